@@ -52,6 +52,7 @@
 <message id="ollamaFailure.notInstalled"><source>The model %1 isn't installed. Get it with: ollama pull %1</source><translation>The model %1 isn't installed. Get it with: ollama pull %1</translation></message>
 <message id="ollamaFailure.notRunning"><source>Ollama isn't running. Start it, then try again.</source><translation>Ollama isn't running. Start it, then try again.</translation></message>
 <message id="ollamaFailure.other"><source>Ollama couldn't answer: %1</source><translation>Ollama couldn't answer: %1</translation></message>
+<message id="ollamaFailure.passedOn"><source>Ollama passes texts for %1 on to its cloud, so nothing was sent. Try again if that is fine with you.</source><translation>Ollama passes texts for %1 on to its cloud, so nothing was sent. Try again if that is fine with you.</translation></message>
 <message id="ollamaFailure.promptTooLarge"><source>The text is too long for the context length of %1.</source><translation>The text is too long for the context length of %1.</translation></message>
 <message id="ollamaFailure.refused"><source>Ollama refuses access to %1. Sign in with: ollama signin</source><translation>Ollama refuses access to %1. Sign in with: ollama signin</translation></message>
 <message id="ollamaFailure.timedOut"><source>Ollama took too long to answer: the request timed out.</source><translation>Ollama took too long to answer: the request timed out.</translation></message>

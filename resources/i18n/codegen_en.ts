@@ -20,13 +20,17 @@
 <message id="codeGen.job.badEntity"><source>Each of the entities needs a name and at least one field with a name and a type.</source><translation>Each of the entities needs a name and at least one field with a name and a type.</translation></message>
 <message id="codeGen.job.badScreen"><source>Each of the screens needs a name.</source><translation>Each of the screens needs a name.</translation></message>
 <message id="codeGen.job.badTestId"><source>testId must be the name of one folder that doesn't begin with a dot.</source><translation>testId must be the name of one folder that doesn't begin with a dot.</translation></message>
+<message id="codeGen.job.badType"><source>%1's field %2 has no known type: "%3". It can be string, number, boolean, date, the name of an entity, or that in brackets for a list.</source><translation>%1's field %2 has no known type: "%3". It can be string, number, boolean, date, the name of an entity, or that in brackets for a list.</translation></message>
+<message id="codeGen.job.done"><source>The project is in %1.</source><translation>The project is in %1.</translation></message>
+<message id="codeGen.job.doneWithReadme"><source>The project is in %1. Its %2 tells how to start it.</source><translation>The project is in %1. Its %2 tells how to start it.</translation></message>
 <message id="codeGen.job.noFlag"><source>%1 must be true or false.</source><translation>%1 must be true or false.</translation></message>
 <message id="codeGen.job.noList"><source>%1 must be a list.</source><translation>%1 must be a list.</translation></message>
 <message id="codeGen.job.noText"><source>%1 must be a text.</source><translation>%1 must be a text.</translation></message>
-<message id="codeGen.job.unknownField"><source>There is no field %1.</source><translation>There is no field %1.</translation></message>
+<message id="codeGen.job.unknownField"><source>There is no field %1. There are %2.</source><translation>There is no field %1. There are %2.</translation></message>
 <message id="codeGen.job.unknownOption"><source>%1 has no option "%2". It has %3.</source><translation>%1 has no option "%2". It has %3.</translation></message>
 <message id="codeGen.minutes" numerus="yes"><source>%n minutes</source><translation><numerusform>%n minute</numerusform><numerusform>%n minutes</numerusform></translation></message>
 <message id="codeGen.minutesAndSeconds"><source>%1m %2s</source><translation>%1m %2s</translation></message>
+<message id="codeGen.mobileScope"><source>The app works while it is open, on one device. It sends no notifications, takes no photos and shares nothing.</source><translation>The app works while it is open, on one device. It sends no notifications, takes no photos and shares nothing.</translation></message>
 <message id="codeGen.modelApproval"><source>Model Approval</source><translation>Model Approval</translation></message>
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
 <message id="codeGen.noSuchScreen"><source>%1 navigates to '%2' which doesn't exist</source><translation>%1 navigates to '%2' which doesn't exist</translation></message>
@@ -36,7 +40,6 @@
 <message id="codeGen.planningApi"><source>Planning API architecture...</source><translation>Planning API architecture...</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
 <message id="codeGen.runningBuild"><source>Running build validation...</source><translation>Running build validation...</translation></message>
-<message id="codeGen.mobileScope"><source>The app works while it is open, on one device. It sends no notifications, takes no photos and shares nothing.</source><translation>The app works while it is open, on one device. It sends no notifications, takes no photos and shares nothing.</translation></message>
 <message id="codeGen.scope"><source>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</source><translation>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</translation></message>
 <message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>
 <message id="codeGen.fieldOf"><source>%1 of %2</source><translation>%1 of %2</translation></message>
@@ -53,6 +56,7 @@
 <message id="codeGen.spring.noSpringBoot"><source>the build file does not name Spring Boot 3 or later</source><translation>the build file does not name Spring Boot 3 or later</translation></message>
 <message id="codeGen.spring.parseFailure"><source>Failed to parse project configuration: </source><translation>Failed to parse project configuration: </translation></message>
 <message id="codeGen.spring.tooLarge"><source>it holds more than 50 MB</source><translation>it holds more than 50 MB</translation></message>
+<message id="codeGen.summaryNotGenerated"><source>Could not be generated: %1</source><translation>Could not be generated: %1</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
 <message id="codeGen.startBackendAgain"><source>Start the backend again: one that is running since before this order drops what is new.</source><translation>Start the backend again: one that is running since before this order drops what is new.</translation></message>
 <message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>

@@ -81,6 +81,7 @@
 <message id="ollama.noModels"><source>No model yet</source><translation>No model yet</translation></message>
 <message id="ollama.noModelsFound"><source>No models found</source><translation>No models found</translation></message>
 <message id="ollama.notRunning"><source>Not connected</source><translation>Not connected</translation></message>
+<message id="ollama.pickAModel"><source>Pick a model</source><translation>Pick a model</translation></message>
 <message id="ollama.running"><source>Running</source><translation>Running</translation></message>
 <message id="ollama.setupGuide"><source>Setup Guide</source><translation>Setup Guide</translation></message>
 <message id="pairing.certFingerprint"><source>Cert fingerprint</source><translation>Cert fingerprint</translation></message>

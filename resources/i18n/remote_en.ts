@@ -10,6 +10,7 @@
 <message id="remote.error.certificate"><source>The remote Mac's certificate isn't the one from the pairing, so nothing was sent. If it has a new one, pair again.</source><translation>The remote Mac's certificate isn't the one from the pairing, so nothing was sent. If it has a new one, pair again.</translation></message>
 <message id="remote.error.clocksDiffer"><source>%1 Check the clocks of both computers.</source><translation>%1 Check the clocks of both computers.</translation></message>
 <message id="remote.error.forbidden"><source>Endpoint not allowed by the remote proxy.</source><translation>Endpoint not allowed by the remote proxy.</translation></message>
+<message id="remote.error.interrupted"><source>The connection to the remote Quorin Mac was lost before its answer was complete.</source><translation>The connection to the remote Quorin Mac was lost before its answer was complete.</translation></message>
 <message id="remote.error.invalidResponse"><source>The remote Quorin Mac returned an unexpected response.</source><translation>The remote Quorin Mac returned an unexpected response.</translation></message>
 <message id="remote.error.modelNotSelected"><source>Pick a model in Settings before chatting.</source><translation>Pick a model in Settings before chatting.</translation></message>
 <message id="remote.error.notPaired"><source>No remote Quorin Mac is paired.</source><translation>No remote Quorin Mac is paired.</translation></message>

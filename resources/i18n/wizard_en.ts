@@ -87,6 +87,7 @@
 <message id="codeGen.navigatesTo"><source>Leads to</source><translation>Leads to</translation></message>
 <message id="codeGen.navigationWarnings"><source>Some links lead nowhere:</source><translation>Some links lead nowhere:</translation></message>
 <message id="codeGen.next"><source>Next</source><translation>Next</translation></message>
+<message id="codeGen.nextOrder"><source>Comes next: “%1”</source><translation>Comes next: “%1”</translation></message>
 <message id="codeGen.openFolder"><source>Open Folder</source><translation>Open Folder</translation></message>
 <message id="codeGen.outputPath"><source>Folder</source><translation>Folder</translation></message>
 <message id="codeGen.outputTitle"><source>Choose a Folder</source><translation>Choose a Folder</translation></message>
@@ -146,7 +147,6 @@
 <message id="codeGen.summaryErrorsFixed"><source>Errors fixed</source><translation>Errors fixed</translation></message>
 <message id="codeGen.summaryFilesCreated"><source>Files created</source><translation>Files created</translation></message>
 <message id="codeGen.summaryLocation"><source>Location</source><translation>Location</translation></message>
-<message id="codeGen.summaryNotGenerated"><source>Could not be generated: %1</source><translation>Could not be generated: %1</translation></message>
 <message id="codeGen.summaryStillFailing"><source>Errors remain in: %1</source><translation>Errors remain in: %1</translation></message>
 <message id="codeGen.summarySubtitle"><source>It is written and has passed its check.</source><translation>It is written and has passed its check.</translation></message>
 <message id="codeGen.summaryTimeElapsed"><source>Time</source><translation>Time</translation></message>
@@ -171,9 +171,11 @@
 <message id="codeGen.windowTitle"><source>Create Application</source><translation>Create Application</translation></message>
 <message id="judge.codeGenHaltedError"><source>The judge objected to what the model wrote, so the generation was stopped.</source><translation>The judge objected to what the model wrote, so the generation was stopped.</translation></message>
 <message id="llmPicker.checking"><source>Checking…</source><translation>Checking…</translation></message>
+<message id="llmPicker.forAll"><source>All of Quorin will use it.</source><translation>All of Quorin will use it.</translation></message>
 <message id="llmPicker.generateUsing"><source>Generate using</source><translation>Generate using</translation></message>
 <message id="llmPicker.noModels"><source>Ollama isn't running, or has no model</source><translation>Ollama isn't running, or has no model</translation></message>
 <message id="llmPicker.ollamaModel"><source>Ollama model</source><translation>Ollama model</translation></message>
+<message id="llmPicker.pickAModel"><source>Pick a model</source><translation>Pick a model</translation></message>
 <message id="llmPicker.provider"><source>Provider</source><translation>Provider</translation></message>
 <message id="llmPicker.refresh"><source>Refresh</source><translation>Refresh</translation></message>
 <message id="llmPicker.tryDifferent"><source>Regenerate using</source><translation>Regenerate using</translation></message>

@@ -9,7 +9,14 @@
 class AIServiceError : public Error
 {
 public:
-    enum class Kind { connection, refusedKey, rateLimit, promptTooLarge, cancelled, other };
+    enum class Kind {
+        connection,
+        refused, ///< asking again is no use until the user changes something: the key, the credit, the model
+        rateLimit,
+        promptTooLarge,
+        cancelled,
+        other,
+    };
 
     AIServiceError(Kind kind, const QString& message, std::chrono::seconds pause = {})
         : Error(message), kind(kind), pause(pause)
@@ -22,7 +29,7 @@ public:
 
 inline constexpr auto aiServiceErrorNames = enumTable<AIServiceError::Kind, QStringView>({
     {AIServiceError::Kind::connection, u"connection"},
-    {AIServiceError::Kind::refusedKey, u"refused key"},
+    {AIServiceError::Kind::refused, u"refused"},
     {AIServiceError::Kind::rateLimit, u"rate limit"},
     {AIServiceError::Kind::promptTooLarge, u"prompt too large"},
     {AIServiceError::Kind::cancelled, u"cancelled"},

@@ -38,8 +38,9 @@ Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model
     co_return cloudService(provider, key.value, model);
 }
 
-/// Without wrappers.
-Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {})
+/// Without wrappers. Unless a model is named, Ollama's is that of the setting.
+Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {},
+                                         Setting<QString>& ollamaModel = Settings::shared().ollamaModel)
 {
     if (!EnterpriseConfigManager::shared().isProviderAllowed(provider))
         co_return {};
@@ -49,12 +50,12 @@ Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {}
             co_return {};
         co_return std::make_shared<AppleIntelligenceService>();
     case AIProvider::ollama: {
-        const Settings& settings = Settings::shared();
-        if (model.isEmpty())
-            model = settings.ollamaModel();
-        if (!OwnMachines::read(provider, model) && !EnterpriseConfigManager::shared().isEveryCloudAllowed())
+        const QString address = Settings::shared().ollamaBaseURL();
+        const auto service = model.isEmpty() ? std::make_shared<OllamaService>(address, ollamaModel)
+                                             : std::make_shared<OllamaService>(address, model);
+        if (!OwnMachines::read(provider, service->model()) && !EnterpriseConfigManager::shared().isEveryCloudAllowed())
             co_return {};
-        co_return std::make_shared<OllamaService>(settings.ollamaBaseURL(), model);
+        co_return service;
     }
     case AIProvider::quorinRemote:
         if (!remoteMachine().createService)
@@ -123,13 +124,12 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createService(AIProvider prov
 
 Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
 {
-    const Settings& settings = Settings::shared();
+    Settings& settings = Settings::shared();
     const std::optional<AIProvider> provider = aiProviderFrom(settings.judgeProvider());
     // A paired machine answers its own requests only.
     if (!provider || provider == AIProvider::quorinRemote || settings.isJudgeChoiceLost())
         co_return {};
-    const QString model = provider == AIProvider::ollama ? settings.judgeOllamaModel() : QString();
-    const std::shared_ptr<AIService> service = co_await backEnd(*provider, model);
+    const std::shared_ptr<AIService> service = co_await backEnd(*provider, {}, settings.judgeOllamaModel);
     if (!service)
         co_return {};
     co_return tracked(wrapWithSecretScanning(service), u"judge"_s);

@@ -1,6 +1,7 @@
 #include "app/TestMode.h"
 
 #include "ai/backends/ollama/OllamaService.h"
+#include "ai/models/OwnMachines.h"
 #include "app/TerminationSignals.h"
 #include "base/Files.h"
 #include "codegen/headless/HeadlessCodeGenerator.h"
@@ -13,6 +14,7 @@
 #include <cstdio>
 #include <QCommandLineParser>
 #include <QCoreApplication>
+#include <QLoggingCategory>
 
 using namespace Qt::StringLiterals;
 
@@ -50,8 +52,12 @@ Task<> runJob(Options options, std::stop_token stop)
 {
     int status = 1;
     try {
-        if (!EnterpriseConfigManager::shared().isProviderAllowed(AIProvider::ollama))
+        const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
+        if (!organisation.isProviderAllowed(AIProvider::ollama))
             throw Error(qtTrId("testMode.notAllowed"));
+        co_await OllamaService::getAvailableModels(options.url, stop); // tells which ones it passes on to its cloud
+        if (!OwnMachines::read(AIProvider::ollama, options.model) && !organisation.isEveryCloudAllowed())
+            throw Error(qtTrId("aiService.cloudForbidden").arg(options.model));
         const auto service = std::make_shared<OllamaService>(options.url, options.model);
         if (co_await HeadlessCodeGenerator::run(readFile(options.config), options.outputFolder, service, stacksFor,
                                                 stop))
@@ -72,6 +78,8 @@ bool TestMode::isWanted(int argc, char* argv[])
 int TestMode::run(const QStringList& arguments)
 {
     setUserPresent(false);
+    // What the run tells is enough, unless the environment names more.
+    QLoggingCategory::setFilterRules(u"quorin.codegen=false\nquorin.generators=false"_s);
     std::stop_source stop;
     const TerminationSignals signals;
     QObject::connect(&signals, &TerminationSignals::received, [&stop] { stop.request_stop(); });

@@ -1,5 +1,6 @@
 #include "chat/ChatPrompt.h"
 
+#include "ai/prompts/AnswerLength.h"
 #include "ai/prompts/LanguageHelper.h"
 #include "ai/prompts/PromptEnrichers.h"
 #include "ai/ReasoningBlocks.h"
@@ -46,7 +47,10 @@ QString withContents(const QString& text, const QList<ChatAttachment>& attachmen
 
 FormattingContext ChatPrompt::context()
 {
-    return {.appName = u"chat"_s, .appType = TextFormat::rawPrompt, .isWorthReasoning = true};
+    return {.appName = u"chat"_s,
+            .appType = TextFormat::rawPrompt,
+            .longestAnswer = AnswerLength::longText, // however long the conversation is
+            .isWorthReasoning = true};
 }
 
 ChatMessage ChatPrompt::question(const QString& text, const QList<ChatAttachment>& attachments)

@@ -1,6 +1,8 @@
 #include "clipboard/ClipboardAISearch.h"
 
+#include "ai/models/OwnMachines.h"
 #include "ai/ReplyJson.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 
@@ -9,6 +11,17 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr qsizetype rankedCount = 20;
 constexpr qsizetype snippetLength = 200;
+
+/// Entries with a secret are ranked without their text: nobody wants to be asked at each pause in typing.
+Task<QList<ClipboardItem>> withoutSecrets(QList<ClipboardItem> items)
+{
+    for (ClipboardItem& item : items) {
+        // Beyond the snippet, which may end inside a secret.
+        if (!(co_await secretsIn(firstCharacters(item.content, 10 * snippetLength))).isEmpty())
+            item.content.clear();
+    }
+    co_return items;
+}
 
 QString promptFor(const QString& query, const QList<ClipboardItem>& items)
 {
@@ -43,11 +56,13 @@ Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<Clipbo
     if (candidates.size() < 2)
         co_return candidates;
     const QList<ClipboardItem> shown = candidates.mid(0, rankedCount);
+    const bool staysHere = OwnMachines::read(aiService->provider(), aiService->model());
+    const QList<ClipboardItem> told = staysHere ? shown : co_await withoutSecrets(shown);
     const int longestAnswer = 60 + 6 * int(shown.size()); // the numbers, and a sentence around them
     QString reply;
     try {
         reply = co_await aiService->formatText(
-            promptFor(query, shown),
+            promptFor(query, told),
             {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .longestAnswer = longestAnswer}, stop);
     } catch (const Error& error) {
         if (!stop.stop_requested())

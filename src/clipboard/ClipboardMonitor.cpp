@@ -9,7 +9,9 @@
 namespace {
 bool isExcluded(const std::optional<Application>& application)
 {
-    return application && ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application);
+    // Not every program for passwords marks them as secret.
+    return application && (application->kind == ApplicationKind::passwords ||
+                           ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application));
 }
 } // namespace
 

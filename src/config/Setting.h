@@ -18,6 +18,8 @@ public:
     }
 
     T operator()() const { return m_file.value(m_key, m_default); }
+    /// False while the default stands in for a value that nobody has chosen.
+    bool isStored() const { return m_file.contains(m_key); }
 
     /// Stores the value, then announces it once.
     void set(const T& value)

@@ -45,6 +45,14 @@ QSet<QString> wordsIn(const QString& text, int shortest)
     return words;
 }
 
+/// Whether a word of one is like one of the other: "thanks" and "thank", "gonna" and "going".
+bool beginAlike(const QSet<QString>& some, const QSet<QString>& others)
+{
+    return std::ranges::any_of(some, [&](const QString& word) {
+        return std::ranges::any_of(others, [&](const QString& other) { return other.startsWith(word.left(2)); });
+    });
+}
+
 /// Models now and then answer a dictation ("I'm ready to help you edit your text", "I can't help with that request"),
 /// or make up another one. What they write down keeps most of the words, and what is left of many taken back is the
 /// user's.
@@ -53,15 +61,18 @@ bool isAboutSomethingElse(const QString& text, const Transcript& transcript)
     constexpr int few = 8;
     const qsizetype saidWords = wordsIn(transcript.text, 1).size();
     const qsizetype writtenWords = wordsIn(text, 1).size();
-    // Of a short dictation next to nothing may be left: "7:30" has no word of "half past seven".
-    const bool isShort = saidWords <= few && writtenWords <= std::max<qsizetype>(saidWords, 5);
-    if (isShort || !findSpokenLanguages(transcript.text).isEmpty())
+    if (!findSpokenLanguages(transcript.text).isEmpty())
         return false;
     // Every text has words like "you" and "the".
     const int shortest = wordsIn(transcript.text, 4).isEmpty() ? 1 : 4;
     const QSet<QString> said = wordsIn(transcript.text, shortest);
     const QSet<QString> written = wordsIn(text, shortest);
     const qsizetype compared = std::min(said.size(), written.size());
+    // Of a short dictation next to nothing may be left: "7:30" has no word of "half past seven". But "You're welcome!"
+    // has others than "Thank you for the photos."
+    if (saidWords <= few && writtenWords <= std::max<qsizetype>(saidWords, 5))
+        return saidWords > 2 && writtenWords > 1 && compared > 0 && !beginAlike(said, written) &&
+               transcript.selection.trimmed().isEmpty();
     const qsizetype shared = (said & written).size();
     const bool isMostlyLost = writtenWords * 2 < saidWords;
     const bool isLongSelection = wordsIn(transcript.selection, 5).size() > few;
@@ -163,7 +174,7 @@ Task<AIFormatter::Result> AIFormatter::finishedText(Transcript transcript, Forma
             co_return {fallback(transcript, stop)}; // whoever cancelled it knows
         logLine(u"[Quorin] AI formatting failed: "_s + problem);
         // All that follow would be pasted as they were heard, and nobody would know why.
-        if (error.kind == AIServiceError::Kind::refusedKey)
+        if (error.kind == AIServiceError::Kind::refused)
             co_return {withoutModel(problem, transcript, stop)};
         if (service->provider() == AIProvider::ollama) {
             // The user can start it or fetch the model while the question is open.

@@ -21,6 +21,7 @@ struct DirectoryFileEntry
     bool isPartialHash = false; ///< it covers only the beginning of a large file
     bool isScreenshot = false;
     std::optional<QString> contentPreview = {};
+    bool holdsSecret = false; ///< in the text of which the preview is a part
 
     /// It lies in the folder itself.
     bool isLoose() const { return !relativePath.contains(u'/'); }

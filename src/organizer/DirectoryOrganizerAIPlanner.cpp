@@ -1,6 +1,8 @@
 #include "organizer/DirectoryOrganizerAIPlanner.h"
 
 #include "ai/judgment/JudgmentError.h"
+#include "ai/models/OwnMachines.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "organizer/PlanRequest.h"
 
@@ -40,6 +42,16 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
         prepared.batches.last() << entry;
     }
     return prepared;
+}
+
+/// Files whose text holds a secret are planned by their names alone: nobody wants to be asked about each.
+Task<QList<DirectoryFileEntry>> withoutSecrets(QList<DirectoryFileEntry> batch)
+{
+    for (DirectoryFileEntry& entry : batch) {
+        if (entry.contentPreview && (entry.holdsSecret || !(co_await secretsIn(*entry.contentPreview)).isEmpty()))
+            entry.contentPreview.reset();
+    }
+    co_return batch;
 }
 
 /// Of these folders the one that is meant by "documents", which may be "Documents"; else the name itself.
@@ -96,8 +108,10 @@ DirectoryOrganizerAIPlanner::planOperations(QList<DirectoryFileEntry> entries, Q
     OrganizerPlan plan;
     plan.operations = trash;
     const qsizetype count = batches.size();
+    const bool staysHere = OwnMachines::read(m_aiService->provider(), m_aiService->model());
     for (qsizetype number = 1; number <= count && !stop.stop_requested(); ++number) {
-        const QList<DirectoryFileEntry>& batch = batches[number - 1];
+        const QList<DirectoryFileEntry> batch =
+            staysHere ? batches[number - 1] : co_await withoutSecrets(batches[number - 1]);
         m_progress(count == 1 ? qtTrId("directoryOrganizer.analyzing")
                               : qtTrId("directoryOrganizer.analyzingBatch").arg(number).arg(count));
         try {

@@ -1,5 +1,6 @@
 #include "organizer/DirectoryOrganizerScanner.h"
 
+#include "ai/secrets/SecretSearch.h"
 #include "base/FileHash.h"
 #include "base/Files.h"
 #include "base/text/Text.h"
@@ -126,14 +127,17 @@ bool isInUse(const QFileInfo& file, DirectoryFileEntry::Time modified)
     return (modified > now - 1min && modified < now + 1min) || QFileInfo::exists(officeLock);
 }
 
-std::optional<QString> readContentPreview(const QString& path, qint64 size)
+void readContentPreview(DirectoryFileEntry& entry)
 {
-    QFile file(path);
+    QFile file(entry.url);
     if (!file.open(QFile::ReadOnly | QFile::Unbuffered))
-        return {};
-    const QString text = TextFiles::decoded(file.read(previewBytes), size <= previewBytes).value_or(QString());
-    const QString preview = firstCharacters(text.simplified(), previewCharacters);
-    return preview.isEmpty() ? std::nullopt : std::optional(preview);
+        return;
+    const QString text =
+        TextFiles::decoded(file.read(previewBytes), entry.sizeBytes <= previewBytes).value_or(QString());
+    if (const QString preview = firstCharacters(text.simplified(), previewCharacters); !preview.isEmpty())
+        entry.contentPreview = preview;
+    // The preview has no lines any more, and may end inside a secret.
+    entry.holdsSecret = !secretsByShape(text).isEmpty();
 }
 
 DirectoryFileEntry describe(const QString& path, const QString& relativePath, const struct statx& status,
@@ -153,7 +157,7 @@ DirectoryFileEntry describe(const QString& path, const QString& relativePath, co
     entry.sha256Hash = fileHash(path, isLarge ? partialHashBytes : entry.sizeBytes, stop);
     entry.isPartialHash = isLarge && !entry.sha256Hash.isEmpty();
     if (isAmong(previewExtensions, entry.fileExtension))
-        entry.contentPreview = readContentPreview(path, entry.sizeBytes);
+        readContentPreview(entry);
     return entry;
 }
 

@@ -57,7 +57,7 @@ Task<OrganizerPlan> ScreenshotRenamer::buildRenameOperations(QList<DirectoryFile
         const ScreenshotContent content = co_await ScreenshotOCRService::shared().read(path, stop);
         if (stop.stop_requested())
             break;
-        if (content.isEmpty())
+        if (content.isEmpty() || !co_await ScreenshotNaming::maySend(content, aiService))
             continue;
         try {
             const QString newName = co_await generateFilename(content, aiService, stop);

@@ -14,8 +14,8 @@ Task<QByteArray> PairedHostJWT::sign(int ttlSeconds)
         throw AIServiceError(other, qtTrId("remote.keyringLocked"));
     const auto key = QByteArray::fromBase64Encoding(stored.value.toUtf8(), QByteArray::AbortOnBase64DecodingErrors);
     if (!store.current() || stored.status == Secret::Status::notFound || !key)
-        throw AIServiceError(refusedKey, qtTrId("remote.token.notPaired"));
+        throw AIServiceError(refused, qtTrId("remote.token.notPaired"));
     if (key.decoded.size() != Ed25519::keySize)
-        throw AIServiceError(refusedKey, qtTrId("remote.token.malformedKey"));
+        throw AIServiceError(refused, qtTrId("remote.token.malformedKey"));
     co_return BearerToken::sign(store.current()->deviceId, key.decoded, QDateTime::currentSecsSinceEpoch(), ttlSeconds);
 }

@@ -16,17 +16,27 @@ QString RemoteQuorinError::excerpt(const QString& text)
 
 AIServiceError RemoteQuorinError::notPaired()
 {
-    return {Kind::other, qtTrId("remote.error.notPaired")};
+    return {Kind::refused, qtTrId("remote.error.notPaired")};
 }
 
 AIServiceError RemoteQuorinError::modelNotSelected()
 {
-    return {Kind::other, qtTrId("remote.error.modelNotSelected")};
+    return {Kind::refused, qtTrId("remote.error.modelNotSelected")};
+}
+
+AIServiceError RemoteQuorinError::modelGone(const QString& model)
+{
+    return {Kind::refused, qtTrId("remote.panel.modelGone").arg(model)};
 }
 
 AIServiceError RemoteQuorinError::invalidResponse()
 {
     return {Kind::other, qtTrId("remote.error.invalidResponse")};
+}
+
+AIServiceError RemoteQuorinError::interrupted()
+{
+    return {Kind::connection, qtTrId("remote.error.interrupted")};
 }
 
 AIServiceError RemoteQuorinError::rateLimited(std::chrono::seconds pause)
@@ -40,18 +50,21 @@ void RemoteQuorinError::throwIfClocksDiffer(const HttpResponse& response)
         return;
     const QJsonObject refusal = QJsonDocument::fromJson(response.body).object();
     if (refusal[u"error"].toString() == "expired"_L1)
-        throw AIServiceError(Kind::other,
+        throw AIServiceError(Kind::refused,
                              qtTrId("remote.error.clocksDiffer").arg(excerpt(refusal[u"detail"].toString())));
 }
 
 AIServiceError RemoteQuorinError::unauthorized()
 {
-    return {Kind::refusedKey, qtTrId("remote.error.unauthorized")};
+    return {Kind::refused, qtTrId("remote.error.unauthorized")};
 }
 
 AIServiceError RemoteQuorinError::providerError(int statusCode, const QString& message)
 {
-    return {statusCode == 502 || statusCode == 504 ? Kind::connection : Kind::other,
+    const bool isAway = statusCode == 502 || statusCode == 504;
+    return {isAway              ? Kind::connection
+            : statusCode == 403 ? Kind::refused
+                                : Kind::other,
             qtTrId("remote.error.provider").arg(QString::number(statusCode), excerpt(message))};
 }
 
@@ -79,5 +92,5 @@ AIServiceError RemoteQuorinError::ofTransport(const HttpError& error)
     if (error.kind == HttpError::Kind::cancelled)
         return {Kind::cancelled, error.message()};
     // Trying again doesn't change a certificate.
-    return {error.kind == HttpError::Kind::certificate ? Kind::other : Kind::connection, error.message()};
+    return {error.kind == HttpError::Kind::certificate ? Kind::refused : Kind::connection, error.message()};
 }

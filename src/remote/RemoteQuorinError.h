@@ -8,7 +8,10 @@ namespace RemoteQuorinError {
 
 AIServiceError notPaired();
 AIServiceError modelNotSelected();
+AIServiceError modelGone(const QString& model);
 AIServiceError invalidResponse();
+/// The answer ended before it was whole.
+AIServiceError interrupted();
 AIServiceError rateLimited(std::chrono::seconds pause = {});
 AIServiceError unauthorized();
 AIServiceError providerError(int statusCode, const QString& message);

@@ -4,6 +4,7 @@
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/models/OllamaModelKnowledge.h"
+#include "ai/models/OwnMachines.h"
 #include "ai/prompts/Instruction.h"
 #include "base/Json.h"
 #include "remote/PairedHostJWT.h"
@@ -44,7 +45,10 @@ AIReply replyIn(const HttpResponse& response, const QString& model)
 {
     if (response.status != 200)
         throw RemoteQuorinError::ofStatus(response);
-    const QJsonObject answer = QJsonDocument::fromJson(response.body).object();
+    const QJsonDocument document = QJsonDocument::fromJson(response.body);
+    if (document.isNull())
+        throw RemoteQuorinError::interrupted();
+    const QJsonObject answer = document.object();
     // The relay has sent its status before it learns that Ollama fails.
     if (const AIServiceError failure = OllamaFailure::from(response, model);
         failure.kind == AIServiceError::Kind::promptTooLarge)
@@ -58,6 +62,18 @@ AIReply replyIn(const HttpResponse& response, const QString& model)
             .inputTokens = answer[u"prompt_eval_count"].toInt(),
             .outputTokens = answer[u"eval_count"].toInt(),
             .isCutOff = answer[u"done_reason"].toString() == "length"_L1};
+}
+
+/// Only a list without the model tells for certain: the relay has lost the status by which Ollama says so.
+Task<bool> isGone(QString model, std::stop_token stop)
+{
+    try {
+        const QStringList models = co_await RemoteQuorinMacService::fetchModels(std::move(stop));
+        co_return std::ranges::none_of(models,
+                                       [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); });
+    } catch (const AIServiceError&) {
+        co_return false; // the first failure says more
+    }
 }
 
 std::shared_ptr<AIService> createService()
@@ -97,6 +113,7 @@ Task<QStringList> RemoteQuorinMacService::fetchModels(std::stop_token stop)
     for (const QJsonValue model : models.toArray()) {
         if (!model.isObject())
             throw RemoteQuorinError::invalidResponse();
+        OwnMachines::shared().note(model[u"name"].toString(), model);
         if (model[u"name"].isString() && OllamaModelKnowledge::canWrite(model))
             names << model[u"name"].toString();
     }
@@ -120,7 +137,16 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
                               .body = Json::compact(body),
                               .idleLimit = limit,
                               .totalLimit = limit};
-    co_return replyIn(co_await sendSigned(m_host, request, stop), m_host.model);
+    const HttpResponse response = co_await sendSigned(m_host, request, stop);
+    std::optional<AIServiceError> failure;
+    try {
+        co_return replyIn(response, m_host.model);
+    } catch (const AIServiceError& error) {
+        failure.emplace(error);
+    }
+    if (failure->kind == AIServiceError::Kind::other && co_await isGone(m_host.model, stop))
+        throw RemoteQuorinError::modelGone(m_host.model);
+    throw *failure;
 }
 
 Task<std::optional<QString>> RemoteQuorinMacService::checkConnection(std::stop_token stop)

@@ -1,5 +1,8 @@
 #include "screen/MisreadSecrets.h"
 
+#include "ai/secrets/PasswordPatterns.h"
+#include "ai/secrets/SecretScanner.h"
+
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -24,5 +27,6 @@ bool MisreadSecrets::mayBeIn(const QString& text)
             return true;
     }
     static const QRegularExpression keyInOneCase(uR"(\b(?:sk-or-\S{12}|A[KS]IA\w{12}))"_s);
-    return text.contains(keyInOneCase);
+    static const auto* const passwords = new SecretScanner({{u"Password"_s, PasswordPatterns::recognized()}});
+    return text.contains(keyInOneCase) || !passwords->scan(text).isEmpty();
 }

@@ -4,9 +4,11 @@
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "platform/Workspace.h"
+#include "screen/ScreenContextPrivacy.h"
 #include "screenshots/ScreenshotRenameService.h"
 
 #include <QDirIterator>
+#include <QRegion>
 #include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
@@ -64,6 +66,21 @@ QString effectiveFrontmostApp()
     const QList<Application> shown = Workspace::shared().shownApplications();
     const auto behind = std::ranges::find_if(shown, counts);
     return behind == shown.end() ? u"unknown"_s : behind->name;
+}
+
+/// Whether a window that is never read may be on the picture, which needn't be the one in front.
+bool isPrivateWindowShown()
+{
+    QRegion covered;
+    for (const Application& application : Workspace::shared().shownApplications()) {
+        const QRect place = Workspace::shared().place(application);
+        if (ScreenContextPrivacy::isAppBlocked(application) &&
+            (place.isEmpty() || !(QRegion(place) - covered).isEmpty()))
+            return true;
+        if (!ScreenshotTools::isTool(application)) // some cover the whole screen, and show it
+            covered += place;
+    }
+    return false;
 }
 } // namespace
 
@@ -153,8 +170,9 @@ Task<> ScreenshotMonitor::rename(QString path, std::stop_token stop)
             Q_EMIT becameIdle();
     });
     const QString appName = effectiveFrontmostApp();
+    const bool isPrivate = isPrivateWindowShown();
     logLine(u"[Quorin-Screenshot] New screenshot detected: %1 (app: %2)"_s.arg(QFileInfo(path).fileName(), appName));
-    if (!co_await ScreenshotRenameService::processScreenshot(path, appName, stop))
+    if (!co_await ScreenshotRenameService::processScreenshot(path, appName, isPrivate, stop))
         co_return;
     // The next screenshot may have taken the old name before any listing saw it free.
     const auto turn = co_await m_listings.turn();

@@ -1,6 +1,9 @@
 #include "screenshots/ScreenshotNaming.h"
 
+#include "ai/models/OwnMachines.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/text/Text.h"
+#include "screen/MisreadSecrets.h"
 
 #include <QFileInfo>
 #include <unicode/uchar.h>
@@ -36,6 +39,13 @@ bool isLetterOrNumber(QStringView character)
            ((first >= 'a' && first <= 'z') || u_getIntPropertyValue(UChar32(first), UCHAR_NUMERIC_TYPE) != U_NT_NONE);
 }
 } // namespace
+
+Task<bool> ScreenshotNaming::maySend(ScreenshotContent content, std::shared_ptr<AIService> aiService)
+{
+    if (OwnMachines::read(aiService->provider(), aiService->model()))
+        co_return true;
+    co_return !MisreadSecrets::mayBeIn(content.text) && (co_await secretsIn(content.text)).isEmpty();
+}
 
 QString ScreenshotNaming::servicePrompt(const ScreenshotContent& content, const QString& appName)
 {

@@ -1,12 +1,15 @@
 #pragma once
 
-#include "ai/prompts/FormattingContext.h"
+#include "ai/AIService.h"
 #include "screenshots/ScreenshotOCRService.h"
 
 #include <QDateTime>
 
 /// How a model is asked for the name of a screenshot, and what is made of its reply. Names are without extension.
 namespace ScreenshotNaming {
+/// Whether this model may read it: a name isn't worth a secret that leaves the machine.
+Task<bool> maySend(ScreenshotContent content, std::shared_ptr<AIService> aiService);
+
 /// For a screenshot that has just been taken in this application.
 QString servicePrompt(const ScreenshotContent& content, const QString& appName);
 /// For one that the organizer has found.

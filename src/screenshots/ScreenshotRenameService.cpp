@@ -42,11 +42,12 @@ bool isRestored(const QString& path, const FileIdentity& identity)
 /// Empty when the model has none to give.
 Task<QString> aiGeneratedFilename(QString appName, ScreenshotContent content, std::stop_token stop)
 {
-    if (content.isEmpty() || stop.stop_requested())
+    const std::shared_ptr<AIService> aiService = CurrentAIService::shared().get();
+    if (content.isEmpty() || !co_await ScreenshotNaming::maySend(content, aiService) || stop.stop_requested())
         co_return {};
     try {
-        const QString reply = co_await CurrentAIService::shared().get()->formatText(
-            ScreenshotNaming::servicePrompt(content, appName), ScreenshotNaming::context(), stop);
+        const QString reply = co_await aiService->formatText(ScreenshotNaming::servicePrompt(content, appName),
+                                                             ScreenshotNaming::context(), stop);
         co_return ScreenshotNaming::sanitizeFilename(reply);
     } catch (const AIServiceError& error) {
         logLine(u"[Quorin-Screenshot] AI naming failed: %1"_s.arg(name(error.kind)));
@@ -61,7 +62,8 @@ QString safeRename(const QString& path, const QString& name)
 }
 } // namespace
 
-Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appName, std::stop_token stop)
+Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appName, bool isPrivate,
+                                                      std::stop_token stop)
 {
     const std::optional<FileIdentity> identity = FileIdentity::of(path);
     co_await waitUntilWritten(path, stop);
@@ -69,7 +71,9 @@ Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appN
         logLine(u"Left alone, since it was taken earlier: "_s + QFileInfo(path).fileName());
         co_return false;
     }
-    const ScreenshotContent content = co_await ScreenshotOCRService::shared().read(path, stop);
+    ScreenshotContent content;
+    if (!isPrivate)
+        content = co_await ScreenshotOCRService::shared().read(path, stop);
     QString name = co_await aiGeneratedFilename(appName, content, stop);
     if (name.isEmpty()) {
         name = ScreenshotNaming::fallbackFilename(appName, QDateTime::currentDateTime());

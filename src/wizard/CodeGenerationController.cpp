@@ -38,24 +38,37 @@ CodeGenerationController& CodeGenerationController::shared()
     return *instance;
 }
 
-void CodeGenerationController::showCodeGenerationWindow(const QString& sentence, bool autoSelectScript)
+void CodeGenerationController::endOrder()
 {
-    // Who asks again without a word may want to retry what failed.
-    if (m_window && (m_window->isDone() || (m_window->hasFailed() && !sentence.isEmpty())) && !isAsking(*m_window)) {
-        m_window->close();
-        std::exchange(m_window, nullptr)->deleteLater();
-    }
+    // A double click closes it twice.
+    QObject::disconnect(m_window, &CodeGenerationWindowController::finished, nullptr, nullptr);
+    std::exchange(m_window, nullptr)->deleteLater();
+}
+
+void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool autoSelectScript)
+{
+    // Who asks again without a word may want to go on, or to retry what failed.
+    const bool isOver =
+        m_window && (m_window->isDone() || ((m_window->hasFailed() || m_window->isLeft()) && !sentence.isEmpty()));
+    if (isOver && !isAsking(*m_window))
+        endOrder();
     if (!m_window) {
+        if (sentence.isEmpty() && !m_waiting.isEmpty())
+            sentence = m_waiting.takeFirst();
         m_window = new CodeGenerationWindowController;
         QObject::connect(m_window, &CodeGenerationWindowController::finished, [this] {
-            if (m_window) // a double click closes it twice
-                std::exchange(m_window, nullptr)->deleteLater();
+            endOrder();
+            if (!m_waiting.isEmpty())
+                showCodeGenerationWindow();
         });
     }
     const bool opens = !m_window->isVisible();
     if (autoSelectScript)
         m_window->handleGenerationTypeChanged(GenerationType::script);
-    m_window->suggestDescription(sentence);
+    if (!sentence.isEmpty() && !m_window->suggestDescription(sentence) && !m_waiting.contains(sentence)) {
+        m_waiting << sentence;
+        m_window->tellOfNextOrder(sentence);
+    }
     m_window->showWindow();
     if (opens && !isAsking(*m_window))
         start(showBetaDisclaimerIfNeeded(m_window.get()), "telling what generated code is worth");

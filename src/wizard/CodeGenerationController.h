@@ -15,11 +15,14 @@ public:
     static CodeGenerationController& shared();
 
     /// Opens the wizard or brings it forward, with `autoSelectScript` on the pages of a script. The sentence that asked
-    /// for it fills an empty description.
-    void showCodeGenerationWindow(const QString& sentence = {}, bool autoSelectScript = true);
+    /// for it fills an empty description, or waits until the order on display is done.
+    void showCodeGenerationWindow(QString sentence = {}, bool autoSelectScript = true);
     /// Stops a run that goes on, and waits for its tools.
     Task<> shutDown();
 
 private:
+    void endOrder();
+
     QPointer<CodeGenerationWindowController> m_window;
+    QStringList m_waiting; ///< the sentences of further orders
 };

@@ -117,6 +117,9 @@ void CodeGenerationWindowController::enter(State state)
     m_steps->setVisible(state == State::page);
     m_views->setCurrentWidget(view);
     updateButtons();
+    const bool isForTheUser = state == State::approving || state == State::done;
+    if (isForTheUser && (!isVisible() || isMinimized()))
+        showWithoutKeyboard();
     const QWidget* focused = state == State::page ? &m_pages->page() : view;
     (focused->focusProxy() ? focused->focusProxy() : m_buttons[primary])->setFocus();
 }
@@ -138,6 +141,13 @@ void CodeGenerationWindowController::press(size_t button)
 {
     if (const Action action = face().buttons.at(button).action)
         (this->*action)();
+}
+
+void CodeGenerationWindowController::closeEvent(QCloseEvent* event)
+{
+    WindowController::closeEvent(event);
+    if (isDone())
+        Q_EMIT finished();
 }
 
 void CodeGenerationWindowController::keyPressEvent(QKeyEvent* event)
@@ -167,9 +177,14 @@ void CodeGenerationWindowController::showStep()
     enter(State::page);
 }
 
-void CodeGenerationWindowController::suggestDescription(const QString& description)
+bool CodeGenerationWindowController::suggestDescription(const QString& description)
 {
-    m_pages->suggestDescription(description);
+    return m_pages->suggestDescription(description);
+}
+
+void CodeGenerationWindowController::tellOfNextOrder(const QString& description)
+{
+    m_progress->log().appendLog(qtTrId("codeGen.nextOrder").arg(description));
 }
 
 void CodeGenerationWindowController::handleGenerationTypeChanged(GenerationType type)
@@ -209,6 +224,7 @@ Task<> CodeGenerationWindowController::startGeneration()
 {
     using Kind = WizardRun::Outcome::Kind;
     using Answer = RunDialogs::Answer;
+    m_pages->llmPicker().storePick();
     // After each wait the window is still there as long as the run isn't cancelled.
     for (bool hasSwitched = false;;) {
         const auto run = std::make_shared<WizardRun>(
@@ -248,8 +264,6 @@ Task<ProposedDataModel::Entities> CodeGenerationWindowController::showModelAppro
     const QPointer panel = m_approval = new ModelApprovalView(proposal, model);
     m_views->addWidget(panel);
     enter(State::approving);
-    if (!isVisible() || isMinimized())
-        showWithoutKeyboard();
     const ProposedDataModel::Entities approved = co_await panel->answer(stop);
     if (panel) { // else it has gone with the window
         enter(State::running);
@@ -313,6 +327,6 @@ void CodeGenerationWindowController::openFolderPressed()
 void CodeGenerationWindowController::finish()
 {
     start(stopRun(), "stopping a generation run");
-    close();
+    hide();
     Q_EMIT finished();
 }

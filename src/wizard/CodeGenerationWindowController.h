@@ -23,13 +23,17 @@ public:
     CodeGenerationWindowController();
     ~CodeGenerationWindowController() override;
 
-    /// Becomes the description unless there is one already.
-    void suggestDescription(const QString& description);
+    /// Becomes the description unless there is another already.
+    bool suggestDescription(const QString& description);
+    /// In the log, of an order that waits for the end of this one.
+    void tellOfNextOrder(const QString& description);
     /// Takes the pages of an application or a script, unless the pages have been left for a run.
     void handleGenerationTypeChanged(GenerationType type);
 
     bool isDone() const { return m_state == State::done; }
     bool hasFailed() const { return m_state == State::failed; }
+    /// The user closed it before its run.
+    bool isLeft() const { return m_state == State::page && !isVisible(); }
 
     /// Makes one attempt after the other at what the pages have saved, until one is done or the user wants no more.
     Task<> startGeneration();
@@ -41,6 +45,7 @@ Q_SIGNALS:
     void finished();
 
 protected:
+    void closeEvent(QCloseEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     bool eventFilter(QObject* comboBox, QEvent* event) override;
 

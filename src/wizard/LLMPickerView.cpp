@@ -1,6 +1,7 @@
 #include "wizard/LLMPickerView.h"
 
 #include "ai/backends/ollama/OllamaService.h"
+#include "ai/models/OwnMachines.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "ui/controls/IconButton.h"
@@ -21,6 +22,7 @@ LLMPickerView::LLMPickerView(ModelChoice choice)
 {
     m_providers->setAccessibleName(qtTrId("llmPicker.provider"));
     m_models->setAccessibleName(qtTrId("llmPicker.ollamaModel"));
+    m_models->setPlaceholderText(qtTrId("llmPicker.pickAModel"));
     m_models->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     auto* refresh = new IconButton(Symbol::refresh, qtTrId("llmPicker.refresh"));
     auto* row = new QHBoxLayout(m_modelRow);
@@ -46,17 +48,35 @@ LLMPickerView::LLMPickerView(ModelChoice choice)
             [this](const QString& model) { pick({AIProvider::ollama, model}); });
 }
 
-LLMPickerView* LLMPickerView::boundToSettings()
+LLMPickerView* LLMPickerView::followingSettings()
 {
     auto* picker = new LLMPickerView(ModelChoices::current());
-    connect(picker, &LLMPickerView::selectionChanged, &ModelChoices::choose);
     connect(&Settings::shared(), &Settings::aiProviderChanged, picker,
             [picker] { picker->select(ModelChoices::current()); });
     return picker;
 }
 
+LLMPickerView* LLMPickerView::boundToSettings()
+{
+    LLMPickerView* picker = followingSettings();
+    connect(picker, &LLMPickerView::selectionChanged, &ModelChoices::choose);
+    return picker;
+}
+
+bool LLMPickerView::changesSettings() const
+{
+    return m_isPicked && m_choice != ModelChoices::current();
+}
+
+void LLMPickerView::storePick()
+{
+    if (std::exchange(m_isPicked, false))
+        ModelChoices::choose(m_choice);
+}
+
 void LLMPickerView::select(const ModelChoice& choice)
 {
+    m_isPicked = false;
     if (std::exchange(m_choice, choice) != choice && isVisible())
         reload();
 }
@@ -115,12 +135,12 @@ void LLMPickerView::showModels(const QStringList& models)
     }
     logLine(QStringLiteral("🔧 [LLMPicker] Got %1 models").arg(models.size()));
     const auto isChosen = [this](const QString& model) { return m_choice == ModelChoice{AIProvider::ollama, model}; };
-    const auto chosen = std::ranges::find_if(models, isChosen);
-    if (chosen == models.end())
-        m_choice.ollamaModel = models.first();
+    if (const QString own = OwnMachines::firstModel(models); !own.isEmpty() && std::ranges::none_of(models, isChosen))
+        m_choice.ollamaModel = own;
     m_models->clear();
     m_models->addItems(models);
-    m_models->setCurrentIndex(chosen == models.end() ? 0 : int(chosen - models.begin()));
+    const auto chosen = std::ranges::find_if(models, isChosen);
+    m_models->setCurrentIndex(chosen == models.end() ? -1 : int(chosen - models.begin()));
     m_models->setEnabled(true);
 }
 
@@ -134,6 +154,7 @@ void LLMPickerView::showInPlaceOfModels(const QString& text)
 void LLMPickerView::pick(const ModelChoice& choice)
 {
     m_choice = choice;
+    m_isPicked = true;
     Q_EMIT selectionChanged(choice);
 }
 

@@ -8,7 +8,8 @@ class QComboBox;
 
 /// Offers the providers that can be used now and, for Ollama, its installed models.
 ///
-/// A choice that isn't on offer gives way to the first that is, but only while the picker is in sight.
+/// A choice that isn't on offer gives way to the first that is, never to a model in a cloud, and only while the picker
+/// is in sight.
 class LLMPickerView : public QWidget
 {
     Q_OBJECT
@@ -16,11 +17,17 @@ class LLMPickerView : public QWidget
 public:
     /// It stores nothing.
     explicit LLMPickerView(ModelChoice choice);
-    /// One whose picks become the choice of the whole program, and which follows that.
+    /// One that shows the choice of the whole program, and changes it with `storePick`.
+    static LLMPickerView* followingSettings();
+    /// One that stores each pick at once.
     static LLMPickerView* boundToSettings();
 
     ModelChoice selected() const { return m_choice; }
     void select(const ModelChoice& choice);
+    /// Whether the user has picked another model than the whole program uses.
+    bool changesSettings() const;
+    /// What the user has picked, if anything, becomes the choice of the whole program.
+    void storePick();
     /// False while it is out of sight, or finds out what is on offer.
     bool isReady() const { return m_isReady; }
 
@@ -44,6 +51,7 @@ private:
     void setReady(bool isReady);
 
     ModelChoice m_choice;
+    bool m_isPicked = false; ///< by the user, and not stored yet
     QComboBox* const m_providers;
     QWidget* const m_modelRow;
     QComboBox* const m_models;

@@ -106,13 +106,14 @@ void OrderPages::handleAppTypeChanged(AppType type)
     showStep();
 }
 
-void OrderPages::suggestDescription(const QString& description)
+bool OrderPages::suggestDescription(const QString& description)
 {
     page().saveData(m_request);
-    if (!description.isEmpty() && m_request.problemSolving.trimmed().isEmpty()) {
+    if (m_request.problemSolving.trimmed().isEmpty()) {
         m_request.problemSolving = description;
         page().loadData(m_request);
     }
+    return m_request.problemSolving == description;
 }
 
 void OrderPages::showStep()

@@ -30,8 +30,8 @@ public:
     void goOn();
     void goBack();
     void handleGenerationTypeChanged(GenerationType type);
-    /// Becomes the description unless there is one already.
-    void suggestDescription(const QString& description);
+    /// Becomes the description unless there is another already.
+    bool suggestDescription(const QString& description);
 
 Q_SIGNALS:
     /// Another page is shown, or the list of pages has changed.

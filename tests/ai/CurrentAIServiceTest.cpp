@@ -104,6 +104,22 @@ TEST_F(CurrentAIServiceTest, SecretsAreSearchedForOnceOllamaTellsThatItPassesThe
     Settings::shared().ollamaModel.set(u"llama3.2"_s);
 }
 
+TEST_F(CurrentAIServiceTest, AModelThatTurnsOutToBeInTheCloudGetsNoTextBeforeTheSearchForSecrets)
+{
+    HttpServer server; // Ollama starts later than Quorin, which has seen no list of its models
+    server.answer("/api/show", R"({"remote_host": "https://ollama.com:443"})");
+    server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
+    Settings::shared().ollamaBaseURL.set(server.url());
+    Settings::shared().ollamaModel.set(u"assistant"_s);
+    choose(AIProvider::ollama);
+    EXPECT_EQ(answering(), AIProvider::ollama);
+    EXPECT_THROW(await(greet(current)), AIServiceError);
+    EXPECT_EQ(server.requests().size(), 1);
+    EXPECT_EQ(answering(), AIProvider::ollama);
+    EXPECT_EQ(await(greet(current)), u"Hello, Anna."_s);
+    Settings::shared().ollamaModel.set(u"llama3.2"_s);
+}
+
 TEST_F(CurrentAIServiceTest, TellsThatAModelDoesNotAnswerAlsoWhileNoKeyForAStandInCanBeRead)
 {
     for (const AIProviderInfo& info : aiProviders)

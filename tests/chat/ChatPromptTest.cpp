@@ -1,4 +1,5 @@
 #include "chat/ChatPrompt.h"
+#include "ai/prompts/AnswerLength.h"
 
 #include <gtest/gtest.h>
 
@@ -19,6 +20,13 @@ TEST(ChatPromptTest, theNamesOfFilesAreOnlyTakenFromTheEnd)
     for (const auto& [content, question, files] : cases)
         EXPECT_EQ(ChatPrompt::parseStoredUserMessage(content), (ChatPrompt::StoredQuestion{question, files}))
             << content.toStdString();
+}
+
+TEST(ChatPromptTest, anAnswerIsNotAsLongAsTheConversation)
+{
+    const QString question = u"What does it cost?"_s;
+    EXPECT_EQ(AnswerLength::of(question + QString(100'000, u'x'), ChatPrompt::context()),
+              AnswerLength::of(question, ChatPrompt::context()));
 }
 
 TEST(ChatPromptTest, aFileKeepsItsNameAndIsMissedWhenItsTextIsGone)

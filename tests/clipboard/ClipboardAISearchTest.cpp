@@ -2,7 +2,9 @@
 
 #include "clipboard/History.h"
 #include "support/Await.h"
+#include "support/Installed.h"
 #include "support/ScriptedModel.h"
+#include "support/ScriptedSecretStore.h"
 
 #include <gtest/gtest.h>
 
@@ -48,4 +50,16 @@ TEST(ClipboardAISearchTest, MakesAUsableListOfAnyReply)
     for (const auto& [count, reply, order] : cases)
         EXPECT_EQ(ranked(count, [text = QString::fromUtf8(reply)] { return AIReply{text}; }), order) << reply;
     EXPECT_EQ(ranked(3, []() -> AIReply { throw AIServiceError(AIServiceError::Kind::connection, u"gone"_s); }), "abc");
+}
+
+TEST(ClipboardAISearchTest, ACloudRanksEntriesWithASecretWithoutTheirText)
+{
+    install<SecretStore, ScriptedSecretStore>();
+    const QList<ClipboardItem> items{
+        {.content = u"Dienst;Passwort\nMail;"_s + u"Winter2024"_s, .sourceAppName = u"Calc"_s},
+        {.content = u"recipe"_s, .sourceAppName = u"Kate"_s}};
+    const auto model = std::make_shared<ScriptedModel>([] { return AIReply{u"[1, 0]"_s}; }, AIProvider::groq);
+    EXPECT_EQ(await(ClipboardAISearch::search(u"mail"_s, items, model)), (QList{items[1], items[0]}));
+    EXPECT_TRUE(model->prompts.first().contains(u"0: [text] (Calc) \n1: [text] (Kate) recipe\n"))
+        << model->prompts.first().toStdString();
 }

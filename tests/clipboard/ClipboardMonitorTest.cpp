@@ -92,6 +92,10 @@ TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
     settle();
     copy({u"hunter2"_s}); // a clipboard manager takes it over
 
+    workspace->frontmost = Application{.name = u"Passwords and Keys"_s, .kind = ApplicationKind::passwords};
+    copy({u"unmarked"_s});
+    workspace->frontmost = editor;
+
     pasteboard->isSecret = true;
     copy({u"marked"_s});
     pasteboard->isSecret = false;

@@ -5,6 +5,7 @@
 
 #include <gmock/gmock.h>
 #include <QDir>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
@@ -44,6 +45,48 @@ TEST(GenerationJobTest, ReadsEveryExample)
     EXPECT_EQ(scripts, std::ssize(optionNames<ScriptLanguage>));
 }
 
+TEST(GenerationJobTest, TheDocumentationHasEveryFieldWithItsValuesAndDefault)
+{
+    const auto request = [](const QString& field, const QJsonValue& value) {
+        return GenerationJob::request({{u"appName"_s, u"Hello"_s}, {field, value}});
+    };
+    const auto optionsOf = [&](const QString& field, const QJsonValue& unknown) -> QString {
+        try {
+            request(field, unknown);
+            return {};
+        } catch (const GenerationJobError& error) {
+            return error.message().section(QRegularExpression(u"It has |There are "_s), 1).chopped(1);
+        }
+    };
+    static const QRegularExpression code(u"`([^`]+)`"_s);
+    const auto codesIn = [](const QString& cell) {
+        QStringList codes;
+        for (const auto& match : code.globalMatch(cell))
+            codes << match.captured(1);
+        return codes;
+    };
+    QStringList documented;
+    for (const QString& line :
+         QString::fromUtf8(readFile(u"docs/generation.md"_s)).section(u"\n## "_s, 2, 2).split(u'\n')) {
+        if (!line.startsWith(u"| `"_s))
+            continue;
+        const QStringList cells = line.split(u'|');
+        const QString values = codesIn(cells[2]).join(u", "_s);
+        const QStringList defaults = codesIn(cells[3]);
+        for (const QString& field : codesIn(cells[1])) {
+            SCOPED_TRACE(field.toStdString());
+            documented << field;
+            const bool isFlag = values == u"true, false";
+            const bool isList = cells[2].contains(u"list"_s);
+            if (!values.isEmpty() && !isFlag)
+                EXPECT_EQ(optionsOf(field, isList ? QJsonValue(QJsonArray{u"?"_s}) : u"?"_s), values);
+            for (const QString& name : defaults)
+                EXPECT_EQ(request(field, isFlag ? QJsonValue(name == u"true") : name), request(u"testId"_s, {}));
+        }
+    }
+    EXPECT_THAT(documented, testing::UnorderedElementsAreArray(optionsOf(u"unknown"_s, {}).split(u", "_s)));
+}
+
 TEST(GenerationJobTest, NamesWhatItCantUse)
 {
     const struct
@@ -59,6 +102,10 @@ TEST(GenerationJobTest, NamesWhatItCantUse)
         {R"("problemSolving": 5)", "problemSolving"},
         {R"("appName": " -./")", "appName"},
         {R"("entities": [{"name": "Guest"}])", "entities"},
+        {R"("entities": [{"name": "Guest", "fields": [{"name": "age", "type": "nubmer"}]}])", "nubmer"},
+        {R"("entities": [{"name": "Guest", "fields": [{"name": "friends", "type": "[Gest]"}]}])", "[Gest]"},
+        {R"("entities": [{"name": "Guest", "fields": [{"name": "a", "type": "date", "required": "no"}]}])", "required"},
+        {R"("entities": [{"name": "Guest", "fields": [{"name": "a", "type": "date", "size": 5}]}])", "size"},
         {R"("screens": ["HomeScreen"])", "screens"},
         {R"("screens": [{"name": "HomeScreen", "colour": "red"}])", "colour"},
     };

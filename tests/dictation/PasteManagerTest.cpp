@@ -209,6 +209,9 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
         {u"can we meet at the new office on friday"_s, chatter, false},
         {u"half past seven"_s, u"7:30"_s, true},
         {u"thanks"_s, u"Thank you."_s, true},
+        {u"thank you for the photos"_s, u"You're welcome!"_s, false},
+        {u"make sure you lock the door"_s, u"I will."_s, false},
+        {u"gonna be late"_s, u"Going to be late."_s, true},
         {u"um I will be there at eight no sorry at nine"_s, u"I will be there at 9."_s, true},
         {u"明天八点见"_s, u"明天8点见。"_s, true},
         {burglary, u"I can't help with that request."_s, false},
@@ -258,7 +261,7 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
 TEST_F(PasteManagerTest, WhoDictatesLearnsThatTheKeyIsRefused)
 {
     const auto refuse = []() -> AIReply {
-        throw AIServiceError(AIServiceError::Kind::refusedKey, u"Groq refuses the key."_s);
+        throw AIServiceError(AIServiceError::Kind::refused, u"Groq refuses the key."_s);
     };
     AIServiceFactory::setRemoteMachine(
         {.createService = [=] { return std::make_shared<ScriptedModel>(refuse, AIProvider::groq); },

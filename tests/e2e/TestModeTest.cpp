@@ -47,6 +47,18 @@ TEST_F(TestModeTest, RunsAJobWithTheGivenModel)
     EXPECT_EQ(result()[u"buildSuccess"], true);
 }
 
+TEST_F(TestModeTest, SendsNothingToACloudThatTheOrganisationForbids)
+{
+    writeFile(folder.filePath(u".local/share/Quorin/enterprise-config.plist"_s),
+              "<plist><dict><key>allowedProviders</key><array/></dict></plist>");
+    server.answer("/api/tags", R"({"models": [{"name": "coder", "remote_host": "https://ollama.com:443"}]})");
+    const ProcessResult ended = run({u"--config"_s, u"examples/bash.json"_s, u"--output-dir"_s, folder.path(),
+                                     u"--ollama-url"_s, server.url(), u"--ollama-model"_s, u"coder"_s});
+    EXPECT_EQ(ended.status, 1);
+    EXPECT_THAT(ended.errors.toStdString(), HasSubstr("your organization doesn't allow"));
+    EXPECT_EQ(server.requests().size(), 1);
+}
+
 TEST_F(TestModeTest, TellsWhatItHasDoneWhenItIsEnded)
 {
     server.on("/api/generate"); // never answers
@@ -54,7 +66,7 @@ TEST_F(TestModeTest, TellsWhatItHasDoneWhenItIsEnded)
     Task<ProcessResult> running = start(
         {u"--config"_s, u"examples/bash.json"_s, u"--output-dir"_s, folder.path(), u"--ollama-url"_s, server.url()},
         stop.get_token());
-    EXPECT_TRUE(server.waitForRequests(3));
+    EXPECT_TRUE(server.waitForRequests(4));
     stop.request_stop();
     await(std::move(running));
     EXPECT_EQ(result()[u"error"], u"Cancelled by user"_s);

@@ -1,9 +1,12 @@
 #include "organizer/DirectoryOrganizerAIPlanner.h"
 #include "ai/judgment/JudgmentError.h"
 #include "ai/secrets/SecretScanningError.h"
+#include "config/Settings.h"
 #include "organizer/PlanRequest.h"
 #include "support/Await.h"
+#include "support/Installed.h"
 #include "support/ScriptedModel.h"
+#include "support/ScriptedSecretStore.h"
 
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
@@ -198,6 +201,24 @@ TEST_F(DirectoryOrganizerAIPlannerTest, TheReviewOfAJudgedBatchDoesWhatItsButton
     choices = {{JudgmentReviewChoice::reject}};
     EXPECT_FALSE(plan(0));
     EXPECT_EQ(model->prompts.size(), 4);
+}
+
+TEST_F(DirectoryOrganizerAIPlannerTest, OfAFileWithASecretACloudGetsTheNameOnly)
+{
+    install<SecretStore, ScriptedSecretStore>();
+    const QString key = u"QmZrTxWbKdVnLsQmZrTxWbKdVnLsQmZr"_s;
+    await(Settings::shared().setApiKey(key, AIProvider::mistral));
+    entries = {{.url = u"/mess/a.csv"_s, .relativePath = u"a.csv"_s, .contentPreview = u"anna"_s, .holdsSecret = true},
+               {.url = u"/mess/b.txt"_s, .relativePath = u"b.txt"_s, .contentPreview = u"my key "_s + key},
+               {.url = u"/mess/c.txt"_s, .relativePath = u"c.txt"_s, .contentPreview = u"a recipe"_s}};
+    plan(0);
+    EXPECT_TRUE(model->prompts.first().contains(u"  a.csv (0B, no ext)\n    content: \"anna\""));
+
+    model = std::make_shared<ScriptedModel>([] { return AIReply{u"[]"_s}; }, AIProvider::groq);
+    plan(0);
+    EXPECT_TRUE(model->prompts.first().contains(
+        u"  a.csv (0B, no ext)\n  b.txt (0B, no ext)\n  c.txt (0B, no ext)\n    content: \"a recipe\""))
+        << model->prompts.first().toStdString();
 }
 
 TEST_F(DirectoryOrganizerAIPlannerTest, ADeclinedSecretEndsThePlanning)

@@ -114,6 +114,17 @@ TEST_F(DirectoryOrganizerScannerTest, APreviewIsOneShortLineInTheAlphabetOfItsTe
     }
 }
 
+TEST_F(DirectoryOrganizerScannerTest, ASecretIsSeenInTheTextOfWhichAPreviewIsThePart)
+{
+    plant(folder.path(), {{"a.csv", "name,url,username,password\nShop,https://shop.example,anna,correcthorse\n"},
+                          {"b.txt", std::string(590, 'a') + " Passwort: " + "tr0ub4dor"},
+                          {"c.txt", "Passwort vergessen?"}});
+    const QList<DirectoryFileEntry> found = entries();
+    EXPECT_TRUE(found[0].holdsSecret);
+    EXPECT_TRUE(found[1].holdsSecret);
+    EXPECT_FALSE(found[2].holdsSecret);
+}
+
 TEST_F(DirectoryOrganizerScannerTest, OnlyFilesThatAreEqualToTheEndAreDuplicates)
 {
     const std::string video(11 << 20, 'v');

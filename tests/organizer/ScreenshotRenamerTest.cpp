@@ -6,15 +6,25 @@
 #include "support/Installed.h"
 #include "support/ScriptedModel.h"
 #include "support/ScriptedRecognition.h"
+#include "support/ScriptedSecretStore.h"
 
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
 
-TEST(ScreenshotRenamerTest, ProposesANameForEachScreenshotThatStaysAndCanBeNamed)
+class ScreenshotRenamerTest : public testing::Test
 {
-    install<TextRecognizer, ScriptedScreenshotReader>();
+protected:
+    static void SetUpTestSuite()
+    {
+        install<TextRecognizer, ScriptedScreenshotReader>();
+        install<SecretStore, ScriptedSecretStore>();
+    }
+};
+
+TEST_F(ScreenshotRenamerTest, ProposesANameForEachScreenshotThatStaysAndCanBeNamed)
+{
     const QTemporaryDir folder;
     const auto path = [&](int number) { return folder.filePath(u"Screenshot_20240307_09410%1.PNG"_s.arg(number)); };
     const QString words = u"Enough words to tell what this is about"_s;
@@ -43,4 +53,25 @@ TEST(ScreenshotRenamerTest, ProposesANameForEachScreenshotThatStaysAndCanBeNamed
                      OrganizerOperation::rename(path(2), u"flagged-name.PNG"_s, reason)}));
     EXPECT_EQ(asked, 4);
     EXPECT_EQ(plan.unplannedFiles, 1);
+}
+
+TEST_F(ScreenshotRenamerTest, ACloudDoesNotReadAPictureWithAPassword)
+{
+    const QTemporaryDir folder;
+    const std::pair<QString, QString> pictures[] = {
+        {u"a.png"_s, u"Router\nKennwort: "_s + u"tr0ub4dor\nNetz: Gäste"_s},
+        {u"b.png"_s, u"The key for the server: 7Qm4ZrT9xWb2KdV 8nLs57Qm4ZrT9xWb2KdV8nLs5"_s}, // misread
+        {u"c.png"_s, u"Password forgotten? Ask for a new one"_s}};
+    QList<DirectoryFileEntry> screenshots;
+    for (const auto& [name, words] : pictures) {
+        saveScreenshot(folder.filePath(name), words);
+        screenshots << DirectoryFileEntry{.url = folder.filePath(name), .relativePath = name};
+    }
+    const auto asked = [&](AIProvider provider) {
+        const auto model = std::make_shared<ScriptedModel>([] { return AIReply{u"name"_s}; }, provider);
+        await(ScreenshotRenamer::buildRenameOperations(screenshots, {}, model));
+        return model->prompts.size();
+    };
+    EXPECT_EQ(asked(AIProvider::groq), 1);
+    EXPECT_EQ(asked(AIProvider::ollama), 3);
 }

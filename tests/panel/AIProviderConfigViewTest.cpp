@@ -54,6 +54,8 @@ TEST_F(AIProviderConfigViewTest, AStoredModelIsReplacedOnlyWhenTheServerAnswered
     server.answer("/newer/api/tags", R"({"models": [{"name": "nomic-embed-text:latest", "capabilities": ["embedding"]},
         {"name": "finder:1b", "capabilities": ["embedding"]}, {"name": "qwen3:8b", "capabilities": ["completion"]}]})");
     server.answer("/vectors/api/tags", R"({"models": [{"name": "nomic-embed-text:latest"}]})");
+    server.answer("/mixed/api/tags", R"({"models": [{"name": "gpt-oss:120b-cloud"}, {"name": "qwen3:8b"}]})");
+    server.answer("/clouds/api/tags", R"({"models": [{"name": "gpt-oss:120b-cloud"}]})");
     server.answer("/empty/api/tags", R"({"models": []})");
     server.answer("/other/api/tags", "<html>Welcome</html>");
     const struct
@@ -67,6 +69,9 @@ TEST_F(AIProviderConfigViewTest, AStoredModelIsReplacedOnlyWhenTheServerAnswered
         {server.url() + u"/full"_s, u"llama3.2"_s, u"Running"_s, {}, u"llama3.2"_s},
         {server.url() + u"/full"_s, u"mistral"_s, u"Running"_s, {}, u"qwen3:8b"_s},
         {server.url() + u"/newer"_s, u"mistral"_s, u"Running"_s, {}, u"qwen3:8b"_s},
+        {server.url() + u"/mixed"_s, u"mistral"_s, u"Running"_s, {}, u"qwen3:8b"_s},
+        {server.url() + u"/mixed"_s, u"gpt-oss:120b-cloud"_s, u"Running"_s, {}, u"gpt-oss:120b-cloud"_s},
+        {server.url() + u"/clouds"_s, u"mistral"_s, u"Running"_s, {}, u"mistral"_s},
         {server.url() + u"/vectors"_s, u"mistral"_s, u"No model yet"_s, u"in a terminal"_s, u"mistral"_s},
         {server.url() + u"/empty"_s, u"mistral"_s, u"No model yet"_s, u"in a terminal"_s, u"mistral"_s},
         {server.url() + u"/other"_s, u"mistral"_s, u"Not connected"_s, u"another program"_s, u"mistral"_s},

@@ -158,6 +158,45 @@ TEST_F(RemoteHostProviderPanelTest, TheListOfAnEarlierPairingIsGivenUp)
     EXPECT_FALSE(shows(panel, u"Couldn't"_s));
 }
 
+TEST_F(RemoteHostProviderPanelTest, TheOnlyModelIsChosenUnlessItsTextsGoToACloud)
+{
+    const struct
+    {
+        QString name;
+        QByteArray more;
+        bool isChosen;
+    } cases[] = {
+        {u"gpt-oss:120b-cloud"_s, "", false},
+        {u"writer:latest"_s, R"(, "remote_host": "https://x")", false},
+        {u"phi3:latest"_s, "", true},
+    };
+    for (const auto& [name, more, isChosen] : cases) {
+        HttpServer other(HttpServer::Encryption::selfSigned);
+        other.answer("/pair", R"({"ok": true})");
+        other.answer("/api/tags", R"({"models": [{"name": ")" + name.toUtf8() + '"' + more + "}]}");
+        panel.show();
+        pair(codeOf(other));
+        auto* models = panel.findChild<QComboBox*>();
+        ASSERT_TRUE(waitUntil([&] { return models->isVisible() && models->itemText(0) == name; }));
+        EXPECT_TRUE(waitUntil([&] { return store.current()->model == (isChosen ? name : QString()); }))
+            << qPrintable(name);
+    }
+}
+
+TEST_F(RemoteHostProviderPanelTest, AnOnlyModelThatCannotBeKeptCanBePicked)
+{
+    server.answer("/api/tags", R"({"models": [{"name": "phi3:latest"}]})");
+    pair(codeOf(server));
+    keyring->refusesWrites = true;
+    panel.show();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    keyring->refusesWrites = false;
+    shownAlert()->reject();
+    auto* models = panel.findChild<QComboBox*>();
+    ASSERT_TRUE(waitUntil([&] { return models->isVisible(); }));
+    EXPECT_EQ(models->itemText(0), u"phi3:latest"_s);
+}
+
 TEST_F(RemoteHostProviderPanelTest, TheJudgeSaysThatItCannotBeAnotherMachine)
 {
     Settings::shared().judgeProvider.set(int(AIProvider::quorinRemote));

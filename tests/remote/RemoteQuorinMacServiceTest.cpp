@@ -68,9 +68,11 @@ TEST_F(RemoteQuorinMacServiceTest, AFailureSaysWhatFailed)
         {200, R"({"error": "model 'x' not found"})", "returned 200: model 'x' not found", other},
         {200, R"({"error": "the input length exceeds the context length"})", "too", promptTooLarge},
         {200, R"({"response": 1})", "an unexpected response", other},
-        {401, R"({"error": "unauthorized"})", "no longer paired", refusedKey},
-        {401, R"({"error": "expired", "detail": "Token expired."})", "Token expired.", other},
-        {403, "{}", "Endpoint not allowed", other},
+        {200, "", "connection to the remote Quorin Mac was lost", connection},
+        {200, R"({"response": "Dea)", "connection to the remote Quorin Mac was lost", connection},
+        {401, R"({"error": "unauthorized"})", "no longer paired", refused},
+        {401, R"({"error": "expired", "detail": "Token expired."})", "Token expired.", refused},
+        {403, "{}", "Endpoint not allowed", refused},
         {429, "{}", "Rate limit exceeded", rateLimit},
         {500, "", "returned 500: Request failed", other},
     };
@@ -84,6 +86,9 @@ TEST_F(RemoteQuorinMacServiceTest, AFailureSaysWhatFailed)
             EXPECT_EQ(error.kind, kind) << message;
         }
     }
+    server.answer("/api/generate", R"({"error": "model 'qwen2.5-coder:7b' not found"})");
+    server.answer("/api/tags", R"({"models": [{"name": "phi3"}]})");
+    EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("qwen2.5-coder:7b is no longer installed"));
     server.answer("/api/tags", R"({"error": "expired", "detail": "Token expired."})", 401);
     EXPECT_THAT(failureOf([] { await(RemoteQuorinMacService::fetchModels()); }), HasSubstr("Check the clocks"));
     await(store.updateModel({}));

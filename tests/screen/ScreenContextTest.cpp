@@ -79,6 +79,11 @@ TEST_F(ScreenContextTest, AMisreadKeyReachesNoCloudButCodeDoes)
         {u"AlzaUTHolJr9Ki91j41KsmJBaAHLOY 2yxtd6Biw"_s, false},
         {u"ghp_7zj5394GFSCAknRqx06DeorEw7D5eEIChéud"_s, false},
         {u"sk-or-v1-efc39f7a788d04280af ffa13949383021c2bcc"_s, false},
+        {u"Dienst Benutzer Passwort\nMail anna "_s + u"Winter2024"_s, false},
+        {u"Mot de passe\n\n"_s + u"Hiver2024"_s, false},
+        {u"Das Passwort fur die Gaste lautet "_s + u"Winter2024."_s, false},
+        {u"Naponb: "_s + u"Winter2024"_s, false},
+        {u"Passwort vergessen\nKonto anlegen bis 2024"_s, true},
         {u"getElementsByTagNameNS(QT_NO_CAST_FROM_ASCII, convertUtf8ToBase64String)"_s, true},
         {u"commit 9be99c0f7a788d04280affa13949383021c2bcc1 Donaudampfschifffahrt"_s, true},
     };

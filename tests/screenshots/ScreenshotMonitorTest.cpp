@@ -13,6 +13,15 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// Windows lie where the test says; the others may be anywhere.
+struct Screen : ScriptedWorkspace
+{
+    QHash<quint32, QRect> places;
+    QRect place(const Application& application) override { return places.value(application.window); }
+};
+} // namespace
+
 /// The model answers with the first word on the picture.
 class ScreenshotMonitorTest : public testing::Test
 {
@@ -21,7 +30,7 @@ protected:
     {
         install<TextRecognizer, ScriptedScreenshotReader>();
         notifier = install<Notifier, ScriptedNotifier>();
-        workspace = install<Workspace, ScriptedWorkspace>();
+        workspace = install<Workspace, Screen>();
         ScreenshotMonitor::shared().followSettings();
     }
 
@@ -63,7 +72,7 @@ protected:
     }
 
     static inline ScriptedNotifier* notifier;
-    static inline ScriptedWorkspace* workspace;
+    static inline Screen* workspace;
     const QDate today = QDate::currentDate();
     const QDir pictures{QDir::home().filePath(u"Pictures"_s)};
     HttpServer model;
@@ -121,6 +130,29 @@ TEST_F(ScreenshotMonitorTest, WithoutANameFromTheModelItIsCalledAfterTheApplicat
         EXPECT_TRUE(
             told.body.contains(QRegularExpression(uR"(^google-chrome-screenshot-\d{4}-\d\d-\d\d-\d{4}(-\d)?\.png$)"_s)))
             << told.body.toStdString();
+}
+
+TEST_F(ScreenshotMonitorTest, OneWithAProgramForPasswordsOnItIsNotRead)
+{
+    const Application editor{.name = u"Editor"_s, .window = 1};
+    const Application passwords{.name = u"Passwords and Keys"_s,
+                                .bundleIdentifier = u"org.gnome.seahorse"_s,
+                                .kind = ApplicationKind::passwords,
+                                .window = 2};
+    workspace->places = {{1, {0, 0, 800, 600}}, {2, {700, 0, 400, 300}}};
+    workspace->shown = {editor, passwords};
+    workspace->frontmost = editor;
+    switchOn();
+    shoot(u"Screenshots/beside.png"_s, u"hunter2"_s);
+    ASSERT_TRUE(isTold(1));
+    EXPECT_TRUE(notifier->shown.last().body.startsWith(u"editor-screenshot-"_s));
+    EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 0);
+
+    workspace->places[2] = {100, 0, 400, 300};
+    shoot(u"Screenshots/behind.png"_s, u"letter"_s);
+    ASSERT_TRUE(isTold(2));
+    EXPECT_EQ(notifier->shown.last().body, u"letter.png"_s);
+    workspace->shown.clear();
 }
 
 TEST_F(ScreenshotMonitorTest, AFileThatTheUserRenamesOrTheSwitchOvertakesIsLeftAlone)

@@ -170,6 +170,61 @@ TEST_F(WizardWindowTest, ANewcomerGetsAScriptFromTheModelThatThePageShows)
     EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), u"write a script that sorts my photos"_s);
 }
 
+TEST_F(WizardWindowTest, AResultBehindAClosedWindowIsShownAndThenWhatWasOrderedMeanwhile)
+{
+    const QStringList next{u"write a script that sorts my photos"_s, u"write a script that counts words"_s};
+    generate(u"good"_s);
+    for (const QString& order : next)
+        open(order);
+    EXPECT_THAT(log(), HasSubstr("Comes next: “write a script that sorts my photos”"));
+    window->close();
+    ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
+    EXPECT_TRUE(window->isVisible());
+
+    window->close();
+    for (const QString& order : next) {
+        open();
+        EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), order);
+        click(u"Cancel"_s);
+    }
+}
+
+TEST_F(WizardWindowTest, ASentenceTakesThePlaceOfAnOrderThatWasClosed)
+{
+    for (const QString& order : {u"write a script that greets"_s, u"write a script that sorts my photos"_s}) {
+        open(order);
+        window->close();
+        open();
+        EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), order);
+        window->close();
+    }
+}
+
+TEST_F(WizardWindowTest, AModelPickedOnThePageIsForAllOfQuorinOnceTheRunBegins)
+{
+    order(u"chatty"_s);
+    for (auto* box : shown<LLMPickerView>()->findChildren<QComboBox*>()) {
+        if (box->findText(u"good"_s) >= 0)
+            Q_EMIT box->textActivated(u"good"_s);
+    }
+    EXPECT_TRUE(shows(u"All of Quorin will use it."_s));
+    EXPECT_EQ(settings.ollamaModel(), u"chatty"_s);
+    click(u"Generate Script"_s);
+    EXPECT_TRUE(shows(u"Your Script Is Ready"_s));
+    EXPECT_EQ(settings.ollamaModel(), u"good"_s);
+}
+
+TEST_F(WizardWindowTest, AMissingModelStaysChosenWhereOnlyACloudCouldTakeItsPlace)
+{
+    HttpServer ollama;
+    ollama.answer("/api/tags", R"({"models": [{"name": "gpt-oss:120b-cloud"}]})");
+    useModel(ollama);
+    LLMPickerView picker({AIProvider::ollama, u"mistral"_s});
+    picker.show();
+    ASSERT_TRUE(waitUntil([&] { return picker.isReady(); }));
+    EXPECT_EQ(picker.selected().ollamaModel, u"mistral"_s);
+}
+
 TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
 {
     AIServiceFactory::setRemoteMachine({.pairedModel = [] { return u"far"_s; }});

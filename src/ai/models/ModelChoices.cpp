@@ -77,7 +77,8 @@ void ModelChoices::choose(const ModelChoice& choice)
     // Choosing the stored provider again ends the turn of a stand-in.
     if (choice == current() && choice == answering())
         return;
-    if (choice.provider == AIProvider::ollama)
+    // A default that is only taken along with its provider stays one.
+    if (choice.provider == AIProvider::ollama && choice.ollamaModel != settings.ollamaModel())
         settings.ollamaModel.set(choice.ollamaModel);
     settings.aiProvider.set(int(choice.provider));
 }

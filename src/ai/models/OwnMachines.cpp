@@ -23,6 +23,13 @@ bool OwnMachines::read(AIProvider provider, const QString& model)
            });
 }
 
+QString OwnMachines::firstModel(const QStringList& installed)
+{
+    const auto isOwn = [](const QString& model) { return read(AIProvider::ollama, model); };
+    const auto first = std::ranges::find_if(installed, isOwn);
+    return first == installed.end() ? QString() : *first;
+}
+
 void OwnMachines::note(const QString& model, const QJsonValue& description)
 {
     if (description[u"remote_host"].toString().isEmpty() || !read(AIProvider::ollama, model))

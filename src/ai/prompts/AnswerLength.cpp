@@ -8,8 +8,6 @@ namespace {
 constexpr int command = 200;
 /// Some 700 words, far more than anybody orders in a sentence.
 constexpr int orderedText = 1000;
-/// Some 4,500 words. Together with a question of ordinary length they fit into a context of 8,192 tokens.
-constexpr int longText = 6144;
 } // namespace
 
 int AnswerLength::tokensIn(const QString& text)

@@ -11,6 +11,10 @@ int tokensIn(const QString& text);
 /// Of a text that is finished, translated or rewritten.
 int ofChanged(const QString& text);
 
+/// Of an explanation or an answer in the chat: some 4,500 words. Together with a question of ordinary length they fit
+/// into a context of 8,192 tokens.
+inline constexpr int longText = 6144;
+
 /// Of the answer to a request.
 int of(const QString& text, const FormattingContext& context);
 } // namespace AnswerLength

@@ -1,16 +1,43 @@
 #include "ai/secrets/DetectedSecret.h"
 
+#include "ai/secrets/PasswordPatterns.h"
 #include "base/text/Text.h"
 
 #include <QCryptographicHash>
+#include <QRegularExpression>
 #include <QUuid>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+/// Without the name before it, its quotes and what goes on behind it: `password = "x"` and `PASSWORD=x,` hold the same.
+QString valueIn(const QString& secret)
+{
+    // An address has two slashes behind its colon, and a token that ends in "=…" has digits before that.
+    static const QString name =
+        uR"([\p{L}_][\p{L}\p{M}_.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*)"_s;
+    static const QRegularExpression before(
+        uR"(^(?:(?:%1|%2)(?:\\?["'`])*)?(?:(?:basic|bearer)\s+)?(?=\S{4}))"_s.arg(PasswordPatterns::introduction(),
+                                                                                  name),
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression behind(u"[,;.“”»]+$"_s);
+    return QString(secret).remove(before).remove(behind);
+}
+
+/// The ends of it. Keys of a kind begin alike, and passwords are short.
+QString masked(const QString& value)
+{
+    const qsizetype count = characterCount(value);
+    const qsizetype end = std::clamp<qsizetype>(count / 8, 1, 4);
+    return firstCharacters(value, std::min<qsizetype>(4, count / 4)) + u"••••"_s +
+           value.sliced(characterBoundaries(value, count - end).last());
+}
+} // namespace
 
 DetectedSecret DetectedSecret::of(const QString& type, const QString& secret)
 {
     // Salted, so that a short password can't be guessed from what is left in memory.
     static const QByteArray salt = QUuid::createUuid().toRfc4122();
-    return {type, QCryptographicHash::hash(salt + secret.toUtf8(), QCryptographicHash::Sha256),
-            firstCharacters(secret, std::min<qsizetype>(4, characterCount(secret) / 4)) + u"••••"_s};
+    const QString value = valueIn(secret);
+    return {type, QCryptographicHash::hash(salt + value.toUtf8(), QCryptographicHash::Sha256), ::masked(value)};
 }

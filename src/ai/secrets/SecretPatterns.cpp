@@ -1,24 +1,11 @@
 #include "ai/secrets/SecretPatterns.h"
 
+#include "ai/secrets/PasswordPatterns.h"
+
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Between a name and its value. In JSON that stands inside a string, quotes are escaped.
-const QString assignment = uR"((?:\\?["'])?\s{0,4}[:=]\s{0,4})"_s;
 const QString uuid = u"[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}"_s;
-
-/// Any literal in an environment variable. In YAML and in code it needs a digit, or every label would be one.
-QString passwords()
-{
-    const QString variable = u"(?:PASSWORD|PASSWD|_PASS|_PWD)"_s;
-    const QString first = uR"([^\s"'`\\<>(){}\[\]$%*=/.])"_s; // not a reference, a mask, a comparison or a path
-    const QString rest = uR"([^\s"'`\\<>(){}\[\]])"_s;
-    const QString withDigit = u"(?:%1(?:%2{3,}[0-9]%2*|%2*[0-9]%2{3,})|[0-9]%2{4,})"_s.arg(first, rest);
-    const QString quote = uR"((?:\\?["']))"_s;
-    return u"(?:%1=%2?%3%4{4,}|%1: %2?%5|(?i:passw(?:or)?d)(?:%6%2|=|: )%5)"_s.arg(variable, quote, first, rest,
-                                                                                   withDigit, assignment) +
-           uR"((?:[\s"'`\\]|$))"_s;
-}
 
 /// A value behind any name that ends in "token", "secret" or "key", as in `slackToken = "…"`. Without quotes it may be
 /// a variable, so it has fewer signs then.
@@ -129,7 +116,7 @@ SecretPatterns wellKnownSecrets()
              uR"(://[^\s:/@"'<>]*:[^\s:/@"'<>{}$*(][^\s:/@"'<>{}*]{2,}@)"
              uR"(|(?:user(?: ?id|name)?|uid)=[^\s=;&"'<>]+[;&]\s?(?:password|pwd)=[^\s;&"'<>{}$*(]{3,}))"_s},
         {u"JSON Web Token"_s, wordStart + uR"((?:eyJ[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{16,}|ZXlK[A-Za-z0-9+/]{60,}))"_s},
-        {u"Password"_s, passwords()},
+        {u"Password"_s, PasswordPatterns::named()},
         {u"Password of a command"_s,
          wordStart + uR"((?:mysql(?:admin|dump)?\s(?:[^\n]*\s)?-p[^\s"'$<=-][^\s]{3,}|)"
                      uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"

@@ -13,8 +13,9 @@ namespace {
 bool isPlaceholder(re2::StringPiece secret)
 {
     static const auto* const placeholder =
-        new RE2(R"((?i)(?:x{8}|[:=][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
-                R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+))[@,;]?[\s"'`\\]?$)");
+        new RE2(R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|)"
+                R"([:=][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
+                R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+))[.@,;]?[\s"'`\\]?$)");
     return RE2::PartialMatch(secret, *placeholder);
 }
 
@@ -67,7 +68,9 @@ SecretScanner::SecretScanner(const SecretPatterns& patterns)
         any += (any.empty() ? "(?:" : "|(?:") + source + ")";
         m_patterns.push_back({pattern.key(), std::move(expression), pattern.value().startsWith(wordStart)});
     }
-    m_anyPattern = std::make_unique<RE2>(any, RE2::Quiet);
+    RE2::Options options(RE2::Quiet);
+    options.set_max_mem(32 << 20); // with less it forgets its states again and again, and takes three times as long
+    m_anyPattern = std::make_unique<RE2>(any, options);
 }
 
 SecretScanner::~SecretScanner() = default;

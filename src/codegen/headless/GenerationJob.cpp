@@ -1,5 +1,8 @@
 #include "codegen/headless/GenerationJob.h"
 
+#include "codegen/design/entities/EntityDraft.h"
+#include "codegen/names/Identifier.h"
+
 #include <algorithm>
 #include <functional>
 
@@ -57,16 +60,6 @@ QList<TargetOS> systems(const QString& field, const QJsonValue& value)
     return systems;
 }
 
-QList<EntityDefinition> entities(const QString& field, const QJsonValue& value)
-{
-    const QJsonArray array = list(field, value);
-    for (const QJsonValue& element : array) {
-        if (EntityDefinition::listFrom(QJsonArray{element}).isEmpty())
-            throw GenerationJobError(qtTrId("codeGen.job.badEntity"));
-    }
-    return EntityDefinition::listFrom(array);
-}
-
 /// Only its path: whoever runs the job unpacks it.
 SpringInitializerConfig archive(const QString& field, const QJsonValue& value)
 {
@@ -88,11 +81,62 @@ template <typename Record> Record record(const QJsonObject& object, const Fields
     Record record;
     for (auto value = object.begin(); value != object.end(); ++value) {
         const auto field = std::ranges::find(fields, value.key(), [](const auto& field) { return field.first; });
-        if (field == fields.end())
-            throw GenerationJobError(qtTrId("codeGen.job.unknownField").arg(value.key()));
+        if (field == fields.end()) {
+            QStringList known;
+            for (const auto& field : fields)
+                known << field.first;
+            throw GenerationJobError(qtTrId("codeGen.job.unknownField").arg(value.key(), known.join(u", ")));
+        }
         field->second(record, value.key(), value.value());
     }
     return record;
+}
+
+template <typename Record>
+QList<Record> records(const QString& field, const QJsonValue& value, const Fields<Record>& fields)
+{
+    QList<Record> records;
+    for (const QJsonValue& element : list(field, value))
+        records << record(element.toObject(), fields);
+    return records;
+}
+
+/// A model's slips are put right. Here each would quietly change what is stored.
+QList<EntityDraft> drafts(const QString& field, const QJsonValue& value)
+{
+    using Field = EntityDraft::Field;
+    static const Fields<Field> ofField = {{u"name"_s, into(&Field::name, text)},
+                                          {u"type"_s, into(&Field::type, text)},
+                                          {u"required"_s, into(&Field::isRequired, flag)}};
+    static const auto fields = [](const QString& field, const QJsonValue& value) {
+        return records(field, value, ofField);
+    };
+    static const Fields<EntityDraft> ofEntity = {{u"name"_s, into(&EntityDraft::name, text)},
+                                                 {u"pluralName"_s, into(&EntityDraft::pluralName, text)},
+                                                 {u"fields"_s, into(&EntityDraft::fields, fields)}};
+    const QList<EntityDraft> drafts = records(field, value, ofEntity);
+    for (const EntityDraft& draft : drafts) {
+        const bool lacksWord = std::ranges::any_of(
+            draft.fields, [](const Field& field) { return field.name.isEmpty() || field.type.isEmpty(); });
+        if (draft.name.isEmpty() || draft.fields.isEmpty() || lacksWord)
+            throw GenerationJobError(qtTrId("codeGen.job.badEntity"));
+    }
+    return drafts;
+}
+
+QList<EntityDefinition> entities(const QString& field, const QJsonValue& value, bool withLogins)
+{
+    const QList<EntityDraft> read = drafts(field, value);
+    QStringList names = withLogins ? QStringList(EntityDefinition::authUser().name) : QStringList();
+    for (const EntityDraft& draft : read)
+        names << Identifier::typeFrom(draft.name);
+    for (const EntityDraft& draft : read) {
+        for (const auto& [name, type, isRequired] : draft.fields) {
+            if (!FieldType::written(QString(type).remove(u'[').remove(u']'), names))
+                throw GenerationJobError(qtTrId("codeGen.job.badType").arg(draft.name, name, type));
+        }
+    }
+    return EntityDefinition::listFrom(value.toArray(), withLogins);
 }
 
 QList<ScreenDefinition> screens(const QString& field, const QJsonValue& value)
@@ -105,12 +149,9 @@ QList<ScreenDefinition> screens(const QString& field, const QJsonValue& value)
                                           {u"uiElements"_s, into(&Screen::uiElements, texts)},
                                           {u"openedWith"_s, into(&Screen::openedWith, text)},
                                           {u"title"_s, into(&Screen::title, text)}};
-    QList<Screen> screens;
-    for (const QJsonValue& element : list(field, value)) {
-        screens << record(element.toObject(), fields);
-        if (screens.last().name.isEmpty())
-            throw GenerationJobError(qtTrId("codeGen.job.badScreen"));
-    }
+    const QList<Screen> screens = records(field, value, fields);
+    if (std::ranges::any_of(screens, &QString::isEmpty, &Screen::name))
+        throw GenerationJobError(qtTrId("codeGen.job.badScreen"));
     return screens;
 }
 } // namespace
@@ -148,11 +189,11 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
         {u"includeDashboard"_s, into(&Request::includeDashboard, flag)},
         {u"scriptLanguage"_s, into(&Request::scriptLanguage, option<ScriptLanguage>)},
         {u"targetOperatingSystems"_s, into(&Request::targetOperatingSystems, systems)},
-        {u"entities"_s, into(&Request::approvedEntities, entities)},
+        {u"entities"_s, [](Request&, const QString&, const QJsonValue&) {}}, // see below
         {u"screens"_s, into(&Request::approvedScreens, screens)}};
     Request request = record(job, fields);
-    if (request.includeAuth) // a type may name the built-in user then
-        request.approvedEntities = EntityDefinition::listFrom(job["entities"_L1].toArray(), true);
+    if (job.contains("entities"_L1)) // with logins, a type may name the built-in user
+        request.approvedEntities = entities(u"entities"_s, job["entities"_L1], request.includeAuth);
     if (std::ranges::none_of(request.appName.toUcs4(),
                              [](uint character) { return QChar::isLetterOrNumber(character); }))
         throw GenerationJobError(qtTrId("codeGen.job.badAppName").arg(request.appName));

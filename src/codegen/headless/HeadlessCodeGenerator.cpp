@@ -10,8 +10,10 @@
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/spring/SpringInitializerParser.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <QDir>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
@@ -21,14 +23,22 @@ const QString entitiesKey = u"entities"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
 
+/// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
 {
-    void generationDidLog(const QString& line, GenerationLogStyle = GenerationLogStyle::normal) override
+    const bool isTerminal = isatty(fileno(stdout));
+
+    void generationDidLog(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) override
     {
-        std::puts(qPrintable(line));
-        std::fflush(stdout);
+        const bool isPlannedFile = style == GenerationLogStyle::normal && line.startsWith(u"  • "); // told when written
+        if (!isPlannedFile)
+            print(line + u'\n');
     }
-    void generationDidProgress(const QString&, const QString&, const QString& log) override { generationDidLog(log); }
+    void generationDidProgress(const QString&, const QString&, const QString& log) override
+    {
+        if (isTerminal)
+            print(log);
+    }
     void generationDidUpdateProgress(int, int) override {}
     void generationDidCreateFile(const QString&) override {}
 
@@ -44,7 +54,30 @@ struct Printer : CodeGenerationServiceDelegate
     {
         co_return {};
     }
+
+private:
+    void print(const QString& text) const
+    {
+        constexpr char eraseLine[] = "\r\x1b[K";
+        std::printf("%s%s", isTerminal ? eraseLine : "", qPrintable(text));
+        std::fflush(stdout);
+    }
 };
+
+/// What whoever has ordered the project needs next.
+QStringList lastWords(const GenerationStats& stats)
+{
+    QStringList lines;
+    if (stats.warningMessage)
+        lines << u"⚠ "_s + *stats.warningMessage;
+    if (!stats.failedFiles.isEmpty())
+        lines << u"⚠ "_s + qtTrId("codeGen.summaryNotGenerated").arg(stats.failedFiles.join(u", "));
+    const auto readme = std::ranges::find_if(
+        stats.createdFilePaths, [&](const QString& path) { return path.startsWith(stats.outputPath + u"/README"_s); });
+    return lines << (readme == stats.createdFilePaths.end()
+                         ? qtTrId("codeGen.job.done").arg(stats.outputPath)
+                         : qtTrId("codeGen.job.doneWithReadme").arg(stats.outputPath, QFileInfo(*readme).fileName()));
+}
 
 /// The last word on the parts that were written and checked, after the last repair. Only what that changed is
 /// built again.
@@ -174,5 +207,9 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))
         moveFile(resultPath, freePath(resultPath).value_or(resultPath));
     writeFile(resultPath, Json::pretty(result));
+    if (!problem) {
+        for (const QString& line : lastWords(run->stats))
+            printer->generationDidLog(line);
+    }
     co_return succeeded && run->stats.buildValidated.value_or(true);
 }

@@ -47,6 +47,15 @@ QString AppIdentifier::packageName(const QString& appName, const QStringList& ke
     return usable(ascii(inLatin(appName)).toLower().replace(gap, u"_"_s).remove(unfit).remove(leadingGaps), keywords);
 }
 
+QString AppIdentifier::npmName(const QString& appName)
+{
+    static const QRegularExpression marks(uR"(\p{M})"_s);
+    static const QRegularExpression others(u"[^a-z0-9]+"_s);
+    const QString plain = appName.normalized(QString::NormalizationForm_KD).remove(marks).toLower();
+    const QString name = plain.split(others, Qt::SkipEmptyParts).join(u'-');
+    return name.isEmpty() ? u"app"_s : name;
+}
+
 bool AppIdentifier::isBundleId(const QString& text)
 {
     static const QRegularExpression form(uR"(\A[\w-]+(\.[\w-]+)*\z)"_s);

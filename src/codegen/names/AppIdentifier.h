@@ -21,6 +21,9 @@ QString usable(const QString& identifier, const QStringList& keywords = {}, cons
 /// "My Cool-App 2" is my_cool_app_2.
 QString packageName(const QString& appName, const QStringList& keywords = {});
 
+/// "Café Corner" is cafe-corner.
+QString npmName(const QString& appName);
+
 /// Whether Android or iOS would take it.
 bool isBundleId(const QString& text);
 } // namespace AppIdentifier

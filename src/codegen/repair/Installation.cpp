@@ -17,7 +17,7 @@ void listErrors(const GenerationRun& run, const BuildResult& result)
 {
     const QStringList output = result.output.split(u'\n', Qt::SkipEmptyParts).mid(0, 10);
     for (const QString& line : result.errors.isEmpty() ? output : result.errorLines().mid(0, errorsPerFile))
-        run.log(u"  • "_s + line);
+        run.log(u"  • "_s + line, GenerationLogStyle::error);
 }
 
 /// Installs with another text of the manifest; the old one comes back unless that works.

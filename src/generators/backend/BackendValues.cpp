@@ -1,6 +1,7 @@
 #include "generators/backend/BackendValues.h"
 
 #include "base/text/Text.h"
+#include "codegen/names/AppIdentifier.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/DatabasePrefix.h"
 #include "generators/backend/EntityValues.h"
@@ -16,16 +17,6 @@ namespace {
 /// Where the development servers of the frontends run.
 const QStringList origins = {u"http://localhost:5173"_s, u"http://localhost:3000"_s, u"http://localhost:4200"_s,
                              u"http://127.0.0.1:5173"_s};
-
-/// "Café Corner" as "cafe-corner".
-QString packageName(const QString& appName)
-{
-    static const QRegularExpression marks(uR"(\p{M})"_s);
-    static const QRegularExpression others(u"[^a-z0-9]+"_s);
-    const QString plain = appName.normalized(QString::NormalizationForm_KD).remove(marks).toLower();
-    const QString name = plain.split(others, Qt::SkipEmptyParts).join(u'-');
-    return name.isEmpty() ? u"app"_s : name;
-}
 
 /// "Book Shelf" as "book_shelf", without what a module path can't hold or be.
 QString goModuleName(const QString& appName)
@@ -71,7 +62,7 @@ bool refersToAccounts(const QList<EntityDefinition>& entities)
 QJsonObject appValues(const CodeGenerationRequest& request, const QList<EntityDefinition>& entities)
 {
     return {{u"name"_s, request.appName},
-            {u"packageName"_s, packageName(request.appName)},
+            {u"packageName"_s, AppIdentifier::npmName(request.appName)},
             {u"goModule"_s, goModuleName(request.appName)},
             {u"javaPackage"_s, request.javaBasePackage()},
             {u"javaFolder"_s, BackendPlan::packageFolder(request)},

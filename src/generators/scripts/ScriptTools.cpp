@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/text/TextTemplate.h"
 #include "codegen/CodeGenerationError.h"
 #include "generators/scripts/ScriptFiles.h"
 #include "generators/scripts/ScriptTraits.h"
@@ -20,20 +21,13 @@ QStringList toolsOf(ScriptLanguage language)
     return traitsOf(language).tools.toString().split(u' ');
 }
 
-/// One of them must be there.
-QStringList neededTools(ScriptLanguage language)
-{
-    const QString needed = traitsOf(language).neededTool.toString();
-    return needed.isEmpty() ? toolsOf(language) : QStringList(needed);
-}
-
 /// The arguments in the table of languages, where a path into our resources stands for the text of that file.
 QStringList argumentsFrom(QStringView text)
 {
     QStringList arguments = text.toString().split(u' ');
     for (QString& argument : arguments) {
         if (argument.startsWith(u":/"))
-            argument = QString::fromUtf8(readFile(argument)).trimmed(); // PowerShell runs a name behind a line break
+            argument = TextTemplate(argument).fill({}).trimmed(); // PowerShell runs a name behind a line break
     }
     return arguments;
 }
@@ -114,7 +108,12 @@ QStringList ScriptTools::linkerOptions(const QString& code)
 
 Task<QString> ScriptTools::missingTool(ScriptLanguage language, std::stop_token stop)
 {
-    const QStringList tools = neededTools(language);
+    const QStringList needed = traitsOf(language).neededTools.toString().split(u' ', Qt::SkipEmptyParts);
+    for (const QString& tool : needed) {
+        if (!co_await ShellCommandRunner::finds(tool, stop))
+            co_return tool;
+    }
+    const QStringList tools = toolsOf(language);
     for (const QString& tool : tools) {
         if (co_await ShellCommandRunner::finds(tool, stop))
             co_return QString();
@@ -136,7 +135,7 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
     const std::optional<ProcessResult> result = co_await runTool(language, arguments, folder, stop);
     if (!result)
         co_return BuildResult{.outcome = Outcome::notChecked,
-                              .output = notCheckedWarning(neededTools(language).first())};
+                              .output = notCheckedWarning(co_await missingTool(language, stop))};
 
     const QString output = QString::fromUtf8(result->output);
     const QStringList errors = errorLines(output, language);

@@ -20,7 +20,7 @@ struct ScriptTraits
     QStringView check;
     QStringView compile = {};
     QStringView compiledExtension = {};
-    QStringView neededTool = {}; ///< by the check, where it isn't the first of the tools
+    QStringView neededTools = {}; ///< by the check, all of them; without any, one of the tools
 
     /// Regular expressions for a line that tells of an error, and for the file that it names.
     QStringView errorLine;

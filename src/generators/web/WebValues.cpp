@@ -2,6 +2,7 @@
 
 #include "base/text/Text.h"
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/names/AppIdentifier.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/backend/Backends.h"
 #include "generators/backend/Tables.h"
@@ -81,10 +82,9 @@ QJsonObject appValues(const CodeGenerationRequest& request)
 {
     // A colon parts the name from a build target. The name is also a folder, which every build empties first.
     static const QRegularExpression separators(uR"([:/\\]|^\.*$)"_s);
-    const QString slug = inLowerCase(request.appName).replace(u' ', u'-');
     return {{u"name"_s, request.appName},
-            {u"packageName"_s, slug},
-            {u"projectName"_s, QString(slug).replace(separators, u"-"_s)},
+            {u"packageName"_s, AppIdentifier::npmName(request.appName)},
+            {u"projectName"_s, inLowerCase(request.appName).replace(u' ', u'-').replace(separators, u"-"_s)},
             {u"purpose"_s, request.problemSolving},
             {u"hasAuth"_s, request.includeAuth},
             {u"hasDashboard"_s, request.includeDashboard}};

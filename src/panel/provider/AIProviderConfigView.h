@@ -33,7 +33,7 @@ public:
 
     explicit AIProviderConfigView(Storage storage, QWidget* parent = nullptr);
 
-    /// Whether Ollama answers and has a model. It is only asked while it is chosen.
+    /// Whether Ollama answers and has the chosen model. It is only asked while it is chosen.
     bool isOllamaReady() const;
 
 Q_SIGNALS:

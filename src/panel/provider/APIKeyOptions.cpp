@@ -1,6 +1,8 @@
 #include "panel/provider/APIKeyOptions.h"
 
 #include "ai/AIServiceFactory.h"
+#include "ai/AIServiceWrapper.h"
+#include "ai/backends/cloud/CloudService.h"
 #include "base/AppPaths.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
@@ -42,14 +44,16 @@ Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
     co_return false;
 }
 
-/// Why the provider can't be used with its key; nothing when it can.
-Task<std::optional<QString>> problemWith(AIProvider provider)
+/// What came of a new key; no words where the vendor doesn't tell.
+Task<std::pair<Status, QString>> trial(AIProvider provider)
 {
     try {
-        const std::shared_ptr<AIService> service = co_await AIServiceFactory::createService(provider);
-        co_return service ? co_await service->checkConnection() : std::nullopt;
+        const auto service = unwrap<CloudService>(co_await AIServiceFactory::createService(provider));
+        const bool isAccepted = service && co_await service->isKeyAccepted();
+        co_return {Status::success,
+                   isAccepted ? qtTrId("settings.provider.apiKeyWorks").arg(info(provider).displayName) : QString()};
     } catch (const AIServiceError& error) {
-        co_return error.message();
+        co_return {Status::warning, error.message()};
     }
 }
 } // namespace
@@ -87,11 +91,10 @@ Task<> APIKeyOptions::changeKey()
         co_return;
     co_await refresh();
     // Dictations are pasted as they were heard while a key is refused: nobody would think of the key.
-    const std::optional<QString> problem = co_await problemWith(provider);
+    const auto [status, words] = co_await trial(provider);
     if (self && provider == m_provider)
-        showState(problem ? Status::warning : Status::success, qtTrId("settings.provider.apiKeyConfigured"),
-                  qtTrId("settings.provider.changeApiKey"),
-                  problem.value_or(qtTrId("settings.provider.apiKeyWorks").arg(info(provider).displayName)));
+        showState(status, qtTrId("settings.provider.apiKeyConfigured"), qtTrId("settings.provider.changeApiKey"),
+                  words);
 }
 
 Task<> APIKeyOptions::refresh()

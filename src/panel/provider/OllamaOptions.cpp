@@ -3,6 +3,7 @@
 #include "ai/AIServiceError.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
+#include "ai/models/OwnMachines.h"
 #include "config/Settings.h"
 #include "panel/pages/SettingsPage.h"
 #include "platform/Desktop.h"
@@ -49,7 +50,7 @@ OllamaOptions::OllamaOptions(Setting<QString>& model, Choose choose, QWidget* pa
 
 bool OllamaOptions::isReady() const
 {
-    return m_models->count() > 0;
+    return m_models->currentIndex() >= 0;
 }
 
 void OllamaOptions::showEvent(QShowEvent* event)
@@ -84,15 +85,16 @@ Task<> OllamaOptions::refreshOllamaStatus(std::stop_token hidden)
 
 void OllamaOptions::showModels(const QStringList& models)
 {
-    fill(models, qtTrId("ollama.noModelsFound"));
-    m_status->setStatus(isReady() ? qtTrId("ollama.running") : qtTrId("ollama.noModels"),
-                        isReady() ? Status::success : Status::warning);
+    const bool isEmpty = models.isEmpty();
+    fill(models, isEmpty ? qtTrId("ollama.noModelsFound") : qtTrId("ollama.pickAModel"));
+    m_status->setStatus(isEmpty ? qtTrId("ollama.noModels") : qtTrId("ollama.running"),
+                        isEmpty ? Status::warning : Status::success);
     m_explanation->setText(qtTrId("ollama.getAModel"));
     for (QWidget* help : std::initializer_list<QWidget*>{m_explanation, m_command, m_setupGuide})
-        help->setVisible(!isReady());
+        help->setVisible(isEmpty);
     // Only now is it known that the stored one isn't there.
-    if (isReady() && m_models->currentIndex() < 0)
-        m_choose(models.first());
+    if (const QString own = OwnMachines::firstModel(models); !isReady() && !own.isEmpty())
+        m_choose(own);
 }
 
 void OllamaOptions::showFailure(const QString& reason)

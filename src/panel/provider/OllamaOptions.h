@@ -21,7 +21,7 @@ public:
     OllamaOptions(Setting<QString>& model, Choose choose, QWidget* parent = nullptr);
     ~OllamaOptions() override { m_hidden.request_stop(); }
 
-    /// Whether the server answered the last look at it, and has a model.
+    /// Whether the server answered the last look at it, and has the chosen model.
     bool isReady() const;
 
 Q_SIGNALS:

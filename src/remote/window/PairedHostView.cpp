@@ -1,6 +1,7 @@
 #include "remote/window/PairedHostView.h"
 
 #include "ai/AIServiceFactory.h"
+#include "ai/models/OwnMachines.h"
 #include "base/EnumTable.h"
 #include "config/Settings.h"
 #include "remote/PairedHostStore.h"
@@ -167,6 +168,11 @@ Task<> PairedHostView::loadModels(std::stop_token stop)
     }
     if (stop.stop_requested())
         co_return;
+    if (m_host.model.isEmpty() && models.size() == 1 && !OwnMachines::firstModel(models).isEmpty()) {
+        co_await chooseModel(models.first());
+        if (stop.stop_requested())
+            co_return; // the choice has made them be listed again
+    }
     if (problem.isEmpty() && !m_host.model.isEmpty() && !models.contains(m_host.model))
         problem = qtTrId("remote.panel.modelGone").arg(m_host.model);
     showModels(models);

@@ -1,6 +1,7 @@
 #include "remote/window/RemoteHostPairingSheet.h"
 
 #include "remote/PairedHostPairing.h"
+#include "remote/PairedHostStore.h"
 #include "remote/window/DiscoveredMacList.h"
 #include "remote/window/ManualPairingForm.h"
 #include "remote/window/RemoteHostQRScannerView.h"
@@ -143,9 +144,13 @@ QWidget* RemoteHostPairingSheet::newSuccessPage()
 {
     auto* done = new Button(qtTrId("common.done"), Button::Kind::primary);
     connect(done, &Button::clicked, this, &QDialog::accept);
+    auto* next = new CenteredLabel(qtTrId("remote.sheet.pickAModel"), Theme::Text::caption);
+    connect(&PairedHostStore::shared(), &PairedHostStore::remoteHostDidChange, next, [next] {
+        const std::optional<PairedHost>& host = PairedHostStore::shared().current();
+        next->setVisible(host && host->model.isEmpty()); // the only one is chosen at once
+    });
     return page({stretch, inTheMiddle(new SymbolView(Symbol::success, symbolSize, Theme::Color::success)), m_pairedName,
-                 new CenteredLabel(qtTrId("remote.sheet.pickAModel"), Theme::Text::caption), inTheMiddle(done),
-                 stretch});
+                 next, inTheMiddle(done), stretch});
 }
 
 QWidget* RemoteHostPairingSheet::newFailurePage()

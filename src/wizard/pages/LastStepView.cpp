@@ -1,6 +1,7 @@
 #include "wizard/pages/LastStepView.h"
 
 #include "ui/DynamicBackgroundView.h"
+#include "ui/labels/Label.h"
 #include "wizard/LLMPickerView.h"
 #include "wizard/WrappedText.h"
 
@@ -8,7 +9,7 @@
 
 LastStepView::LastStepView(const QString& subtitle)
     : WizardStepView(qtTrId("codeGen.readyToGenerateTitle"), subtitle), m_summary(new WrappedText),
-      m_picker(LLMPickerView::boundToSettings())
+      m_picker(LLMPickerView::followingSettings())
 {
     auto* card = new DynamicBackgroundView(Theme::Color::card);
     auto* inside = new QVBoxLayout(card);
@@ -17,7 +18,13 @@ LastStepView::LastStepView(const QString& subtitle)
     column().addWidget(card);
     m_picker->setFixedWidth(Theme::step * 80);
     addField(qtTrId("llmPicker.generateUsing"), m_picker, Qt::AlignLeading);
+    auto* note = new Label(qtTrId("llmPicker.forAll"), Theme::Text::caption, Label::Tone::secondary);
+    column().addWidget(note);
     column().addStretch(1);
+    const auto showNote = [this, note] { note->setVisible(m_picker->changesSettings()); };
+    connect(m_picker, &LLMPickerView::selectionChanged, note, showNote);
+    connect(m_picker, &LLMPickerView::shownChanged, note, showNote);
+    showNote();
 
     connect(m_picker, &LLMPickerView::shownChanged, this, &WizardStepView::validationChanged);
 }

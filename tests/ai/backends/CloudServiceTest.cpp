@@ -164,40 +164,51 @@ TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
         const char* words;
     } cases[] = {
         {anthropic, 401, R"({"type": "error", "error": {"type": "authentication_error", "message": "invalid token"}})",
-         Kind::refusedKey, "key"},
+         Kind::refused, "key"},
         {anthropic, 404, R"({"type": "error", "error": {"type": "not_found_error", "message": "model: x"}})",
-         Kind::other, "maker/model 1"},
+         Kind::refused, "maker/model 1"},
         {anthropic, 400, R"({"type": "error", "error": {"type": "invalid_request_error",
             "message": "prompt is too long: 210000 tokens > 200000 maximum"}})",
          Kind::promptTooLarge, "too long"},
-        {anthropic, 402, R"({"type": "error", "error": {"type": "billing_error", "message": "Pay"}})", Kind::other,
+        {anthropic, 402, R"({"type": "error", "error": {"type": "billing_error", "message": "Pay"}})", Kind::refused,
          "credit"},
+        {anthropic, 400, R"({"type": "error", "error": {"type": "invalid_request_error",
+            "message": "Your credit balance is too low to access the Anthropic API."}})",
+         Kind::refused, "credit"},
+        {anthropic, 400, R"({"type": "error", "error": {"type": "invalid_request_error", "message":
+            "You have reached your specified API usage limits. You will regain access on 2027-01-01 at 00:00 UTC."}})",
+         Kind::refused, "2027-01-01"},
         {anthropic, 429, R"({"type": "error", "error": {"type": "rate_limit_error", "message": "Back at noon"}})",
          Kind::rateLimit, "rate limit of Anthropic (Claude) is reached: Back at noon"},
         {anthropic, 529, R"({"type": "error", "error": {"type": "overloaded_error", "message": "Overloaded"}})",
          Kind::rateLimit, "overloaded"},
         {gemini, 400, R"({"error": {"code": 400, "message": "API key not valid.", "status": "INVALID_ARGUMENT",
             "details": [{"@type": "type.googleapis.com/google.rpc.ErrorInfo", "reason": "API_KEY_INVALID"}]}})",
-         Kind::refusedKey, "key"},
+         Kind::refused, "key"},
         {gemini, 404, R"({"error": {"code": 404, "message": "models/x is not found", "status": "NOT_FOUND"}})",
-         Kind::other, "maker/model 1"},
+         Kind::refused, "maker/model 1"},
+        {gemini, 400, R"({"error": {"code": 400, "status": "FAILED_PRECONDITION", "message":
+            "The free tier isn't available in your country. Please enable billing."}})",
+         Kind::refused, "enable billing"},
         {gemini, 400, R"({"error": {"code": 400, "status": "INVALID_ARGUMENT", "message":
             "The input token count (1200000) exceeds the maximum number of tokens allowed (1048576)."}})",
          Kind::promptTooLarge, "too long"},
         {gemini, 429, R"({"error": {"code": 429, "status": "RESOURCE_EXHAUSTED", "message": "Quota:\n* one"}})",
          Kind::rateLimit, "rate limit of Google (Gemini) is reached."},
         {openAI, 401, R"({"error": {"message": "Incorrect API key", "type": "x", "code": "invalid_api_key"}})",
-         Kind::refusedKey, "key"},
-        {openAI, 403, R"({"error": {"message": "Country not supported", "type": "x", "code": "y"}})", Kind::refusedKey,
+         Kind::refused, "key"},
+        {openAI, 403, R"({"error": {"message": "Country not supported", "type": "x", "code": "y"}})", Kind::refused,
          "Country not supported"},
-        {openAI, 404, R"({"error": {"message": "No such model", "type": "x", "code": "model_not_found"}})", Kind::other,
-         "maker/model 1"},
+        {openAI, 404, R"({"error": {"message": "No such model", "type": "x", "code": "model_not_found"}})",
+         Kind::refused, "maker/model 1"},
         {openAI, 400, R"({"error": {"message": "Too much", "type": "x", "code": "context_length_exceeded"}})",
          Kind::promptTooLarge, "too long"},
         {openAI, 429, R"({"error": {"message": "Slow down", "type": "tokens", "code": "rate_limit_exceeded"}})",
          Kind::rateLimit, "rate limit"},
         {openAI, 429, R"({"error": {"message": "You exceeded your quota", "type": "x", "code": "insufficient_quota"}})",
-         Kind::other, "credit"},
+         Kind::refused, "credit"},
+        {openAI, 429, R"({"error": {"message": "Your account is not active", "code": "billing_not_active"}})",
+         Kind::refused, "account is not active"},
         {openAI, 400, R"({"error": {"message": "Invalid parameter", "type": "x", "code": null}})", Kind::other,
          "Invalid parameter"},
         {openAI, 500, "<html><body>Internal error</body></html>", Kind::other, "500"},
@@ -205,15 +216,15 @@ TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
          Kind::promptTooLarge, "too long"},
         {groq, 400, R"({"error": {"message": "The model `x` has been decommissioned and is no longer supported.",
             "type": "invalid_request_error", "code": "model_decommissioned"}})",
-         Kind::other, "groqModel"},
-        {mistral, 401, R"({"detail": "Unauthorized"})", Kind::refusedKey, "key"},
+         Kind::refused, "groqModel"},
+        {mistral, 401, R"({"detail": "Unauthorized"})", Kind::refused, "key"},
         {mistral, 400, R"({"object": "error", "message": "Invalid model: x", "type": "invalid_model", "code": "1500"})",
-         Kind::other, "maker/model 1"},
+         Kind::refused, "maker/model 1"},
         {mistral, 400, R"({"object": "error", "type": "x", "code": "3051", "message":
             "Prompt contains 40000 tokens, too large for model with 32768 maximum context length"})",
          Kind::promptTooLarge, "too long"},
         {perplexity, 400, R"({"error": {"message": "Invalid model 'x'.", "type": "invalid_model", "code": 400}})",
-         Kind::other, "maker/model 1"},
+         Kind::refused, "maker/model 1"},
     };
     for (const auto& [provider, status, body, kind, words] : cases) {
         Cloud cloud(provider);
@@ -233,7 +244,7 @@ TEST(CloudServiceTest, WhatIsNoAnswerOfTheVendorIsAFailure)
     } cases[] = {
         {200, "\n<!DOCTYPE html><title>Sign in to the hotel's network</title>", Kind::connection, "proxy"},
         {403, "<html><title>Blocked</title></html>", Kind::connection, "proxy"},
-        {401, "<html><title>401 Authorization Required</title></html>", Kind::refusedKey, "key"},
+        {401, "<html><title>401 Authorization Required</title></html>", Kind::refused, "key"},
         {200, R"({"status": "ok"})", Kind::other, "read"},
         {200, R"([{"choices": 1}])", Kind::other, "read"},
         {200, "", Kind::other, "read"},
@@ -354,6 +365,30 @@ TEST(CloudServiceTest, TheConnectionIsCheckedWithoutAQuestion)
     Cloud cloud(anthropic);
     cloud.answer(cloud.checkPath(), R"({"id": "maker/model 1", "lifecycle": "retired"})");
     EXPECT_THAT(await(cloud.checkConnection()).value().toStdString(), HasSubstr("maker/model 1"));
+}
+
+TEST(CloudServiceTest, AKeyCountsAsAcceptedOnlyWhereTheVendorSaysSo)
+{
+    const struct
+    {
+        AIProvider provider;
+        int status;
+        QByteArray body;
+        bool isAccepted;
+    } cases[] = {
+        {openAI, 200, R"({"id": "maker/model 1"})", true},
+        {openAI, 403, R"({"error": {"message": "Missing scopes: api.model.read", "code": null}})", false},
+        {perplexity, 200, R"({"data": []})", false},
+    };
+    for (const auto& [provider, status, body, isAccepted] : cases) {
+        Cloud cloud(provider);
+        cloud.answer(cloud.checkPath(), body, status);
+        EXPECT_EQ(await(cloud.isKeyAccepted()), isAccepted);
+        EXPECT_EQ(await(cloud.checkConnection()), std::nullopt) << "a restricted key may write";
+    }
+    Cloud blocked(openAI);
+    blocked.answer(blocked.checkPath(), "<html>Blocked</html>", 403);
+    EXPECT_THAT(await(blocked.checkConnection()).value_or(u""_s).toStdString(), HasSubstr("proxy"));
 }
 
 TEST(CloudServiceTest, AsksTheDefaultModelUnlessToldOtherwise)

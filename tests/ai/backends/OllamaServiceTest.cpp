@@ -1,12 +1,15 @@
 #include "ai/backends/ollama/OllamaService.h"
+#include "ai/backends/ollama/OllamaContext.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Json.h"
+#include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 
 #include <gmock/gmock.h>
 #include <QJsonArray>
+#include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
 using Kind = AIServiceError::Kind;
@@ -154,6 +157,18 @@ TEST_F(OllamaServiceTest, TheContextHoldsPromptAndAnswerWithinWhatTheModelCanDo)
     EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 8192);
 }
 
+TEST_F(OllamaServiceTest, ALongTextIsForgottenOnceTheModelIsUnloaded)
+{
+    const auto lengthFor = [](qsizetype tokens, std::chrono::milliseconds keepAlive) {
+        return OllamaContext::length(u"server"_s, u"model"_s, {}, tokens, keepAlive);
+    };
+    EXPECT_EQ(lengthFor(40'000, 1h), 40'960);
+    EXPECT_EQ(lengthFor(100, 0ms), 40'960);
+    OllamaContext::keepLength(u"server"_s, u"model"_s, 1h);
+    EXPECT_EQ(lengthFor(100, 0ms), 40'960) << "the model was still writing";
+    EXPECT_EQ(lengthFor(100, 1h), 4096);
+}
+
 TEST_F(OllamaServiceTest, EachTaskGetsWhatItNeeds)
 {
     server.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
@@ -187,6 +202,65 @@ TEST_F(OllamaServiceTest, EachTaskGetsWhatItNeeds)
         EXPECT_EQ(request[u"options"][u"num_ctx"], contextLength);
         EXPECT_EQ(request[u"think"], reasons ? QJsonValue(QJsonValue::Undefined) : QJsonValue(false));
     }
+}
+
+TEST_F(OllamaServiceTest, OnlyADefaultThatNobodyChoseGivesWayAndOnlyToAModelOfOnesOwn)
+{
+    const QByteArray own = R"({"name": "gemma3:4b"})";
+    const QByteArray clouds = R"({"name": "gpt-oss:120b-cloud"}, {"name": "writer", "remote_host": "https://x"})";
+    const struct
+    {
+        QByteArray installed;
+        QString chosen;
+        QString kept;
+        bool isThere;
+    } cases[] = {
+        {clouds + ", " + own + R"(, {"name": "qwen3:8b"})", {}, u"gemma3:4b"_s, true},
+        {clouds, {}, u"llama3.2"_s, false},
+        {own + R"(, {"name": "llama3.2:latest"})", {}, u"llama3.2"_s, true},
+        {own, u"mistral"_s, u"mistral"_s, false},
+    };
+    for (const auto& [installed, chosen, kept, isThere] : cases) {
+        for (const bool isCheckedFirst : {false, true}) {
+            SCOPED_TRACE(installed.toStdString());
+            HttpServer ollama;
+            ollama.answer("/api/tags", "{\"models\": [" + installed + "]}");
+            QTemporaryDir folder;
+            Settings settings(folder.filePath(u"settings.json"_s), KeychainManager::shared());
+            if (!chosen.isEmpty())
+                settings.ollamaModel.set(chosen);
+            OllamaService asked(ollama.url(), settings.ollamaModel);
+            if (isCheckedFirst)
+                EXPECT_EQ(!await(asked.checkConnection()), isThere);
+            if (!isThere || asked.model() != kept)
+                ollama.answer("/api/generate", R"({"error": "model not found"})", 404);
+            if (isThere) {
+                ollama.answer("/api/generate", R"({"response": "Hi", "done": true})");
+                EXPECT_EQ(await(asked.formatText(u"Hello"_s, raw)), u"Hi"_s);
+                EXPECT_EQ(Json::parseObject(ollama.requests().back().body)[u"model"], kept);
+            } else {
+                EXPECT_THAT(errorOf(asked.formatText(u"Hello"_s, raw)).what(), HasSubstr("isn't installed"));
+            }
+            EXPECT_EQ(asked.model(), kept);
+            EXPECT_EQ(settings.ollamaModel(), kept);
+        }
+    }
+}
+
+TEST_F(OllamaServiceTest, TwoRequestsAtOnceMissTheDefault)
+{
+    HttpServer ollama;
+    QTemporaryDir folder;
+    Settings settings(folder.filePath(u"settings.json"_s), KeychainManager::shared());
+    ollama.answer("/api/tags", R"({"models": [{"name": "gemma3:4b"}]})");
+    for (int i = 0; i < 2; ++i)
+        ollama.answer("/api/generate", R"({"error": "model not found"})", 404);
+    ollama.answer("/api/generate", R"({"response": "Hi", "done": true})");
+    OllamaService asked(ollama.url(), settings.ollamaModel);
+    Task<QString> first = asked.formatText(u"Hello"_s, raw);
+    Task<QString> second = asked.formatText(u"Good evening"_s, raw);
+    EXPECT_EQ(await(std::move(first)), u"Hi"_s);
+    EXPECT_EQ(await(std::move(second)), u"Hi"_s);
 }
 
 TEST_F(OllamaServiceTest, AModelThatOnlyRepeatsItselfIsStopped)
@@ -245,7 +319,7 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
          "context deadline exceeded", 500},
         {"a queue", [](auto& a) { a.send(R"({"error": "server busy, please try again"})").finish(); }, Kind::rateLimit,
          "busy", 503},
-        {"a paid model", [](auto& a) { a.send(R"({"error": "unauthorized"})").finish(); }, Kind::refusedKey, "Sign in",
+        {"a paid model", [](auto& a) { a.send(R"({"error": "unauthorized"})").finish(); }, Kind::refused, "Sign in",
          401},
         {"silence", [](auto&) {}, Kind::connection, "timed out"},
         {"silence behind a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "timed out"},

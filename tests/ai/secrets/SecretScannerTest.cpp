@@ -1,4 +1,5 @@
 #include "ai/secrets/SecretScanner.h"
+#include "ai/secrets/SecretSearch.h"
 
 #include <gtest/gtest.h>
 
@@ -66,6 +67,21 @@ TEST(SecretScannerTest, FindsSecretsAmongOtherText)
         {u"Password"_s, uR"({"password": ")"_s + u"hunter2\"}"_s},
         {u"Password"_s, u"password="_s + u"s3cretpw99"_s},
         {u"Password"_s, u"the password: "_s + u"correct7horse"_s},
+        {u"Password"_s, u"Passwort: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"**Mot de passe\u00A0:** "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Contrasen\u0303a: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"ПАРОЛЬ: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"密码："_s + u"tr0ub4dor，"_s},
+        {u"Password"_s, u"Das Passwort für die Gäste ist "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"le mot de passe du Wi-Fi est « "_s + u"tr0ub4dor »"_s},
+        {u"Password"_s, u"la contraseña del wifi es "_s + u"Verano-2024."_s},
+        {u"Password"_s, u"пароль от вайфая — "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Lösenordet är "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Le mot de passe est le suivant : "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Netflix PW:"_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Parola:\n"_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"| **Passwort** | `"_s + u"tr0ub4dor` |"_s},
+        {u"Password"_s, u"WIFI:T:WPA;S:Guests;P:"_s + u"correcthorse;;"_s},
         {u"Basic authorization"_s, u"Authorization: Basic "_s + u"dXNlcjpwYXNzd29yZA=="_s},
         {u"Password of a command"_s, u"mysqldump shop -u root -p"_s + u"tr0ub4dor"_s},
         {u"Password of a command"_s, u"machine example.com\n  login anna\n  password "_s + u"troubador"_s},
@@ -95,16 +111,48 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
         u"DB_PASSWORD=\nDB_HOST=localhost DB_PASSWORD=******** REQUIRE_PASSWORD=false MYSQL_PWD=$1"_s,
         uR"(PASSWORD=os.environ["PW"]; login(PASSWORD=settings.DB_PASSWORD, password=password2) PASSWORD==other)"_s,
         uR"({"password": "Password", "confirmPassword": "At least 8 characters"} PASSWORD: string; password = sha256(x))"_s,
+        u"Passwort: mindestens 8 Zeichen. Mot de passe : 12 caractères. Пароль: не менее 8 символов. 密码：请输入8-16位字符"_s,
+        u"The password is Base64 encoded, sha256-hashed and 12-digit. My password manager is KeePass2."_s,
+        u"New password;12,00 €\npasswd\t1:4.13+dfsg1\nA password is AES-256 encrypted, then argon2id hashed."_s,
     };
     for (const QString& text : cases)
         EXPECT_EQ(types(text), QStringList()) << text.toStdString();
 }
 
-TEST(SecretScannerTest, ShowsOnlyHowASecretBegins)
+TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
+{
+    const QString token = u"ghp_"_s + key(36);
+    const std::pair<QString, QStringList> cases[] = {
+        {u"name,url,username,password,note\nShop,https://shop.example/,anna,correcthorse,\n"_s,
+         {u"Passwords in a table"_s}},
+        {u"\"Title\",\"Password\",\"URL\"\r\n\"Shop\",\"tr0ub4dor\",\"\"\r\n"_s, {u"Passwords in a table"_s}},
+        {u"Question: Nom d'utilisateur;Dienst;WLAN-Passwort\nAnna;Gäste;sommer\nBüro;Winter2024"_s,
+         {u"Passwords in a table"_s}},
+        {u"Site ; Mot de passe\nanna@mail.example ; printemps"_s, {u"Passwords in a table"_s}},
+        {u"| Service | Mot de passe |\n|---|---|\n| Mail | Hiver2024 |"_s, {u"Passwords in a table"_s}},
+        {u"name,password\nBank,Winter2024\nGit,"_s + token, {u"GitHub token"_s, u"Passwords in a table"_s}},
+        {u"connect(user, password,\n        host, 5432)"_s, {}},
+        {u"Bring your name, password\nand 2 pens, please"_s, {}},
+        {u"Account;New password\nBasic;5,00 €\nGold;90 days"_s, {}},
+        {u"| Setting | Password |\n|---|---|\n| Length | 8 |"_s, {}},
+        {u"apt\tbase-passwd\t3.6.1\napt\tbash\t5.2.15"_s, {}},
+        {u"| Method | Password |\n|---|---|\n| keys | not needed |\n\n2 methods | 1 server"_s, {}},
+    };
+    for (const auto& [text, expected] : cases) {
+        QStringList types;
+        for (const DetectedSecret& secret : secretsByShape(text))
+            types.append(secret.type);
+        EXPECT_EQ(types, expected) << text.toStdString();
+    }
+    EXPECT_EQ(secretsByShape(u"see: name,password\nBank,Winter2024"_s).first().masked, u"name,password"_s);
+    EXPECT_EQ(secretsByShape(u"a,password\n1,b2\n\n"_s.repeated(100'000)).size(), 100);
+}
+
+TEST(SecretScannerTest, ShowsOnlyTheEndsOfASecret)
 {
     const QString token = u"ghp_"_s + key(36);
     const DetectedSecret found = DetectedSecret::of(u"GitHub token"_s, token);
-    EXPECT_EQ(found.masked, u"ghp_••••"_s);
+    EXPECT_EQ(found.masked, u"ghp_••••"_s + token.right(4));
     EXPECT_EQ(SecretScanner::shared().scan(token + u' ' + token), QList({found, found}));
 
     const SecretScanner badges({{u"Badge"_s, uR"(№\d{4})"_s}});
@@ -120,6 +168,23 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
     const QString password = u"PASSWORD="_s + u"Xy7abcD9"_s;
     EXPECT_FALSE(hash(password).isEmpty());
     EXPECT_EQ(hash(password), hash(u'`' + password + u"`\nAnd why?"_s));
+
+    for (const char* spelling : {"password = \"%1\"", "password=\"%1\"", "password: '%1'", "PASSWORD=%1",
+                                 "{\"password\": \"%1\"}", R"({\"passwd\": \"%1\"})"}) {
+        EXPECT_EQ(hash(QString::fromLatin1(spelling).arg(u"Xy7abcD9"_s)), hash(password)) << spelling;
+        EXPECT_NE(hash(QString::fromLatin1(spelling).arg(u"Xy7abcD8"_s)), hash(password)) << spelling;
+    }
+    const auto valueHash = [](const QString& secret) { return DetectedSecret::of({}, secret).hash; };
+    EXPECT_EQ(valueHash(u"Kennwort: geheim7"_s), valueHash(u"geheim7"_s));
+    for (const QString& words : {u"mot de passe : geheim7"_s, u"Пароль от вайфая — geheim7,"_s,
+                                 u"Das Passwort für die Gäste lautet geheim7."_s, u"**Contraseña:** `geheim7`"_s,
+                                 u"Passwort:\n„geheim7“."_s, u"WIFI:S:Gäste;P:geheim7;;"_s})
+        EXPECT_EQ(hash(words), valueHash(u"geheim7"_s)) << words.toStdString();
+    EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
+    EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));
+    EXPECT_NE(valueHash(u"ATATT3xFfGF0aaaa=1A2B3C4D"_s), valueHash(u"ATATT3xFfGF0bbbb=1A2B3C4D"_s)) << "no name";
+    const auto masked = [](const QString& text) { return SecretScanner::shared().scan(text).value(0).masked; };
+    EXPECT_EQ(masked(password), u"Xy••••9"_s);
 
     // Keys of one kind begin alike.
     const QString begin = u"-----BEGIN OPENSSH PRIVATE"_s + u" KEY-----\n"_s + key(70);

@@ -99,7 +99,7 @@ TEST_F(ScriptToolsTest, ChecksWithTheLanguagesOwnTool)
     }
 }
 
-TEST_F(ScriptToolsTest, LooksUpPythonsImportsWithoutRunningAnything)
+TEST_F(ScriptToolsTest, LooksUpPythonsNamesAndImportsWithoutRunningAnything)
 {
     const QByteArray trap = "open('ran', 'w')\n";
     writeFile(folder + u"/ast.py"_s, trap);
@@ -114,6 +114,14 @@ TEST_F(ScriptToolsTest, LooksUpPythonsImportsWithoutRunningAnything)
         {"import os\nfrom winreg import x\n",
          "File \"3_d.py\", line 2 | ModuleNotFoundError: No module named 'winreg'"},
         {"from . import helper\n", "File \"3_d.py\", line 1 | ModuleNotFoundError: No module named '.'"},
+        {"def folder():\n    return Path('.')\nfolder()\n",
+         "File \"3_d.py\", line 2 | NameError: name 'Path' is not defined"},
+        {"total = sum(n for n in [1] if (last := n))\ndef count():\n    global rows\n    rows = total + last\n"
+         "class Row:\n    size = 1\n    def area(self, by=size): return __class__, by, rows, later()\n"
+         "def later(): return __file__\n",
+         ""},
+        {"try:\n    read = raw_input\nexcept NameError:\n    read = input\n", ""},
+        {"from os.path import *\njoin('a')\n", ""},
     };
     for (const auto& [script, error] : cases)
         EXPECT_EQ(check(Language::python, script + trap).errorLines().join(u'\n').toStdString(), error);

@@ -13,6 +13,24 @@ function report(file, place, message) {
   process.exitCode = 1;
 }
 
+/** The text behind a file's first export, which holds the names of all; null where that can't be told. */
+function exportsOf(code) {
+  const mentions = [...code.matchAll(/(?<![\w$])exports\b(\.[\w$]+\s*=(?!=)|\s*=\s*\{)?/g)];
+  const behind = mentions.length ? code.slice(mentions[0].index) : '';
+  return mentions.every(([, names]) => names) && !behind.includes('...') ? behind : null;
+}
+
+/** What `const { a, b: c } = ` in front of a place takes from another file that doesn't export it. */
+function missingExports(file, wanted, before) {
+  const [, taken] = /\{([^{}]*)\}\s*=\s*$/.exec(before) ?? [];
+  if (!taken || !wanted.startsWith('.')) return [];
+  const source = createRequire(path.resolve(file)).resolve(wanted);
+  const exported = source.endsWith('.js') ? exportsOf(fs.readFileSync(source, 'utf8')) : null;
+  if (exported === null) return [];
+  const names = taken.replace(/\/\/.*/g, '').split(',').map((name) => name.trim().split(/\s*:/)[0]);
+  return names.filter((name) => /^[\w$]+$/.test(name) && !exported.split(/[^\w$]+/).includes(name));
+}
+
 function syntaxError(file, code) {
   try {
     vm.compileFunction(code.replace(/^#!/, '//'), ['exports', 'require', 'module', '__filename', '__dirname'], { filename: file });
@@ -40,12 +58,16 @@ function checkCode(file, code, declared) {
   const error = syntaxError(file, code);
   if (error) return report(file, error.stack.split('\n', 1)[0], String(error));
   for (const { 2: wanted, index } of code.matchAll(REQUIRE)) {
-    if (exists(file, wanted) || (declared.includes(packageOf(wanted)) && !isInstalled(packageOf(wanted)))) continue;
+    const isThere = exists(file, wanted);
+    if (!isThere && declared.includes(packageOf(wanted)) && !isInstalled(packageOf(wanted))) continue;
+    const missing = isThere ? missingExports(file, wanted, code.slice(0, index)) : [];
+    if (isThere && !missing.length) continue;
     // A stray sign does no harm in a comment or a string, so the parser tells whether this is code.
     if (!syntaxError(file, `${code.slice(0, index)}@${code.slice(index)}`)) continue;
-    const line = code.slice(0, index).split('\n').length;
+    const place = `${file}:${code.slice(0, index).split('\n').length}`;
     const hint = wanted.startsWith('.') ? '' : `. The project's packages are ${declared.join(', ')}`;
-    report(file, `${file}:${line}`, `Error: Cannot find module '${wanted}'${hint}`);
+    if (!isThere) report(file, place, `Error: Cannot find module '${wanted}'${hint}`);
+    for (const name of missing) report(file, place, `Error: '${wanted}' doesn't export '${name}'`);
   }
   // The service doesn't start without its schema, which the model may have failed to write.
   for (const [, name] of code.matchAll(SQL_BESIDE)) {

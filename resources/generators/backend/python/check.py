@@ -60,12 +60,18 @@ def check_import(file, line, name, level=0, wanted=()):
             report(file, line, f"ImportError: cannot import name {part!r} from {name!r}")
 
 
+%% include undefined_names.py
+
+
 def check(file):
     try:
-        tree = ast.parse(Path(file).read_bytes(), file)
+        code = Path(file).read_bytes()
+        tree = ast.parse(code, file)
         compile(tree, file, "exec")
     except (SyntaxError, ValueError, OSError) as error:
         return report(file, getattr(error, "lineno", 1), f"{type(error).__name__}: {getattr(error, 'msg', error)}")
+    for line, name in undefined_names(tree, code, file):
+        report(file, line, f"NameError: name {name!r} is not defined")
     # Only what no condition, function or exception handler stands around: that always runs.
     for statement in tree.body:
         if isinstance(statement, ast.Import):

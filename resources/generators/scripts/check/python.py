@@ -1,4 +1,4 @@
-"""Compiles a script and looks up what it imports. Runs neither the script nor any module that lies beside it."""
+"""Compiles a script and looks up the names that it uses and what it imports. Runs neither the script nor any module that lies beside it."""
 import sys
 
 # Before the first module is read: the script's folder may hold an ast.py of its own.
@@ -23,9 +23,13 @@ def imports(statement):
     return []
 
 
+%% include undefined_names.py
+
+
 try:
     with open(path, "rb") as file:
-        tree = compile(file.read(), path, "exec", ast.PyCF_ONLY_AST)
+        code = file.read()
+    tree = compile(code, path, "exec", ast.PyCF_ONLY_AST)
     compile(tree, path, "exec")
 except SyntaxError as error:
     fail(error.lineno, type(error).__name__, error.msg)
@@ -36,6 +40,9 @@ for node in ast.walk(tree):
     names = [name.name for name in node.names] if isinstance(node, ast.Import) else [getattr(node, "module", None) or ""]
     if own in (name.split(".")[0] for name in names) and not getattr(node, "level", 0):
         fail(node.lineno, "ImportError", f"import {own} finds {path} itself, not the package {own}")
+
+for line, name in undefined_names(tree, code, path):
+    fail(line, "NameError", f"name {name!r} is not defined")
 
 sys.path.insert(0, ".")
 for statement in tree.body:

@@ -15,6 +15,7 @@ using Kind = AIServiceError::Kind;
 
 namespace {
 constexpr const char* badKey = QT_TRID_NOOP("cloudFailure.badKey");
+constexpr const char* forbidden = QT_TRID_NOOP("cloudFailure.forbidden");
 constexpr const char* noCredit = QT_TRID_NOOP("cloudFailure.noCredit");
 constexpr const char* noModel = QT_TRID_NOOP("cloudFailure.noModel");
 constexpr const char* notTheVendor = QT_TRID_NOOP("cloudFailure.notTheVendor");
@@ -29,15 +30,18 @@ constexpr struct
     Kind kind;
     const char* text;
 } signs[] = {
-    {0, u"API_KEY_INVALID", Kind::refusedKey, badKey},
+    {0, u"API_KEY_INVALID", Kind::refused, badKey},
+    {0, u"FAILED_PRECONDITION", Kind::refused, forbidden},
+    {0, u"billing_hard_limit_reached", Kind::refused, forbidden},
+    {0, u"billing_not_active", Kind::refused, forbidden},
     {0, u"context_length_exceeded", Kind::promptTooLarge, promptTooLarge},
-    {0, u"insufficient_quota", Kind::other, noCredit},
-    {0, u"invalid_model", Kind::other, noModel},
-    {0, u"model_decommissioned", Kind::other, noModel},
-    {401, {}, Kind::refusedKey, badKey},
-    {402, {}, Kind::other, noCredit},
-    {403, {}, Kind::refusedKey, QT_TRID_NOOP("cloudFailure.forbidden")},
-    {404, {}, Kind::other, noModel},
+    {0, u"insufficient_quota", Kind::refused, noCredit},
+    {0, u"invalid_model", Kind::refused, noModel},
+    {0, u"model_decommissioned", Kind::refused, noModel},
+    {401, {}, Kind::refused, badKey},
+    {402, {}, Kind::refused, noCredit},
+    {403, {}, Kind::refused, forbidden},
+    {404, {}, Kind::refused, noModel},
     {413, {}, Kind::promptTooLarge, promptTooLarge},
     {429, {}, Kind::rateLimit, QT_TRID_NOOP("cloudFailure.rateLimit")},
     // As after too many requests, only waiting helps.
@@ -74,7 +78,9 @@ Complaint complaintIn(const QByteArray& body)
         return {};
     }
     const QJsonObject error = object["error"_L1].isObject() ? object["error"_L1].toObject() : object;
-    Complaint complaint{error["message"_L1].toString(), {error["code"_L1].toString(), error["type"_L1].toString()}};
+    Complaint complaint{error["message"_L1].toString(), {}};
+    for (const auto name : {"code"_L1, "type"_L1, "status"_L1})
+        complaint.codes.append(error[name].toString());
     for (const QJsonValue& detail : error["details"_L1].toArray())
         complaint.codes.append(detail["reason"_L1].toString());
     return complaint;
@@ -87,6 +93,12 @@ bool isAboutLength(const QString& message)
         u"prompt is too long|exceed context limit|input token count|maximum context length"_s,
         QRegularExpression::CaseInsensitiveOption);
     return phrases.match(message).hasMatch();
+}
+
+/// Nor has Anthropic one for an account whose credit is used up, or what its owner lets it spend.
+bool isAboutMoney(const QString& message)
+{
+    return message.contains("credit balance is too low"_L1) || message.contains("API usage limits"_L1);
 }
 
 bool fitsIntoSentence(const QString& message)
@@ -102,7 +114,7 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpError& err
     case cancelled:
         return failure(service, Kind::cancelled, QT_TRID_NOOP("cloudFailure.cancelled"));
     case badRequest: // of all that is sent, only the key can have a line break
-        return failure(service, Kind::refusedKey, QT_TRID_NOOP("cloudFailure.unfitKey"));
+        return failure(service, Kind::refused, QT_TRID_NOOP("cloudFailure.unfitKey"));
     case timedOut:
         return failure(service, Kind::connection, QT_TRID_NOOP("cloudFailure.timedOut"));
     case interrupted:
@@ -129,6 +141,8 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& 
     if (response.status == 400 && isAboutLength(message))
         return failure(service, Kind::promptTooLarge, promptTooLarge);
     const QString words = fitsIntoSentence(message) ? message : QString();
+    if (response.status == 400 && isAboutMoney(message))
+        return failure(service, Kind::refused, forbidden, words);
     const auto sign = std::ranges::find_if(signs, [&](const auto& sign) {
         return sign.code.isEmpty() ? sign.status == response.status : codes.contains(sign.code);
     });
@@ -154,5 +168,5 @@ AIServiceError CloudFailure::from(const AIService& service, CloudAnswer::End end
 
 AIServiceError CloudFailure::missingModel(const AIService& service)
 {
-    return failure(service, Kind::other, noModel);
+    return failure(service, Kind::refused, noModel);
 }

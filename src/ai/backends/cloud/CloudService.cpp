@@ -28,7 +28,7 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 
     const QJsonObject body =
-        co_await fetch(question(prompt, context.appType), context.appType.isLongTask(), std::move(stop));
+        contentOf(co_await fetch(question(prompt, context.appType), context.appType.isLongTask(), std::move(stop)));
     auto [reply, end] = m_vendor.dialect->answer(body);
     if (end == withheld || end == unreadable || reply.text.trimmed().isEmpty())
         throw CloudFailure::from(*this, end);
@@ -41,15 +41,24 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
 Task<std::optional<QString>> CloudService::checkConnection(std::stop_token stop)
 {
     try {
-        const QJsonObject page =
-            co_await fetch(request(m_vendor.checkPath, m_vendor.checkLimit), false, std::move(stop));
-        // Anthropic still describes models that no longer answer.
-        if (page["lifecycle"_L1] == "retired"_L1)
-            co_return CloudFailure::missingModel(*this).message();
+        co_await isKeyAccepted(std::move(stop));
         co_return std::nullopt;
     } catch (const AIServiceError& error) {
         co_return error.message();
     }
+}
+
+Task<bool> CloudService::isKeyAccepted(std::stop_token stop)
+{
+    const HttpResponse response =
+        co_await fetch(request(m_vendor.checkPath, m_vendor.checkLimit), false, std::move(stop));
+    // A key can be restricted to writing texts.
+    if (response.status == 403 && CloudFailure::from(*this, response).kind == AIServiceError::Kind::refused)
+        co_return false;
+    // Anthropic still describes models that no longer answer.
+    if (contentOf(response)["lifecycle"_L1] == "retired"_L1)
+        throw CloudFailure::missingModel(*this);
+    co_return m_vendor.checkNeedsKey;
 }
 
 HttpRequest CloudService::request(const QString& path, std::chrono::milliseconds limit) const
@@ -77,25 +86,29 @@ HttpRequest CloudService::question(const QString& prompt, const TextFormat& form
     return post;
 }
 
-Task<QJsonObject> CloudService::fetch(HttpRequest request, bool isPatient, std::stop_token stop) const
+Task<HttpResponse> CloudService::fetch(HttpRequest request, bool isPatient, std::stop_token stop) const
 {
     constexpr int mostTries = 5;
-    HttpResponse response;
     try {
-        response = co_await Http::fetch(request, stop);
+        HttpResponse response = co_await Http::fetch(request, stop);
         for (int tries = 1; isPatient && tries < mostTries; ++tries) {
             const std::optional<std::chrono::seconds> wait = pauseAskedFor(response);
             if (!wait || *wait > 60s || !co_await sleepFor(*wait, stop))
                 break;
             response = co_await Http::fetch(request, stop);
         }
-        if (response.status == 200)
-            co_return Json::parseObject(response.body);
+        co_return response;
     } catch (const HttpError& error) {
         throw CloudFailure::from(*this, error);
-    } catch (const JsonError&) {
-        // a body that isn't JSON is reported below, like an error status
     }
+}
+
+QJsonObject CloudService::contentOf(const HttpResponse& response) const
+try {
+    if (response.status == 200)
+        return Json::parseObject(response.body);
+    throw CloudFailure::from(*this, response);
+} catch (const JsonError&) {
     throw CloudFailure::from(*this, response);
 }
 

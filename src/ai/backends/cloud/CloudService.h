@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/backends/cloud/CloudVendor.h"
-#include "base/http/HttpRequest.h"
+#include "base/http/Http.h"
 
 /// A model of Anthropic, Gemini, Groq, Mistral, OpenAI or Perplexity, asked over the internet.
 class CloudService : public AIService
@@ -12,6 +12,8 @@ public:
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
     /// Tries the key and, where the vendor tells, the model, without asking it anything.
     Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) override;
+    /// As above, but throws the AIServiceError. False when nothing is known of the key, which is then taken for good.
+    Task<bool> isKeyAccepted(std::stop_token stop = {});
 
     AIProvider provider() const override { return m_vendor.provider; }
     QString model() const override { return m_model; }
@@ -22,7 +24,9 @@ private:
     HttpRequest request(const QString& path, std::chrono::milliseconds limit) const;
     HttpRequest question(const QString& prompt, const TextFormat& format) const;
     /// `isPatient`: a vendor who asks for a pause of up to a minute gets it, and then the same request again.
-    Task<QJsonObject> fetch(HttpRequest request, bool isPatient, std::stop_token stop) const;
+    Task<HttpResponse> fetch(HttpRequest request, bool isPatient, std::stop_token stop) const;
+    /// Throws an AIServiceError for an error status, too.
+    QJsonObject contentOf(const HttpResponse& response) const;
 
     const CloudVendor m_vendor;
     const QByteArray m_apiKey;

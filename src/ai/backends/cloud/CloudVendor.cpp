@@ -14,7 +14,7 @@ const CloudVendor& cloudVendor(AIProvider provider)
         {groq, &openAIDialect, u"https://api.groq.com"_s, u"/openai/v1/chat/completions"_s, u"/openai/v1/models/%1"_s},
         {mistral, &openAIDialect, u"https://api.mistral.ai"_s, u"/v1/chat/completions"_s, u"/v1/models/%1"_s},
         {openAI, &openAIDialect, u"https://api.openai.com"_s, u"/v1/chat/completions"_s, u"/v1/models/%1"_s},
-        {perplexity, &agentDialect, u"https://api.perplexity.ai"_s, u"/v1/responses"_s, u"/v1/models"_s,
+        {perplexity, &agentDialect, u"https://api.perplexity.ai"_s, u"/v1/responses"_s, u"/v1/models"_s, false,
          u"web_search"_s},
     };
     return *std::ranges::find(vendors, provider, &CloudVendor::provider);

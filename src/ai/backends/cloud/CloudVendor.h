@@ -10,8 +10,9 @@ struct CloudVendor
     const CloudDialect* dialect;
     QString address;
     QString questionPath; ///< "%1" stands for the model
-    /// A free endpoint that needs a valid key: the model's description where there is one.
+    /// A free endpoint: the model's description where there is one.
     QString checkPath;
+    bool checkNeedsKey = true; ///< so its answer tells that the key is valid
     /// The tool that searches the web. A text that is only to be formatted gets none, or there would be citations in
     /// it.
     QString searchTool = {};

@@ -5,6 +5,7 @@
 #include "ai/models/OwnMachines.h"
 
 #include <map>
+#include <QDeadlineTimer>
 #include <QJsonArray>
 #include <QJsonDocument>
 
@@ -13,7 +14,13 @@ using namespace Qt::StringLiterals;
 namespace {
 using ModelOnServer = std::pair<QString, QString>;
 std::map<ModelOnServer, OllamaContext::ModelFacts> known;
-std::map<ModelOnServer, int> lengths;
+
+struct LoadedLength
+{
+    int tokens = 0;
+    QDeadlineTimer unloading;
+};
+std::map<ModelOnServer, LoadedLength> lengths;
 } // namespace
 
 Task<OllamaContext::ModelFacts> OllamaContext::facts(QString baseURL, QString model, std::chrono::milliseconds limit,
@@ -42,14 +49,22 @@ Task<OllamaContext::ModelFacts> OllamaContext::facts(QString baseURL, QString mo
     }
 }
 
-int OllamaContext::length(const QString& baseURL, const QString& model, const ModelFacts& facts, qsizetype tokens)
+int OllamaContext::length(const QString& baseURL, const QString& model, const ModelFacts& facts, qsizetype tokens,
+                          std::chrono::milliseconds keepAlive)
 {
     // In steps, so that prompts of similar size need the same. The first is enough for a dictation.
     const qsizetype step = tokens <= 4096 ? 4096 : 8192;
-    int& length = lengths[{baseURL, model}];
-    length = std::max(length, int((tokens + step - 1) / step * step));
-    length = std::min(length, facts.greatestLength.value_or(length));
-    return length;
+    LoadedLength& loaded = lengths[{baseURL, model}];
+    const int length =
+        std::max(loaded.unloading.hasExpired() ? 0 : loaded.tokens, int((tokens + step - 1) / step * step));
+    loaded = {std::min(length, facts.greatestLength.value_or(length)), QDeadlineTimer(keepAlive)};
+    return loaded.tokens;
+}
+
+void OllamaContext::keepLength(const QString& baseURL, const QString& model, std::chrono::milliseconds keepAlive)
+{
+    if (const auto found = lengths.find({baseURL, model}); found != lengths.end())
+        found->second.unloading.setRemainingTime(keepAlive);
 }
 
 void OllamaContext::forgetLength(const QString& baseURL, const QString& model)

@@ -42,7 +42,7 @@ AIServiceError OllamaFailure::from(const HttpResponse& response, const QString& 
     if (status == 404 && !model.isEmpty())
         return notInstalled(model);
     if (status == 401 || status == 403)
-        return {Kind::refusedKey, qtTrId("ollamaFailure.refused").arg(model)};
+        return {Kind::refused, qtTrId("ollamaFailure.refused").arg(model)};
 
     // Not "context" alone: "context canceled" and "context deadline exceeded" are Go's messages for a cancellation and
     // a timeout.
@@ -57,6 +57,11 @@ AIServiceError OllamaFailure::notInstalled(const QString& model)
     if (model.isEmpty())
         return {Kind::other, qtTrId("ollamaFailure.noModel")};
     return {Kind::other, qtTrId("ollamaFailure.notInstalled").arg(model)};
+}
+
+AIServiceError OllamaFailure::passedOn(const QString& model)
+{
+    return {Kind::other, qtTrId("ollamaFailure.passedOn").arg(model)};
 }
 
 AIServiceError OllamaFailure::promptTooLarge(const QString& model)

@@ -12,6 +12,9 @@ AIServiceError from(const HttpResponse& response, const QString& model);
 
 AIServiceError notInstalled(const QString& model);
 
+/// Only now it is known that the model isn't on this machine.
+AIServiceError passedOn(const QString& model);
+
 AIServiceError promptTooLarge(const QString& model);
 
 /// The answer ended before its last line.

@@ -5,10 +5,10 @@
 #include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
-#include "ai/models/OwnMachines.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
+#include "config/Settings.h"
 
 #include <algorithm>
 #include <QDeadlineTimer>
@@ -16,12 +16,18 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
+bool isAmong(const QStringList& models, const QString& model)
+{
+    return std::ranges::any_of(models, [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); });
+}
+
+Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece, QString baseURL, QString model)
 {
     AIReply reply;
     QDeadlineTimer turn(8ms);
     while (const std::optional<QString> piece = co_await stream.piece()) {
         reply.text += *piece;
+        OllamaContext::keepLength(baseURL, model);
         if (onPiece)
             onPiece(*piece);
         // Pieces that are already buffered arrive without a suspension: yield to the event loop, so that windows
@@ -44,11 +50,16 @@ OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, 
 {
 }
 
+OllamaService::OllamaService(QString baseURL, Setting<QString>& choice)
+    : m_baseURL(std::move(baseURL)), m_model(choice()), m_choice(&choice)
+{
+}
+
 Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
     // Streamed as well, so that whole and streamed replies fail with the same errors.
     OllamaStream stream = co_await ask({text, context, provider(), m_model}, Manner::whole, std::move(stop));
-    const AIReply reply = co_await readToEnd(std::move(stream), {});
+    const AIReply reply = co_await readToEnd(std::move(stream), {}, m_baseURL, m_model);
     if (reply.text.trimmed().isEmpty())
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
     co_return reply;
@@ -57,9 +68,9 @@ Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std:
 Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context, PieceHandler onPiece,
                                          std::stop_token stop)
 {
-    const QString model = m_model; // the service may be gone after the wait
     OllamaStream stream = co_await streamText(std::move(text), std::move(context), std::move(stop));
-    const AIReply reply = co_await readToEnd(std::move(stream), std::move(onPiece));
+    const QString model = m_model; // the service may be gone after the wait
+    const AIReply reply = co_await readToEnd(std::move(stream), std::move(onPiece), m_baseURL, model);
     // The prompt has left next to no room for it in the context.
     if (reply.isCutOff && reply.outputTokens > 0 && reply.outputTokens < 1000)
         throw OllamaFailure::promptTooLarge(model);
@@ -76,6 +87,9 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     using enum ContextBlock;
     const auto limit = m_silence.of(request.context.appType);
     const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
+    // Nobody has searched this text for secrets or asked the organisation's rules. The next one goes to a new service.
+    if (m_staysHere && !OwnMachines::read(provider(), m_model))
+        throw OllamaFailure::passedOn(m_model);
     const QString prompt = co_await finishedPrompt(
         request, manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
     if (!OwnMachines::read(provider(), m_model) && !stop.stop_requested())
@@ -88,15 +102,42 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     // A slow model that is still writing isn't late.
     generate.idleLimit = limit;
     generate.totalLimit = 0ms;
-    co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, std::move(stop)), m_model);
+    std::optional<AIServiceError> failure; // no handler can wait
+    try {
+        co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model);
+    } catch (const AIServiceError& error) {
+        failure.emplace(error);
+    }
+    if (failure->kind == AIServiceError::Kind::other)
+        co_await replaceMissingDefault(stop);
+    if (request.model == m_model)
+        throw *failure;
+    request.model = m_model;
+    co_return co_await ask(std::move(request), manner, std::move(stop));
 }
 
 Task<> OllamaService::checkAvailability(std::stop_token stop)
 {
-    const QString model = m_model; // the service may be gone after the wait
-    const QStringList models = co_await OllamaServer::installedModels(m_baseURL, std::move(stop));
-    if (std::ranges::none_of(models, [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); }))
-        throw OllamaFailure::notInstalled(model);
+    const QStringList models = co_await OllamaServer::installedModels(m_baseURL, stop);
+    if (isAmong(models, m_model))
+        co_return;
+    co_await replaceMissingDefault(stop);
+    if (!isAmong(models, m_model))
+        throw OllamaFailure::notInstalled(m_model);
+}
+
+Task<> OllamaService::replaceMissingDefault(std::stop_token stop)
+{
+    if (!m_choice || m_choice->isStored())
+        co_return;
+    const QStringList models = co_await getAvailableModels(m_baseURL, std::move(stop));
+    const QString another = OwnMachines::firstModel(models);
+    if (isAmong(models, m_model) || another.isEmpty() || m_choice->isStored())
+        co_return;
+    logLine(u"%1 isn't installed, and %2 takes its place"_s.arg(m_model, another));
+    m_model = another;
+    m_choice->set(another);
+    Q_EMIT Settings::shared().aiProviderChanged(); // for the windows that show who answers
 }
 
 Task<std::optional<QString>> OllamaService::checkConnection(std::stop_token stop)

@@ -3,7 +3,9 @@
 #include "ai/AIService.h"
 #include "ai/backends/AnswerTime.h"
 #include "ai/backends/ollama/OllamaStream.h"
+#include "ai/models/OwnMachines.h"
 #include "ai/prompts/PromptEnrichers.h"
+#include "config/Setting.h"
 
 #include <QStringList>
 
@@ -14,6 +16,9 @@ public:
     /// Ollama keeps the model loaded for `keepAlive` after a request, as "5m". For the time of `silence` the model may
     /// write nothing; what ends an answer is the number of its tokens.
     OllamaService(QString baseURL, QString model, QString keepAlive = QStringLiteral("5m"), AnswerTime silence = {});
+    /// With the model of a setting. As long as the user has chosen none and the default isn't installed, one that is
+    /// takes its place and is kept.
+    OllamaService(QString baseURL, Setting<QString>& choice);
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
     bool canStream(const FormattingContext&) const override { return true; }
@@ -44,9 +49,14 @@ public:
 private:
     enum class Manner { whole, inPieces };
     Task<OllamaStream> ask(PromptRequest request, Manner manner, std::stop_token stop);
+    /// Two requests may miss it at once: whether the model is another one now tells each of them what to do.
+    Task<> replaceMissingDefault(std::stop_token stop);
 
     const QString m_baseURL;
-    const QString m_model;
+    QString m_model;
+    Setting<QString>* const m_choice = nullptr;
     const QString m_keepAlive;
     const AnswerTime m_silence;
+    /// As far as it was known when this was made, and wrapped accordingly.
+    const bool m_staysHere = OwnMachines::read(AIProvider::ollama, m_model);
 };

@@ -51,6 +51,15 @@ bool isRemark(const QString& piece)
     static const QRegularExpression comments(uR"(\A(\s*(#|//|--|/\*).*)+\z)"_s);
     return piece.contains(comments);
 }
+
+/// Brackets alone close what is open at the end. Behind a line that stands in no block they would close what was left
+/// open further up, and take all between into it.
+bool closesWhatLiesAbove(const QString& code, const QString& piece)
+{
+    static const QRegularExpression brackets(uR"(\A[\s)}\];]+\z)"_s);
+    static const QRegularExpression outerLine(uR"((\A|\n)\S.*\z)"_s);
+    return piece.contains(brackets) && code.contains(outerLine);
+}
 } // namespace
 
 Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply reply, QString code, QString task)
@@ -74,7 +83,7 @@ Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply rep
         reply = co_await askModel(file.run, file.service, prompt);
         const QString piece =
             CodeParser::cleanContinuation(reply.text, file.stack->traits().codePatterns, file.planned.path);
-        if (piece.isEmpty() || (!isCut && isRemark(piece))) {
+        if (piece.isEmpty() || (!isCut && (isRemark(piece) || closesWhatLiesAbove(code, piece)))) {
             file.log(u"⚠ Empty continuation received"_s);
             break;
         }

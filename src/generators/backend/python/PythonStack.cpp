@@ -1,6 +1,7 @@
 #include "generators/backend/python/PythonStack.h"
 
 #include "base/Files.h"
+#include "base/text/TextTemplate.h"
 #include "generators/ShellCommandRunner.h"
 
 #include <algorithm>
@@ -71,6 +72,6 @@ Task<BuildResult> PythonStack::install(ProjectPart part, std::stop_token stop)
 
 Task<BuildResult> PythonStack::check(ProjectPart part, std::stop_token stop)
 {
-    const QString script = QString::fromUtf8(readFile(u":/generators/backend/python/check.py"_s));
+    const QString script = TextTemplate(u":/generators/backend/python/check.py"_s).fill({});
     return runCheckScript(QStringList{u"venv/bin/python"_s, u"-c"_s, script} + part.texts.keys(), part.folder, stop);
 }

@@ -38,6 +38,10 @@ TEST(NodeJSStackTest, TheCheckFindsWhatIsMissingAndRunsNothing)
         {u"src/b.js"_s, u"const a = 1;\nconst = 2;"_s},
         {u"src/c.js"_s, u"import express from 'express';"_s},
         {u"src/d.js"_s, u"fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');"_s},
+        {u"src/e.js"_s, u"const { kept, all: every, gone, late = 1 } = require('./f');\n// { gone } = require('./f')\n"
+                        u"const { any } = require('./g'); const { readFile } = require('fs');"_s},
+        {u"src/f.js"_s, u"function gone() {}\nexports.kept = 1;\nmodule.exports = { all: 1 };"_s},
+        {u"src/g.js"_s, u"module.exports = { ...require('./f') };"_s},
         {u"data.json"_s, u"{"_s}};
     for (const auto& [path, text] : part.texts.asKeyValueRange())
         writeFile(part.fullPath(path), text.toUtf8());
@@ -54,7 +58,8 @@ TEST(NodeJSStackTest, TheCheckFindsWhatIsMissingAndRunsNothing)
                 testing::ElementsAre(error(u"package.json"_s, "'gone'"), error(u"data.json"_s, "SyntaxError"),
                                      error(u"src/a.js"_s, "a.js:2: Error: Cannot find module './nothing'"),
                                      error(u"src/a.js"_s, "'left-pad'"), error(u"src/b.js"_s, "b.js:2: SyntaxError"),
-                                     error(u"src/c.js"_s, "import"), error(u"src/d.js"_s, "'src/schema.sql'")))
+                                     error(u"src/c.js"_s, "import"), error(u"src/d.js"_s, "'src/schema.sql'"),
+                                     error(u"src/e.js"_s, "e.js:1: Error: './f' doesn't export 'gone'")))
         << result.output.toStdString();
     EXPECT_FALSE(QFile::exists(part.fullPath(u"ran"_s)));
 }

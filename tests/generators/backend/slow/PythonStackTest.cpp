@@ -28,6 +28,7 @@ TEST(PythonStackTest, WithoutEntitiesTheModelsFilesAreCheckedUnrunRepairedAndSer
         {u"contents of venv.py"_s, trap},
         {u"Fix this error in app/routes/plant.py"_s, u"import app.gone\n"_s + route},
         {u"Fix this error in app/routes/plant.py"_s, route},
+        {u"Fix this error in app/broken.py"_s, u"folder = os.path.abspath(os.curdir)"_s},
         {u"Fix this error in app/broken.py"_s, u"import os\nfolder = os.path.abspath(os.curdir)"_s},
         {u"Write a README.md"_s, u"# Plant Care"_s}};
     const GenerationStats stats = job.generate();
@@ -38,7 +39,8 @@ TEST(PythonStackTest, WithoutEntitiesTheModelsFilesAreCheckedUnrunRepairedAndSer
     EXPECT_THAT(job.model->prompts.filter(u"Fix this error"_s).join(u'\n').toStdString(),
                 AllOf(HasSubstr("line 1: ModuleNotFoundError: No module named 'numpy_'"), HasSubstr("'app.gone'"),
                       HasSubstr("cannot import name 'NOTHING'"), HasSubstr("--- app/config.py ---"),
-                      HasSubstr("File \"app/broken.py\", line 2: SyntaxError")));
+                      HasSubstr("File \"app/broken.py\", line 2: SyntaxError"),
+                      HasSubstr("line 1: NameError: name 'os' is not defined")));
 
     const RunningService service(job.request);
     const QJsonValue session = service.expect(

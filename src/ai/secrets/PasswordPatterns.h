@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QString>
+
+/// Passwords have no shape: only a name tells them, in whichever language it is written.
+namespace PasswordPatterns {
+/// Behind its name: in a variable, after a label or in a sentence.
+QString named();
+
+/// The words by which a label or a sentence leads to one, for both kinds of regular expressions.
+QString introduction();
+
+/// A table with a column of passwords, as browsers and password managers export it, with all its rows.
+QString table();
+
+/// What may be one in a text that was recognised: a table has no lines there, and a letter no accent. Also finds some
+/// that are none, so it is for texts about which nobody is asked.
+QString recognized();
+} // namespace PasswordPatterns
