@@ -1,24 +1,12 @@
 #include "codegen/design/WholeDataModel.h"
 
+#include "ModelSummary.h"
 #include "ScriptedGeneration.h"
 #include "support/Await.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// "Film: year number; Loan: film Film"
-QString summary(const QList<EntityDefinition>& entities)
-{
-    QStringList lines;
-    for (const EntityDefinition& entity : entities) {
-        QStringList fields;
-        for (const FieldDefinition& field : entity.fields)
-            fields << field.name + u' ' + field.type.text();
-        lines << entity.name + u": "_s + fields.join(u", ");
-    }
-    return lines.join(u"; ");
-}
-
 QList<EntityDefinition> outline(const QString& lines)
 {
     return EntityDefinition::parseFromText(u"DATA MODELS:\n"_s + lines);
@@ -27,7 +15,8 @@ QList<EntityDefinition> outline(const QString& lines)
 
 TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
 {
-    const QString all = u"Film: title string, bestYear number; Member: name string; Loan: film Film, member Member"_s;
+    const QString all =
+        u"Film/Films: title string, bestYear number; Member/Members: name string; Loan/Loans: film Film, member Member"_s;
     const QString rated = u"{\"name\": \"film\", \"fields\": [{\"name\": \"rating\", \"type\": \"number\"}]}"_s;
     const QString ratedAll = QString(all).replace(u"bestYear number"_s, u"bestYear number, rating number"_s);
     const struct
@@ -44,10 +33,10 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
         {"the difference, twice", {u"{\"entities\": [%1]}"_s.arg(rated)}, ratedAll},
         {"a new entity that refers to an unmentioned one",
          {u"{\"entities\": [{\"name\": \"Fee\", \"fields\": [{\"name\": \"payer\", \"type\": \"Member\"}]}]}"_s},
-         all + u"; Fee: payer Member"_s},
+         all + u"; Fee/Fees: payer Member"_s},
         {"an entity that goes, with the reference to it",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [%1], \"removed\": [\"Member\"]}"_s.arg(rated)},
-         u"Film: title string, bestYear number, rating number; Loan: film Film"_s},
+         u"Film/Films: title string, bestYear number, rating number; Loan/Loans: film Film"_s},
         {"a field that goes",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"Film.best_year\"]}"_s},
          QString(ratedAll).remove(u" bestYear number,"_s)},
@@ -58,7 +47,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
         {"an entity that was renamed at first",
          {u"{\"entities\": [{\"name\": \"PlotHolder\", \"fields\": [{\"name\": \"name\", \"type\": \"string\"}]}]}"_s,
           u"{\"entities\": [{\"name\": \"Member\", \"pluralName\": \"Plot holders\", \"fields\": [{\"name\": \"name\", \"type\": \"string\"}]}]}"_s},
-         all},
+         QString(all).replace(u"/Members"_s, u"/Plot holders"_s)},
     };
     CodeGenerationRequest request{.appName = u"Club"_s, .problemSolving = u"Films get a rating"_s};
     request.earlierEntities = outline(
