@@ -9,11 +9,17 @@ const file = path.resolve(__dirname, '..', '..', process.env.DATABASE_PATH || 'd
 
 const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // it fails where its column is there
 
-class ChangedByOthers extends Error {}
+class ChangedByOthers extends Error {
+  constructor() {
+    super('Another program is writing into the database file');
+  }
+}
+
+const schema = fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');
 
 let SQL;
 let db;
-let saved; // what was last read from the file, or written to it
+let saved; // the database as it was last read or written
 let version; // of the file then
 let isInTransaction = false;
 let lastTransaction = Promise.resolve();
@@ -35,15 +41,17 @@ function versionOfFile() {
   return ino ? `${ino} ${size} ${mtimeNs}` : '';
 }
 
-/** What another program has begun to write is in the file only when its journal is gone. */
-const isBeingWritten = () => fs.statSync(`${file}-journal`, { throwIfNoEntry: false })?.size > 0;
-
-function readFile() {
-  version = versionOfFile();
-  saved = version ? fs.readFileSync(file) : [];
-  db?.close();
-  open(saved);
+/** Nothing where there is no such file. */
+function contentsOf(other) {
+  try {
+    return fs.readFileSync(other);
+  } catch {
+    return Buffer.alloc(0);
+  }
 }
+
+/** What another program has begun to write is in the file only when its journal is gone, or begins with zeros. */
+const isBeingWritten = () => contentsOf(`${file}-journal`)[0] > 0;
 
 /** A column that held references, or should, is set aside and made anew. All other types fit into any column. */
 function renewColumn(part) {
@@ -65,11 +73,11 @@ function fillWithNames(table, column, older, target) {
     WHERE "${older}" IS NOT NULL`);
 }
 
-async function initializeDatabase() {
-  SQL = await initSqlJs();
-  fs.mkdirSync(path.dirname(file), { recursive: true });
-  readFile();
-  const schema = fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');
+/** Whoever has written the file, it may lack tables and columns. */
+function readFile() {
+  version = versionOfFile();
+  db?.close();
+  open(version ? fs.readFileSync(file) : []);
   for (const part of schema.split(AFTER_CHANGE)) {
     try {
       db.exec(part);
@@ -79,6 +87,12 @@ async function initializeDatabase() {
     }
   }
   saved = exportBytes();
+}
+
+async function initializeDatabase() {
+  SQL = await initSqlJs();
+  fs.mkdirSync(path.dirname(file), { recursive: true });
+  readFile();
 }
 
 function getDb() {
@@ -91,19 +105,29 @@ function refresh() {
   if (!isInTransaction && versionOfFile() !== version && fs.existsSync(file) && !isBeingWritten()) readFile();
 }
 
-/** Calls `write` while no other instance writes. A lock that a crash has left is broken. */
+/** An instance that has ended can't hold a lock, nor can an earlier one with this one's number. */
+function isRunning(pid) {
+  try {
+    return pid !== process.pid && process.kill(pid, 0);
+  } catch (error) {
+    return error.code === 'EPERM';
+  }
+}
+
+/** Calls `write` while no other instance writes. */
 function alone(write) {
   const lock = `${file}.lock`;
-  if (Date.now() - fs.statSync(lock, { throwIfNoEntry: false })?.mtimeMs > 10000) fs.rmdirSync(lock);
+  const owner = Number(contentsOf(lock));
+  if (owner && !isRunning(owner)) fs.rmSync(lock, { force: true });
   try {
-    fs.mkdirSync(lock);
+    fs.writeFileSync(lock, `${process.pid}`, { flag: 'wx' });
   } catch (error) {
     throw error.code === 'EEXIST' ? new ChangedByOthers() : error;
   }
   try {
     write();
   } finally {
-    fs.rmdirSync(lock);
+    fs.rmSync(lock, { force: true });
   }
 }
 
