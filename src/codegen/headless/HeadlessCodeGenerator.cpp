@@ -201,7 +201,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (run->design && !run->design->entities.isEmpty()) {
         result[entitiesKey] = withoutLogins(run->design->entities);
         result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
-        result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
+        if (!run->design->screens.isEmpty())
+            result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
     }
     result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))
