@@ -73,7 +73,13 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
         QFile standing(*fullPath);
         if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
             keepWhatStandsThere(*run, *part, *fullPath);
-        writeFile(*fullPath, bytes);
+        try {
+            writeFile(*fullPath, bytes);
+        } catch (const FileError&) {
+            if (run->displaced.contains(*fullPath) && !QFile::exists(*fullPath))
+                moveFile(run->displaced.take(*fullPath), *fullPath);
+            throw;
+        }
         if (generated.origin == Origin::placeholder)
             countAsFailed(run->stats, file);
         run->stats.createdFilePaths << *fullPath;
