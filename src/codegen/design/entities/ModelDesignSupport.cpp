@@ -32,7 +32,9 @@ QString ModelDesignSupport::earlierModelText(const CodeGenerationRequest& reques
     if (request.earlierEntities.isEmpty())
         return {};
     const QList<EntityDefinition>& hidden = request.hiddenEntities;
+    const bool isMongo = request.appType != AppType::mobileApp && request.databaseType == DatabaseType::mongodb;
     return text.fill({{u"model"_s, modelText(request.earlierEntities)},
+                      {u"fillsNames"_s, !isMongo}, // a document would show the id
                       {u"hidden"_s, hidden.isEmpty() ? QString() : modelText(hidden)}});
 }
 
