@@ -37,6 +37,7 @@
 <message id="mail.stopped"><source>It was stopped.</source><translation>It was stopped.</translation></message>
 <message id="microphone.missing"><source>No microphone was found. Connect one, then try again.</source><translation>No microphone was found. Connect one, then try again.</translation></message>
 <message id="microphone.recorderMissing"><source>Quorin can't record: install the package pulseaudio-utils.</source><translation>Quorin can't record: install the package pulseaudio-utils.</translation></message>
+<message id="microphone.silent"><source>No sound comes from the microphone. Is it muted?</source><translation>No sound comes from the microphone. Is it muted?</translation></message>
 <message id="microphone.unusable"><source>The microphone can't be used. Check it in the sound settings, then try again.</source><translation>The microphone can't be used. Check it in the sound settings, then try again.</translation></message>
 <message id="speech.damaged"><source>The files for speech recognition can't be loaded. To repair them, run this in a terminal: %1</source><translation>The files for speech recognition can't be loaded. To repair them, run this in a terminal: %1</translation></message>
 </context>

@@ -9,6 +9,8 @@
 
 #include <QDeadlineTimer>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 {
@@ -31,6 +33,13 @@ void throwIfEnding(const std::stop_token& stop)
     if (stop.stop_requested())
         throw Error(qtTrId("action.programEnded"));
 }
+
+QString lineAbout(const ActionAuditEntry& entry)
+{
+    const ActionRequest& request = entry.request;
+    const QString action = displayName(request.provider) + u' ' + displayName(request.provider, request.actionType);
+    return entry.subject().isEmpty() ? action : action + u": "_s + entry.subject();
+}
 } // namespace
 
 ActionCoordinator& ActionCoordinator::shared()
@@ -49,8 +58,10 @@ ActionCoordinator::ActionCoordinator(ActionPolicyStore& policies, ActionAuditLog
 Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 {
     using enum AuditDecision;
-    const std::stop_token stop = m_ending.get_token();
-    const Proposal proposal = m_open.emplaceBack(new ActionAuditEntry{.request = std::move(proposed)});
+    const std::stop_token ending = m_ending.get_token();
+    // Nobody waits for what would only be read.
+    const std::stop_token stop = proposed.actionType == ActionType::read ? ending : m_lastMomentOver.get_token();
+    const Proposal proposal = m_open.emplaceBack(new OpenProposal{{.request = std::move(proposed)}});
     ActionRequest& request = proposal->request;
     const auto take = [&request](ActionTarget target) {
         request.parameters.insert(target.parameters);
@@ -58,6 +69,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
     };
 
     try {
+        throwIfEnding(ending);
         const std::shared_ptr<ActionProvider> provider = providers.value(request.provider);
         if (!provider)
             throw Error(qtTrId("action.switchedOff").arg(displayName(request.provider)));
@@ -75,9 +87,11 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 
         if (approval == ApprovalMode::confirm) {
             const QDeadlineTimer deadline(approvalLimit, Qt::PreciseTimer);
+            proposal->waitsForUser = true;
             const auto approved = co_await ActionApprovalWindowController::present({request, target}, *policy, provider,
-                                                                                   approvalLimit, stop);
-            throwIfEnding(stop);
+                                                                                   approvalLimit, ending);
+            throwIfEnding(ending);
+            proposal->waitsForUser = false;
             if (!approved) {
                 const auto why =
                     deadline.hasExpired() ? std::optional(qtTrId("action.result.unanswered")) : std::nullopt;
@@ -97,7 +111,6 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
             }
         }
 
-        throwIfEnding(stop);
         const ActionResult result = co_await provider->execute(request, target, stop);
         const AuditDecision approved = approval == ApprovalMode::confirm ? userApproved : autoApproved;
         record(proposal, result.status == ActionStatus::executed ? approved : executionFailed, result.error);
@@ -149,17 +162,37 @@ void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision,
     proposal->timestamp = QDateTime::currentDateTimeUtc();
     proposal->decision = decision;
     proposal->errorMessage = error;
+    if (m_ending.stop_requested() && decision == AuditDecision::executionFailed && isOrder(*proposal))
+        m_failedAtEnd << lineAbout(*proposal) + u'\n' + error.value_or(QString());
     (m_audit ? *m_audit : ActionAuditLog::shared()).log(*proposal);
     m_auditFile.append(proposal->auditFileBlock());
     if (m_open.isEmpty())
         Q_EMIT lastProposalEnded();
 }
 
-Task<> ActionCoordinator::endProposals()
+Task<> ActionCoordinator::endProposals(std::chrono::milliseconds lastMoment)
 {
     m_ending.request_stop();
+    if (!m_open.isEmpty())
+        co_await happened(this, &ActionCoordinator::lastProposalEnded, lastMoment);
+    m_lastMomentOver.request_stop();
     if (!m_open.isEmpty())
         co_await happened(this, &ActionCoordinator::lastProposalEnded, 2s);
     for (const Proposal& proposal : QList(m_open))
         record(proposal, AuditDecision::executionFailed, qtTrId("action.programEnded"));
+}
+
+QStringList ActionCoordinator::unfinished() const
+{
+    QStringList lines = m_failedAtEnd;
+    for (const Proposal& proposal : m_open) {
+        if (isOrder(*proposal))
+            lines << lineAbout(*proposal);
+    }
+    return lines;
+}
+
+bool ActionCoordinator::isOrder(const OpenProposal& proposal)
+{
+    return !proposal.waitsForUser && proposal.request.actionType != ActionType::read;
 }

@@ -97,7 +97,10 @@ bool ordersWhatIsOff(const Transcript& transcript)
 void connectDictation(AudioManager& audioManager)
 {
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
-        start(warn(hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"), message),
+        // The words are being pasted, for which their window needs the keyboard.
+        const bool isLate = hasWords;
+        start(warn(hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"), message, nullptr, {},
+                   isLate),
               "telling why not all was recorded");
     });
     QObject::connect(&audioManager, &AudioManager::commandWindowRequested,
@@ -170,7 +173,10 @@ void connectActions()
 void connectSettings()
 {
     QObject::connect(&Settings::shared().file(), &SettingsFile::savingFailed, [](const QString& reason) {
-        start(Notifier::shared().show(qtTrId("error.settingsNotSaved"), reason), "telling that settings aren't saved");
+        const QString title = qtTrId("error.settingsNotSaved");
+        start(Notifier::shared().isAvailable() ? Notifier::shared().show(title, reason)
+                                               : warn(title, reason, nullptr, {}, true),
+              "telling that settings aren't saved");
     });
 }
 

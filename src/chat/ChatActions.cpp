@@ -70,9 +70,9 @@ std::optional<ActionRequest> ChatActions::directIntent(const QString& question)
     return request;
 }
 
-QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer)
+QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer, const QString& read)
 {
-    QList<ActionRequest> requests = ActionPromptBuilder::parseActionRequests(answer.content);
+    QList<ActionRequest> requests = ActionPromptBuilder::parseActionRequests(answer.content, read);
     if (requests.isEmpty())
         return {};
     const auto deletesMail = [](const ActionRequest& request) {
@@ -84,7 +84,7 @@ QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer)
         request.isOneOfSeveral = deletesSeveral && deletesMail(request);
     }
     answer.forModel = answer.content;
-    answer.content = ActionPromptBuilder::stripActionBlocks(answer.content);
+    answer.content = ActionPromptBuilder::stripActionBlocks(answer.content, read);
     answer.isStatus = answer.content.isEmpty();
     if (answer.isStatus)
         answer.content = qtTrId("chat.processingAction");

@@ -23,8 +23,9 @@ QString offerForDictation();
 /// The request behind a plain command, which needs no model.
 std::optional<ActionRequest> directIntent(const QString& question);
 
-/// The actions that an answer proposes. Their blocks are taken out of what is shown of it.
-QList<ActionRequest> takeFrom(ChatMessage& answer);
+/// The actions that an answer proposes. Their blocks are taken out of what is shown of it. One that stood in what the
+/// model has read, such as a selection, is a quotation.
+QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read);
 
 /// What is shown while a plain command runs.
 ChatMessage statusOf(const ActionRequest& action);

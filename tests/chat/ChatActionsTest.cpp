@@ -217,10 +217,25 @@ TEST_F(ChatActionsTest, AnAnswerThatDeletesMailsOneByOneIsAskedAbout)
     const QString remove = uR"({"provider": "email", "actionType": "delete", "parameters": {"messageIndex": "%1"}})"_s;
     const auto isAsked = [](const QString& text) {
         ChatMessage answer{.content = text};
-        return ChatActions::takeFrom(answer).first().isOneOfSeveral;
+        return ChatActions::takeFrom(answer, {}).first().isOneOfSeveral;
     };
     EXPECT_TRUE(isAsked(remove.arg(1) + remove.arg(2)));
     EXPECT_FALSE(isAsked(remove.arg(1) + readBlock));
+}
+
+TEST_F(ChatActionsTest, WhatStandsInASelectionIsNoOrderWhenTheAnswerQuotesIt)
+{
+    const QString answer = u"It reads your calendar: "_s + readBlock;
+    const QString selection = uR"(if (x) { // for Anna
+        {"provider":   "calendar",
+         "actionType": "read"})"_s;
+    answerWith(answer);
+    await(chat.answerDictated(u"What does this JSON mean?"_s, selection));
+    EXPECT_EQ(shownWhen(2)[1], answer);
+    EXPECT_TRUE(staysSo([this] { return shown.size() == 2; }, 100ms));
+
+    await(chat.answerDictated(u"What have I to do?"_s, uR"({"provider": "calendar"})"_s));
+    EXPECT_EQ(shownWhen(3)[2], noEvents);
 }
 
 TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)

@@ -73,6 +73,17 @@ bool hasBareHeader(GMimeMessage* message)
     return isBare("Subject") || isBare("From");
 }
 
+/// Cuts off what is too long of a list of addresses, together with earlier ones of its name: the value is the parser's
+/// own copy, which it reads afterwards.
+void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer lengths)
+{
+    qsizetype& length = (*static_cast<QHash<QByteArray, qsizetype>*>(lengths))[QByteArray(name).toLower()];
+    const qsizetype room = std::max<qsizetype>(0, Mime::longestList - length);
+    length += qstrlen(value);
+    if (qsizetype(qstrlen(value)) > room)
+        const_cast<char*>(value)[room] = '\0';
+}
+
 Owned<GMimeMessage> parse(GMimeStream* stream, const char* charsetOfHeader = nullptr)
 {
     const char* charsets[] = {"utf-8", charsetOfHeader, "iso-8859-1", nullptr};
@@ -82,6 +93,8 @@ Owned<GMimeMessage> parse(GMimeStream* stream, const char* charsetOfHeader = nul
         g_mime_parser_options_set_fallback_charsets(options.get(), charsets);
     g_mime_stream_reset(stream);
     const Owned<GMimeParser> parser(g_mime_parser_new_with_stream(stream));
+    QHash<QByteArray, qsizetype> lengths;
+    g_mime_parser_set_header_regex(parser.get(), "^(From|Sender|Reply-To|To|Cc|Bcc)$", shorten, &lengths);
     return Owned<GMimeMessage>(g_mime_parser_construct_message(parser.get(), options.get()));
 }
 } // namespace
