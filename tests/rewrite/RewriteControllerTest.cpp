@@ -107,6 +107,7 @@ TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
     for (const auto& [answer, reason] : {
              std::pair(reply(" "), u"llama3.2 gave an empty answer."_s),
              std::pair(reply("<think>Hm"), u"The model's answer holds no text."_s),
+             std::pair(reply("I'm sorry, but I can't help with that request."), u"The model's answer holds no text."_s),
              std::pair(QByteArray(R"({"error": "busy"})"), u"Ollama couldn't answer: busy"_s),
              std::pair(QByteArray(R"({"response": "The first half", "done": true, "done_reason": "length"})"), cutOff),
          }) {

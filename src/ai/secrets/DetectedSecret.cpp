@@ -20,7 +20,7 @@ QString valueIn(const QString& secret)
         uR"(^(?:(?:%1|%2)(?:\\?["'`])*)?(?:(?:basic|bearer)\s+)?(?=\S{4}))"_s.arg(PasswordPatterns::introduction(),
                                                                                   name),
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
-    static const QRegularExpression behind(u"[,;.]$"_s);
+    static const QRegularExpression behind(u"[,;.“”»]+$"_s);
     return QString(secret).remove(before).remove(behind);
 }
 

@@ -13,7 +13,7 @@ namespace {
 bool isPlaceholder(re2::StringPiece secret)
 {
     static const auto* const placeholder =
-        new RE2(R"((?i)(?:x{8}|\s(?:base|latin|md|sha|utf)-?[0-9]{1,5}|)"
+        new RE2(R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|)"
                 R"([:=][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
                 R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+))[.@,;]?[\s"'`\\]?$)");
     return RE2::PartialMatch(secret, *placeholder);

@@ -76,6 +76,12 @@ TEST(SecretScannerTest, FindsSecretsAmongOtherText)
         {u"Password"_s, u"le mot de passe du Wi-Fi est « "_s + u"tr0ub4dor »"_s},
         {u"Password"_s, u"la contraseña del wifi es "_s + u"Verano-2024."_s},
         {u"Password"_s, u"пароль от вайфая — "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Lösenordet är "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Le mot de passe est le suivant : "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Netflix PW:"_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Parola:\n"_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"| **Passwort** | `"_s + u"tr0ub4dor` |"_s},
+        {u"Password"_s, u"WIFI:T:WPA;S:Guests;P:"_s + u"correcthorse;;"_s},
         {u"Basic authorization"_s, u"Authorization: Basic "_s + u"dXNlcjpwYXNzd29yZA=="_s},
         {u"Password of a command"_s, u"mysqldump shop -u root -p"_s + u"tr0ub4dor"_s},
         {u"Password of a command"_s, u"machine example.com\n  login anna\n  password "_s + u"troubador"_s},
@@ -107,6 +113,7 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
         uR"({"password": "Password", "confirmPassword": "At least 8 characters"} PASSWORD: string; password = sha256(x))"_s,
         u"Passwort: mindestens 8 Zeichen. Mot de passe : 12 caractères. Пароль: не менее 8 символов. 密码：请输入8-16位字符"_s,
         u"The password is Base64 encoded, sha256-hashed and 12-digit. My password manager is KeePass2."_s,
+        u"New password;12,00 €\npasswd\t1:4.13+dfsg1\nA password is AES-256 encrypted, then argon2id hashed."_s,
     };
     for (const QString& text : cases)
         EXPECT_EQ(types(text), QStringList()) << text.toStdString();
@@ -121,10 +128,13 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
         {u"\"Title\",\"Password\",\"URL\"\r\n\"Shop\",\"tr0ub4dor\",\"\"\r\n"_s, {u"Passwords in a table"_s}},
         {u"Question: Nom d'utilisateur;Dienst;WLAN-Passwort\nAnna;Gäste;sommer\nBüro;Winter2024"_s,
          {u"Passwords in a table"_s}},
+        {u"Site ; Mot de passe\nanna@mail.example ; printemps"_s, {u"Passwords in a table"_s}},
         {u"| Service | Mot de passe |\n|---|---|\n| Mail | Hiver2024 |"_s, {u"Passwords in a table"_s}},
         {u"name,password\nBank,Winter2024\nGit,"_s + token, {u"GitHub token"_s, u"Passwords in a table"_s}},
         {u"connect(user, password,\n        host, 5432)"_s, {}},
         {u"Bring your name, password\nand 2 pens, please"_s, {}},
+        {u"Account;New password\nBasic;5,00 €\nGold;90 days"_s, {}},
+        {u"| Setting | Password |\n|---|---|\n| Length | 8 |"_s, {}},
         {u"apt\tbase-passwd\t3.6.1\napt\tbash\t5.2.15"_s, {}},
         {u"| Method | Password |\n|---|---|\n| keys | not needed |\n\n2 methods | 1 server"_s, {}},
     };
@@ -135,7 +145,7 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
         EXPECT_EQ(types, expected) << text.toStdString();
     }
     EXPECT_EQ(secretsByShape(u"see: name,password\nBank,Winter2024"_s).first().masked, u"name,password"_s);
-    EXPECT_EQ(secretsByShape(u"a,password\n1,2\n\n"_s.repeated(100'000)).size(), 100);
+    EXPECT_EQ(secretsByShape(u"a,password\n1,b2\n\n"_s.repeated(100'000)).size(), 100);
 }
 
 TEST(SecretScannerTest, ShowsOnlyTheEndsOfASecret)
@@ -167,7 +177,8 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
     const auto valueHash = [](const QString& secret) { return DetectedSecret::of({}, secret).hash; };
     EXPECT_EQ(valueHash(u"Kennwort: geheim7"_s), valueHash(u"geheim7"_s));
     for (const QString& words : {u"mot de passe : geheim7"_s, u"Пароль от вайфая — geheim7,"_s,
-                                 u"Das Passwort für die Gäste lautet geheim7."_s, u"**Contraseña:** `geheim7`"_s})
+                                 u"Das Passwort für die Gäste lautet geheim7."_s, u"**Contraseña:** `geheim7`"_s,
+                                 u"Passwort:\n„geheim7“."_s, u"WIFI:S:Gäste;P:geheim7;;"_s})
         EXPECT_EQ(hash(words), valueHash(u"geheim7"_s)) << words.toStdString();
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
     EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));
