@@ -4,6 +4,7 @@
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
+#include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
 
@@ -199,6 +200,12 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
     const Settings& settings = Settings::shared();
     return settings.automationEnabled() && settings.automationEmailEnabled() && transcript.contains(u"triage") &&
            (transcript.contains(u"inbox") || transcript.contains(u"mail"));
+}
+
+bool RequestClassifiers::ordersTriage(const Transcript& transcript)
+{
+    const PhraseSearch order({withoutCourtesies(transcript.text)});
+    return order.startsWithWords(u"triage") && (transcript.contains(u"inbox") || transcript.contains(u"mail"));
 }
 
 bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
