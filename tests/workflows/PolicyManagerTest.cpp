@@ -223,7 +223,7 @@ TEST_F(PolicyManagerTest, AnEditKeepsWhatItDoesNotTouch)
 
 TEST_F(PolicyManagerTest, APolicyWithoutAnActionIsNeverActive)
 {
-    const auto tells = [this] {
+    const auto tells = [] {
         return waitUntil([] {
             QWidget* const alert = QApplication::activeModalWidget();
             return alert && alert->accessibleName().startsWith(u"The Policy Has No Action");

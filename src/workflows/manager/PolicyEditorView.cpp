@@ -105,10 +105,12 @@ void PolicyEditorView::saveTapped()
     for (const PolicyInput& input : std::as_const(m_inputs))
         input.yield(policy);
     policy.updatedAt = QDateTime::currentDateTimeUtc();
-    if (!policy.name.isEmpty() && policy.isActive && policy.allowedActions.isEmpty())
-        return start(tellOfMissingActions(this), "telling that a policy covers nothing");
-    if (!policy.name.isEmpty())
-        return finish(policy);
-    QApplication::beep();
-    m_inputs.first().control->setFocus(); // the name: many desktops have no bell
+    if (policy.name.isEmpty()) {
+        QApplication::beep();
+        m_inputs.first().control->setFocus(); // the name: many desktops have no bell
+    } else if (policy.isActive && policy.allowedActions.isEmpty()) {
+        start(tellOfMissingActions(this), "telling that a policy covers nothing");
+    } else {
+        finish(policy);
+    }
 }

@@ -87,7 +87,7 @@ bool AnswerView::addPart(int width)
 {
     m_column->addWidget(new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText));
     if (m_parts.isEmpty())
-        addFooter();        // made last, so that screen readers and the Tab key come to it last
+        addFooter();
     layout()->invalidate(); // it would answer from memory
     heightForWidth(width);
     return !m_parts.isEmpty();

@@ -32,6 +32,7 @@ public:
     bool addPart(int width);
 
 private:
+    /// Once all parts are there: screen readers and the Tab key come to what was made last in the end.
     void addFooter();
 
     const QString m_text;
