@@ -12,7 +12,8 @@ namespace ProjectKinds {
 /// Whether a file or folder of this name, in lower case, tells how a project is built or run.
 bool isKeyFile(QStringView name);
 
-/// The language with the most files; of several, the first by name. "Unknown" without any.
+/// The language with the most files; of several, the first by name. Shell and Perl count where there is no other.
+/// "Unknown" without any.
 QString detectPrimaryLanguage(const ExtensionCounts& extensions);
 /// "Rust Project"; "Software Project" when no key file tells.
 QString detectProjectType(const QStringList& keyFiles, const ExtensionCounts& extensions);
