@@ -163,7 +163,7 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     output(u"xdotool"_s, {u"type"_s, code.join(u'\t')});
     ASSERT_TRUE(user.click(u"Pair with this computer"_s)) << qPrintable(code.join(u' '));
     ASSERT_TRUE(user.click(u"Done"_s)) << qPrintable(code.join(u' '));
-    ASSERT_TRUE(user.choose(u"Model"_s, u"llama3.2:latest"_s));
+    ASSERT_TRUE(user.sees(u"llama3.2:latest"_s)); // the only one
     QPlainTextEdit field;
     dictate(field);
     ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Noted."; }));
