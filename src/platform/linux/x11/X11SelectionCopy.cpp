@@ -29,7 +29,8 @@ QString X11SelectionCopy::text(const QMimeData& copy)
     const QString text = copy.text();
     QStringList lines = text.split(u'\n');
     const auto isLabelled = [](const QString& line) { return line.isEmpty() || line.contains(label); };
-    if (!std::ranges::all_of(lines, isLabelled) || !copy.data(u"text/html"_s).contains("<li>"))
+    const bool endsBelowList = text.endsWith(u'\n'); // whose format the pasted lines get
+    if (endsBelowList || !std::ranges::all_of(lines, isLabelled) || !copy.data(u"text/html"_s).contains("<li>"))
         return text;
     for (QString& line : lines)
         line.remove(label);
