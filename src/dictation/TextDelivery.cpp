@@ -82,9 +82,9 @@ Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> ta
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
+    const bool isKept = co_await pasteboard.setText(text);
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isElsewhere = target && front && front->window != target->window && front->window != asked.window();
-    const bool isKept = co_await pasteboard.setText(text);
     const bool isThere = !target || co_await Workspace::shared().activate(*target);
     if (isKept && isThere && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();

@@ -1,4 +1,5 @@
 #include "platform/Pasteboard.h"
+#include "base/process/Process.h"
 #include "platform/linux/x11/X11Connection.h"
 #include "support/Await.h"
 
@@ -20,6 +21,19 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     ASSERT_TRUE(await(pasteboard.setContents(kept)));
     EXPECT_EQ(await(pasteboard.text()), QString());
     EXPECT_EQ(await(pasteboard.contents()), picture);
+}
+
+TEST(PasteboardTest, LibreOfficeForgetsTheFormatsOfATextBeforeItGetsTheNext)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    for (const auto& [name, isLate] : {std::pair(u"libreoffice-writer"_s, true), std::pair(u"gedit"_s, false)}) {
+        await(pasteboard.copyFrom({.bundleIdentifier = name}));
+        ASSERT_TRUE(await(pasteboard.setContents({{u"text/html"_s, "<b>copied</b>"}})));
+        await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
+        const auto listed = std::chrono::steady_clock::now();
+        ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
+        EXPECT_EQ(std::chrono::steady_clock::now() - listed > 1900ms, isLate) << name.toStdString();
+    }
 }
 
 TEST(PasteboardTest, AnOldCopyThatIsGivenUpIsNoNewOne)

@@ -13,6 +13,9 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+/// When another program last asked in which formats a text is offered here.
+std::chrono::steady_clock::time_point lastListed;
+
 /// Tells when somebody has fetched it.
 class Offer : public QMimeData
 {
@@ -21,6 +24,12 @@ public:
     {
         for (const auto& [format, data] : contents.asKeyValueRange())
             setData(format, data);
+    }
+
+    QStringList formats() const override
+    {
+        lastListed = std::chrono::steady_clock::now();
+        return QMimeData::formats();
     }
 
 protected:
@@ -90,7 +99,14 @@ Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
 
 Task<bool> LinuxPasteboard::setText(QString text)
 {
-    return setContents({{u"text/plain"_s, text.toUtf8()}});
+    // LibreOffice's own X11 interface remembers for two seconds in which formats the text before was offered. It would
+    // delete the selection, and ask for one that this text doesn't have.
+    constexpr auto remembered = 2100ms;
+    const auto left =
+        std::chrono::ceil<std::chrono::milliseconds>(lastListed + remembered - std::chrono::steady_clock::now());
+    if (m_isOffice && left > 0ms)
+        co_await sleepFor(left);
+    co_return co_await setContents({{u"text/plain"_s, text.toUtf8()}});
 }
 
 Task<bool> LinuxPasteboard::setContents(Contents contents)
@@ -122,6 +138,7 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
     m_isCaretAlone = false;
+    m_isOffice = frontmost.bundleIdentifier.startsWith(u"libreoffice");
     // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
     // nothing, but many code editors take it without a selection, too: they copy the line, and some move the caret.
     if (frontmost.kind == ApplicationKind::terminal) {

@@ -40,6 +40,7 @@ private:
     bool m_isOwnChange = false;
     bool m_isSetting = false;
     bool m_isCaretAlone = false; ///< nothing could be selected when it was last copied
+    bool m_isOffice = false;     ///< LibreOffice copied there last
     quint32 m_copiedCells = 0;   ///< the window where the next Return would still paste them
     Contents m_newest;           ///< what was set here last
     std::shared_ptr<bool> m_wasFetched = std::make_shared<bool>();
