@@ -91,6 +91,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     turns.erase(turns.begin(), std::ranges::find_if(turns, isStillRead));
 
     const QString offer = ChatActions::offer(*request->conversation);
+    request->offersActions = !offer.isEmpty();
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
     request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subject(turns), *service, stop);
     for (;;) {
@@ -120,7 +121,8 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
             if (turn.role != Role::assistant)
                 read << ChatPrompt::textForModel(turn);
         }
-        actions = ChatActions::takeFrom(answer, read.join(u'\n'));
+        const QString order = ChatPrompt::parseStoredUserMessage(turns.last().content).text;
+        actions = ChatActions::takeFrom(answer, read.join(u'\n'), request->offersActions ? order : QString());
     }
     conversation.messages.append(answer);
     QList<ChatMessage> shown{answer};
