@@ -119,8 +119,10 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     const RewriteAction action = panel().chosenAction();
     panel().showProgress(progressText(action));
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
-    const TextOrder order{
-        .original = text, .order = action.instruction, .isCode = isCode(createFormattingContext(origin.target, text))};
+    const TextOrder order{.original = text,
+                          .order = action.instruction,
+                          .isCode = isCode(createFormattingContext(origin.target, text)),
+                          .isRephrased = action.kind != RewriteAction::custom};
     const std::optional<QString> result = co_await runRewriteWithJudge(prompt, order, origin, stop);
     if (stop.stop_requested())
         co_return;
