@@ -98,6 +98,8 @@ bool isSomethingElse(const QString& text, const Transcript& transcript)
         return false;
     if (!isOverSelection && (saidWords <= few || said.trimmed().endsWith(u'?')) && isAnswer(text, said))
         return true;
+    if (isOverSelection && text.size() * 3 < transcript.selection.size()) // "Done!" is no mail made more polite
+        return hasOtherWords(text, said + u' ' + transcript.selection);
     if (saidWords <= few && writtenWords <= std::max<qsizetype>(saidWords, 5))
         return !isOverSelection && hasOtherWords(text, said);
     // Every text has words like "you" and "the".

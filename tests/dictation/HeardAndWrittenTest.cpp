@@ -39,6 +39,11 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
     };
     for (const auto& [said, text, isElse] : cases)
         EXPECT_EQ(isSomethingElse(text, {.text = said}), isElse) << text.toStdString();
+
+    const QString mail = u"Send me the money now. You are two weeks late."_s;
+    EXPECT_TRUE(isSomethingElse(u"Done!"_s, {.text = u"make this more polite"_s, .selection = mail}));
+    EXPECT_FALSE(isSomethingElse(u"Please pay."_s, {.text = u"only write please pay"_s, .selection = mail}));
+    EXPECT_FALSE(isSomethingElse(u"You're late."_s, {.text = u"make this shorter"_s, .selection = mail}));
 }
 
 TEST(HeardAndWrittenTest, AnOrderThatComesBackIsNoTextForTheSelection)
