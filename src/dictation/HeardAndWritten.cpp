@@ -36,6 +36,13 @@ bool isPartLost(const QString& text, const QString& said)
         heard.last(2), [&](const QString& word) { return word.size() >= longWord && lastWritten.contains(word); });
 }
 
+/// "8 p.m.", "8:15 Uhr", "ASAP"
+bool isAbbreviated(const QString& text)
+{
+    static const QRegularExpression digit(uR"(\d)"_s);
+    return text == text.toUpper() || (text.contains(digit) && wordsIn(text, 3).size() <= 1);
+}
+
 /// How many words the text begins with, up to a comma or a line's end, that stand there in the dictation, too.
 qsizetype countGreetingWords(const QString& text, const QStringList& heard)
 {
@@ -94,7 +101,7 @@ bool isSomethingElse(const QString& text, const Transcript& transcript)
     const qsizetype saidWords = differentWordsIn(said).size();
     const qsizetype writtenWords = differentWordsIn(text).size();
     const bool isOverSelection = !transcript.selection.trimmed().isEmpty();
-    if (saidWords <= 1)
+    if (saidWords <= 1 || (saidWords <= few && isAbbreviated(text)))
         return false;
     if (!isOverSelection && (saidWords <= few || said.trimmed().endsWith(u'?')) && isAnswer(text, said))
         return true;

@@ -1,5 +1,7 @@
 #include "base/text/Words.h"
 
+#include "base/text/LetterWithoutBlanks.h"
+
 #include <algorithm>
 #include <QRegularExpression>
 #include <QSet>

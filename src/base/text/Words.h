@@ -2,10 +2,6 @@
 
 #include <QStringList>
 
-/// One letter of a script that puts no blanks between words or sentences, as a regular expression.
-inline constexpr char16_t letterWithoutBlanks[] =
-    uR"([\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}])";
-
 /// The words with at least so many letters, in small ones and in their order. A letter of a script without blanks is a
 /// word. Numbers are none: people speak them as words, and models write digits.
 QStringList wordsIn(const QString& text, qsizetype shortest = 1);
