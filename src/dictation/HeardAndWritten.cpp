@@ -40,7 +40,7 @@ bool isPartLost(const QString& text, const QString& said)
 bool isAbbreviated(const QString& text)
 {
     static const QRegularExpression digit(uR"(\d)"_s);
-    return text == text.toUpper() || (text.contains(digit) && wordsIn(text, 3).size() <= 1);
+    return text == text.toUpper() || (text.contains(digit) && wordsIn(text).size() <= 2);
 }
 
 /// How many words the text begins with, up to a comma or a line's end, that stand there in the dictation, too.
