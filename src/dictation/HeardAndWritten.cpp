@@ -10,6 +10,9 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+/// Words of a short dictation.
+constexpr qsizetype few = 8;
+
 QStringList differentWordsIn(const QString& text, qsizetype shortest = 1)
 {
     QStringList words = wordsIn(text, shortest);
@@ -54,7 +57,7 @@ qsizetype countGreetingWords(const QString& text, const QStringList& heard)
 /// "What time are you coming?" has become "I'm coming at three.", whose beginning is new or moved.
 bool isAnswer(const QString& text, const QString& said)
 {
-    static const QRegularExpression questionMark(u"[?؟？;]"_s);
+    static const QRegularExpression questionMark(u"[?؟？]"_s);
     static const QRegularExpression anyMark(u"[.,!?؟。！？]"_s);
     const qsizetype greeting = countGreetingWords(text, wordsIn(said));
     const QStringList heard = wordsIn(said).sliced(greeting);
@@ -75,7 +78,7 @@ bool isAnswer(const QString& text, const QString& said)
         return asks || written.size() - std::ranges::count_if(written, isHeard) > 1;
     constexpr qsizetype mostFillers = 3; // "so you know"
     const QStringList skipped = heard.first(begin - heard.begin());
-    return (asks && skipped.size() > mostFillers) || countShared(skipped, written) > 0;
+    return (asks && heard.size() <= few && skipped.size() > mostFillers) || countShared(skipped, written) > 0;
 }
 
 /// Of a short dictation next to nothing may be left: "7:30" has no word of "half past seven". But "You're welcome!" has
@@ -92,7 +95,6 @@ bool hasOtherWords(const QString& text, const QString& said)
 
 bool isSomethingElse(const QString& text, const Transcript& transcript)
 {
-    constexpr qsizetype few = 8;
     const QString& said = transcript.text;
     if (isPartLost(text, said))
         return true;
@@ -125,7 +127,7 @@ bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool is
     const QStringList written = wordsIn(text);
     const QStringList selected = wordsIn(transcript.selection);
     if (transcript.purpose == Transcript::Purpose::text || transcript.selection.trimmed().isEmpty() ||
-        !areMostlyIn(written, wordsIn(transcript.text)) || (!written.isEmpty() && areMostlyIn(written, selected)))
+        written.isEmpty() || !areMostlyIn(written, wordsIn(transcript.text)) || areMostlyIn(written, selected))
         return false;
     // Who speaks mostly dictates a text. But an order is short, and more would be lost than comes.
     const bool isMostlyText = isCalledText || transcript.source == Transcript::Source::spoken;

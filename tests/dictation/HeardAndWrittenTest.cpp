@@ -64,6 +64,7 @@ TEST(HeardAndWrittenTest, AnOrderThatComesBackIsNoTextForTheSelection)
         {u"we are open from nine to five"_s, u"We open at ten."_s, u"We are open from 9 to 5."_s, typed, true, false},
         {u"we are open from nine to five"_s, u"We open at ten."_s, u"We are open from 9 to 5."_s, typed, false, true},
         {u"delete all but you are late"_s, mail, u"You are late."_s, spoken, false, false},
+        {u"make it a number"_s, u"seven"_s, u"7"_s, spoken, false, false},
         {u"make this more polite"_s, mail, u"Could you please send me the money?"_s, spoken, false, false},
     };
     for (const auto& [said, selection, text, source, isCalledText, isOrder] : cases)
