@@ -17,6 +17,15 @@ QString spokenLanguage()
     const QString preferred = Desktop::shared().preferredLanguages().value(0, english);
     return SpeechRecognizer::shared().knows(preferred) ? preferred : english;
 }
+
+/// Chinese and Japanese have no space between sentences.
+QString joined(const QString& typed, const QString& spoken)
+{
+    if (typed.isEmpty() || spoken.isEmpty())
+        return typed + spoken;
+    const bool isApart = typed.back().isSpace() || typed.back().unicode() >= 0x2E80;
+    return typed + (isApart ? QString() : u" "_s) + spoken;
+}
 } // namespace
 
 VoiceInputButton::VoiceInputButton(Field field) : IconButton(Symbol::microphone, {}), m_field(std::move(field))
@@ -30,8 +39,7 @@ VoiceInputButton::~VoiceInputButton() = default;
 
 void VoiceInputButton::startListening()
 {
-    m_before = m_field.text();
-    showWords({});
+    m_typed = m_shown = m_field.text();
     m_maySend = true;
     m_recording = std::make_unique<VoiceRecording>(spokenLanguage(), SpeechRecognizer::End::atPause);
     connect(m_recording.get(), &VoiceRecording::heard, this, &VoiceInputButton::showWords);
@@ -53,13 +61,13 @@ void VoiceInputButton::startListening()
 
 void VoiceInputButton::showWords(const QString& words)
 {
-    m_words = words;
-    m_field.setText(words);
+    m_shown = joined(m_typed, words);
+    m_field.setText(m_shown);
 }
 
 void VoiceInputButton::end(const QString& words)
 {
-    m_words = words;
+    showWords(words);
     stopListening();
     if (m_maySend && !words.isEmpty())
         Q_EMIT spoken();
@@ -67,15 +75,13 @@ void VoiceInputButton::end(const QString& words)
 
 void VoiceInputButton::stopListening()
 {
-    if (!m_recording)
-        return;
-    dropRecording();
-    m_field.setText(m_words.isEmpty() ? m_before : m_words);
+    if (m_recording)
+        dropRecording();
 }
 
 void VoiceInputButton::noticeEdit()
 {
-    if (m_recording && m_field.text() != m_words)
+    if (m_recording && m_field.text() != m_shown)
         dropRecording();
 }
 
