@@ -81,8 +81,8 @@ void ChatController::send(const ChatMessage& question)
     if (!action)
         return ask(question, false);
 
-    m_kept.exclude(m_conversation);
     append({question, ChatActions::statusOf(*action)});
+    m_kept.exclude(m_conversation);
     start(act(m_conversation, {*action}), "acting on a command in the chat");
 }
 
