@@ -53,7 +53,7 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_split);
-    setFirstField(m_composer);
+    setQuestionField(m_composer);
 
     restoreSidebarWidth();
     listen();

@@ -7,6 +7,7 @@
 #include "ui/markdown/CleanAIResponse.h"
 #include "ui/markdown/MarkdownView.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
+#include "ui/markdown/views/TextSelection.h"
 
 #include <QLocale>
 #include <QRegularExpression>
@@ -75,7 +76,8 @@ AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(ne
     layout->addLayout(m_column, 1);
 }
 
-AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent) : AssistantRow(parent)
+AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
+    : AssistantRow(parent), m_selection(new TextSelection(this))
 {
     const QString text = cleanAIResponse(answer.content);
     m_parts = partsOf(text);
@@ -92,7 +94,7 @@ AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent) : AssistantRo
 
 bool AnswerView::addPart(int width)
 {
-    m_column->insertWidget(m_shown++, new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText));
+    m_column->insertWidget(m_shown++, new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText, m_selection));
     layout()->invalidate(); // it would answer from memory
     heightForWidth(width);
     return !m_parts.isEmpty();

@@ -6,6 +6,8 @@
 #include <QStringList>
 #include <QVBoxLayout>
 
+class TextSelection;
+
 /// What the assistant says, beside its sign.
 class AssistantRow : public FlowingWidget<>
 {
@@ -32,6 +34,7 @@ public:
     bool addPart(int width);
 
 private:
+    TextSelection* const m_selection;
     QStringList m_parts; ///< those to come
     int m_shown = 0;
 };
