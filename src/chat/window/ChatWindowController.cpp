@@ -104,6 +104,7 @@ void ChatWindowController::listen()
     connect(&m_chat, &ChatController::conversationReplaced, this, &ChatWindowController::showMessages);
     connect(&m_chat, &ChatController::messageAdded, this, &ChatWindowController::showMessage);
     connect(&m_chat, &ChatController::answerGrew, m_conversation, &ConversationView::growAnswer);
+    connect(&m_chat, &ChatController::filesLeftOut, m_conversation, &ConversationView::tellOfUnreadFiles);
     connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::takeBack);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
