@@ -1,11 +1,13 @@
 #include "chat/window/composer/VoiceInputButton.h"
 
 #include "base/Log.h"
+#include "base/text/LetterWithoutBlanks.h"
 #include "platform/Desktop.h"
 #include "platform/VoiceRecording.h"
 
 #include <QEvent>
 #include <QPointer>
+#include <QRegularExpression>
 #include <QToolTip>
 
 using namespace Qt::StringLiterals;
@@ -18,13 +20,10 @@ QString spokenLanguage()
     return SpeechRecognizer::shared().knows(preferred) ? preferred : english;
 }
 
-/// Chinese and Japanese have no space between sentences.
 QString joined(const QString& typed, const QString& spoken)
 {
-    if (typed.isEmpty() || spoken.isEmpty())
-        return typed + spoken;
-    const bool isApart = typed.back().isSpace() || typed.back().unicode() >= 0x2E80;
-    return typed + (isApart ? QString() : u" "_s) + spoken;
+    static const QRegularExpression noBlank(uR"((?:^|\s|%1\P{L}*)$)"_s.arg(letterWithoutBlanks));
+    return spoken.isEmpty() || typed.contains(noBlank) ? typed + spoken : typed + u' ' + spoken;
 }
 } // namespace
 
