@@ -266,6 +266,8 @@ QString asCommonMark(const QString& answer, bool isRich)
     // An address has none: "https://a.b/c\_d".
     static const QRegularExpression escapeInAddress =
         outsideCode(uR"((?:https?://|\G(?!\A))[^\s\\`<]*\K\\(?=[*_~&]))"_s);
+    // The parser spoils the text behind those without a domain.
+    static const QRegularExpression noAddress = outsideCode(uR"((?<!<)https?\K(?=://(?![\w-]+\.\w)))"_s);
     // "见https://…。", and quotes around others. What has a bracket before it is the address of a link.
     static const QRegularExpression addressBesideText(
         uR"((?<=["']|[^\x00-\x7F])(?=https?://))"
@@ -279,10 +281,10 @@ QString asCommonMark(const QString& answer, bool isRich)
                     uR"(|(?<=/|/\*)\*(?=\*?(?:/|\.\w)))" // files: src/**/*.ts
                     uR"(|(?<= )\\$)"                     // a command that goes on below
                     uR"(|`-- ))"_s,                      // the last branch of a folder tree
-                    uR"(|https?://\S+)"_s);
+                    uR"(|https?://[\w-]+\.\w\S*)"_s);
     QString written = BlockWriter(answer, isRich).write();
     if (isRich)
-        written.remove(escapeInAddress).replace(addressBesideText, hiddenSpace);
+        written.remove(escapeInAddress).replace(noAddress, hiddenLetter).replace(addressBesideText, hiddenSpace);
     return written.replace(boldBesideLetter, hiddenLetter + u"**"_s + hiddenLetter)
         .replace(isRich ? richCharacters : plainCharacters, u"\\"_s);
 }

@@ -31,7 +31,7 @@ QString textOf(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)
 
 QString textOf(const MD_ATTRIBUTE& attribute)
 {
-    return QString::fromUtf8(attribute.text, attribute.size).replace(u"&amp;"_s, u"&"_s);
+    return QString::fromUtf8(attribute.text, attribute.size).remove(hiddenLetter).replace(u"&amp;"_s, u"&"_s);
 }
 
 /// Makes blocks of what the parser finds.

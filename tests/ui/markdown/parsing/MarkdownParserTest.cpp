@@ -73,6 +73,8 @@ TEST(MarkdownParserTest, StylesALine)
          u"见<https://a.b/c|https://a.b/c>。<b>然后</b> <https://a.b/Köln|https://a.b/Köln>"_s},
         {u"https://a.b/\\_c\\_/\\~d \\_e `https://a.b/\\_`"_s,
          u"<https://a.b/_c_/~d|https://a.b/_c_/~d> _e <code>https://a.b/\\_</code>"_s},
+        {u"'*' as in https://*.a.b, http://c:80, [d](http://e:80)"_s,
+         u"'*' as in https://*.a.b, http://c:80, <http://e:80|d>"_s},
         {u"[a](https://b.c/d–e“f) e@f.gh, qt@6.4.2"_s, u"<https://b.c/d–e“f|a> <mailto:e@f.gh|e@f.gh>, qt@6.4.2"_s},
         {u"a [](=**) b** c"_s, u"a  b c"_s}, // here md4c ends more than it has begun
     };
