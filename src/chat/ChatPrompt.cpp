@@ -41,6 +41,16 @@ bool isWithoutFiles(const ChatMessage& turn)
     return turn.role == Role::user && turn.attachments.isEmpty();
 }
 
+QStringList fileNamesIn(const QList<ChatMessage>& turns)
+{
+    QStringList names;
+    for (const ChatMessage& turn : turns) {
+        for (const ChatAttachment& attachment : turn.attachments)
+            names << attachment.name;
+    }
+    return names;
+}
+
 QString withContents(const QString& text, const QList<ChatAttachment>& attachments)
 {
     QStringList lines{text, {}, u"--- Attached Files ---"_s};
@@ -133,13 +143,10 @@ QList<ChatMessage> ChatPrompt::withoutOldest(const QList<ChatMessage>& turns)
 
 QStringList ChatPrompt::filesOutside(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation)
 {
-    QStringList files;
-    for (const ChatMessage& message : conversation.first(conversation.size() - 1)) {
-        if (!turns.contains(message)) {
-            for (const ChatAttachment& attachment : message.attachments)
-                files << attachment.name;
-        }
-    }
+    QStringList files = fileNamesIn(conversation);
+    files.removeDuplicates();
+    for (const QString& name : fileNamesIn(turns)) // it may have been attached again
+        files.removeAll(name);
     return files;
 }
 

@@ -32,7 +32,7 @@ QList<ChatMessage> turnsFor(const QList<ChatMessage>& messages);
 /// question itself never.
 QList<ChatMessage> withoutOldest(const QList<ChatMessage>& turns);
 
-/// The earlier files of the conversation that aren't among the turns.
+/// The files of the conversation that aren't among the turns.
 QStringList filesOutside(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation);
 
 /// Asks the last of these questions. Each prompt begins like the one before it, which a local model then has in its

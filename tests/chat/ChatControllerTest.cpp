@@ -223,6 +223,10 @@ TEST_F(ChatControllerTest, FilesLeaveATooLongConversationLastAndTheUserIsTold)
     asked = prompt(model.requests().size() - 1);
     EXPECT_FALSE(asked.contains(u"Contents"_s));
     EXPECT_THAT(unread, ElementsAre(u"a.txt"_s));
+
+    unread.clear();
+    ask(u"And in there?"_s, {{u"a.txt"_s, u"Contents"_s}});
+    EXPECT_THAT(unread, IsEmpty()) << "it is there again";
 }
 
 TEST_F(ChatControllerTest, AConversationIsNamedAfterItsFirstAnswerAndWhenItIsLeft)

@@ -91,7 +91,8 @@ double shareOf(const QString& page, bool (*isOne)(QStringView line))
 /// As long as the cells of most tables are, each of which gets a line of its own. Of prose, one line in thirty is.
 bool isShort(QStringView line)
 {
-    return line.size() <= 20;
+    const auto isWide = [](QChar c) { return c.unicode() >= 0x2E80; }; // as Chinese letters are
+    return line.size() + std::ranges::count_if(line, isWide) <= 20;
 }
 
 bool isFigure(QStringView line)
