@@ -1,5 +1,6 @@
 #include "ui/windows/QuestionWindow.h"
 
+#include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/FloatingPanel.h"
@@ -117,8 +118,13 @@ TopQuestions& TopQuestions::shared()
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
 {
     const std::stop_token left = userLeft.get_token();
+    const auto isWanted = [&] { return dialog && !stop.stop_requested() && !left.stop_requested(); };
+    while (isWanted() && SessionLock::shared().isLocked()) {
+        dialog->setAttribute(Qt::WA_ShowWithoutActivating); // whoever unlocks the screen is typing
+        co_await sleepFor(500ms);
+    }
     std::optional<Application> before;
-    if (!stop.stop_requested() && !left.stop_requested()) {
+    if (isWanted()) {
         if (!hasVisibleParent(*dialog))
             before = Workspace::shared().frontmostApplication();
         show(*dialog);

@@ -1,9 +1,11 @@
 #include "ui/windows/WindowController.h"
 
 #include "config/Settings.h"
+#include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Placement.h"
 
+#include <QPointer>
 #include <QWindow>
 
 using namespace Qt::StringLiterals;
@@ -13,10 +15,29 @@ Task<> activate(quint32 window)
 {
     co_await Workspace::shared().activate({.window = window});
 }
+
+Task<> showOnceUnlocked(QPointer<QWidget> window)
+{
+    while (SessionLock::shared().isLocked())
+        co_await sleepFor(500ms);
+    if (window)
+        showWithoutKeyboard(*window);
+}
+
+/// Whether the window has to wait until the screen is unlocked, and then opens by itself.
+bool waits(QWidget& window)
+{
+    const bool isLocked = SessionLock::shared().isLocked();
+    if (isLocked)
+        start(showOnceUnlocked(&window), "showing a window after the screen was locked");
+    return isLocked;
+}
 } // namespace
 
 void bringToFront(QWidget& window)
 {
+    if (waits(window))
+        return;
     window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
     window.show();
     window.raise();
@@ -27,6 +48,8 @@ void bringToFront(QWidget& window)
 
 void showWithoutKeyboard(QWidget& window)
 {
+    if (waits(window))
+        return;
     if (window.isMinimized()) { // a window manager activates what it restores
         window.hide();
         window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
