@@ -1,6 +1,7 @@
 #include "platform/linux/x11/LinuxPasteboard.h"
 
 #include "platform/linux/x11/X11ClipboardReader.h"
+#include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Ping.h"
 #include "platform/linux/x11/X11Selection.h"
@@ -27,6 +28,10 @@ bool isWorthKeeping(const QString& format)
 /// desktop that fills the screen.
 bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 {
+    // GNOME's belong to no window, and none is active then.
+    X11Connection& server = X11Connection::shared();
+    if (!window && server.number(server.root(), "_NET_ACTIVE_WINDOW") == XCB_NONE)
+        return true;
     for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
         if (shown.window == window)
             return false;
