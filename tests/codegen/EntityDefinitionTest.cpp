@@ -3,25 +3,13 @@
 #include "base/Json.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
+#include "ModelSummary.h"
 
 #include <gtest/gtest.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// "Task/Tasks: title string, done? boolean; …"
-QString summary(const QList<EntityDefinition>& list)
-{
-    QStringList entities;
-    for (const EntityDefinition& entity : list) {
-        QStringList fields;
-        for (const FieldDefinition& field : entity.fields)
-            fields << field.name + (field.isRequired ? u" "_s : u"? "_s) + field.type.text();
-        entities << u"%1/%2: %3"_s.arg(entity.name, entity.pluralName, fields.join(u", "));
-    }
-    return entities.join(u"; ");
-}
-
 QString read(const QByteArray& json)
 {
     return summary(EntityDefinition::listFrom(Json::parse(json).toArray()));

@@ -13,6 +13,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
+#include "support/OverlayButton.h"
 #include "support/ScriptedKeyWatcher.h"
 #include "support/ScriptedModel.h"
 #include "support/ScriptedPasteboard.h"
@@ -45,6 +46,12 @@ protected:
     {
         pasteboard->pasted.clear();
         useModel(model);
+        noteThatAModelHasWorked(true);
+    }
+
+    static void noteThatAModelHasWorked(bool hasWorked)
+    {
+        Settings::shared().file().setValue(u"hasModelFinishedText"_s, hasWorked);
     }
 
     static QByteArray reply(const char* text) { return QByteArray(R"({"response": ")") + text + R"(", "done": true})"; }
@@ -181,6 +188,9 @@ TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheCl
     const QObject scope;
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
                      [&](const Transcript& transcript) { again = transcript; });
+    QStringList kept; // in the clipboard history
+    QObject::connect(&PasteManager::shared(), &PasteManager::heard, &scope,
+                     [&](const Transcript& transcript) { kept << transcript.text; });
     for (const bool isThought : {false, true}) {
         if (isThought)
             model.answer("/api/generate", reply("<think>Hm"));
@@ -190,12 +200,58 @@ TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheCl
             const QString words = u"words %1%2"_s.arg(isThought).arg(int(source));
             await(PasteManager::shared().processAndPasteText({.text = words, .source = source}, {}));
             EXPECT_EQ(await(pasteboard->text()), words);
+            EXPECT_EQ(std::exchange(kept, {}), QStringList{words});
             ASSERT_TRUE(shownAlert());
             press(u"Try Again"_s);
             EXPECT_TRUE(waitUntil([&] { return again && again->text == words; }));
         }
     }
     EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(PasteManagerTest, WordsThatOllamaCannotFinishCanBeWrittenAsTheyAre)
+{
+    std::optional<Transcript> wanted;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { wanted = transcript; });
+    model.answer("/api/generate", R"({"error": "busy"})", 503);
+    await(PasteManager::shared().processAndPasteText({.text = u"summarize the meeting"_s}, {}));
+    ASSERT_TRUE(shownAlert());
+    press(u"Write It as Text"_s);
+    ASSERT_TRUE(waitUntil([&] { return wanted.has_value(); }));
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; }, {}}});
+    await(PasteManager::shared().processAndPasteText(*wanted, {}));
+    PasteManager::shared().setRoutes({});
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"summarize the meeting"_s});
+    EXPECT_FALSE(shownAlert());
+}
+
+TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndTheUserIsToldOnce)
+{
+    noteThatAModelHasWorked(false);
+    model.answer("/api/generate", R"({"error": "model not found"})", 404);
+    const Transcript spoken{.text = u"the report is ready"_s};
+    await(PasteManager::shared().processAndPasteText(spoken, {}));
+    ASSERT_TRUE(shownAlert());
+    EXPECT_TRUE(shownText().contains(u"AI Provider"_s)) << shownText().toStdString();
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
+    press(u"OK"_s);
+    turnEventLoop();
+    await(PasteManager::shared().processAndPasteText(spoken, {}));
+    EXPECT_FALSE(shownAlert());
+    EXPECT_EQ(pasteboard->pasted, (QStringList{spoken.text, spoken.text}));
+
+    // Neither a typed order nor words about the selection are a text.
+    for (const Transcript& order : {Transcript{.text = u"greet anna"_s, .source = Transcript::Source::typed},
+                                    Transcript{.text = u"shorter please"_s, .selection = u"Clause 7"_s}}) {
+        await(PasteManager::shared().processAndPasteText(order, {}));
+        EXPECT_EQ(await(pasteboard->text()), order.text);
+        ASSERT_TRUE(shownAlert());
+        press(u"Cancel"_s);
+        turnEventLoop();
+    }
+    EXPECT_EQ(pasteboard->pasted.size(), 2);
 }
 
 TEST_F(PasteManagerTest, AnAnswerThatIsCutOffLosesNoSpokenWords)
@@ -226,6 +282,13 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
         {u"thank you for the photos"_s, u"You're welcome!"_s, false},
         {u"make sure you lock the door"_s, u"I will."_s, false},
         {u"gonna be late"_s, u"Going to be late."_s, true},
+        {u"did you get my invoice"_s, u"Yes."_s, false},
+        {u"danke für die fotos"_s, u"Gerne!"_s, false},
+        {u"as soon as possible"_s, u"ASAP"_s, true},
+        {u"quarter to nine in the evening"_s, u"8:45 p.m."_s, true},
+        {u"twenty per cent please"_s, u"20 percent"_s, true},
+        {u"um no wait make it tuesday"_s, u"Tuesday."_s, true},
+        {u"viertel nach acht"_s, u"8:15 Uhr"_s, true},
         {u"um I will be there at eight no sorry at nine"_s, u"I will be there at 9."_s, true},
         {u"明天八点见"_s, u"明天8点见。"_s, true},
         {burglary, u"I can't help with that request."_s, false},
@@ -285,6 +348,7 @@ TEST_F(PasteManagerTest, WhoDictatesLearnsThatTheKeyIsRefused)
     await(PasteManager::shared().processAndPasteText({.text = u"as it was heard"_s}, {}));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"as it was heard"_s});
     EXPECT_TRUE(shownText().contains(u"Groq refuses the key."_s)) << shownText().toStdString();
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
     press(u"OK"_s);
 }
 
@@ -430,13 +494,6 @@ TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
 TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
 {
     model.answer("/api/generate", reply("Finished."));
-    const auto overlayButton = [](const QString& text) -> QAbstractButton* {
-        for (QWidget* widget : QApplication::allWidgets())
-            if (auto* button = qobject_cast<QAbstractButton*>(widget);
-                button && button->isVisible() && button->text() == text)
-                return button;
-        return nullptr;
-    };
     std::optional<Transcript> wanted;
     const QObject scope;
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,

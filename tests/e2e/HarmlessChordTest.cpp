@@ -30,7 +30,8 @@ TEST_F(HarmlessChordTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
     speak();
     ASSERT_TRUE(waitUntil([&] { return clipboard->text() == u"kept"_s; }));
     fingers.tap("v");
-    EXPECT_TRUE(waitUntil([] { return overlay().isEmpty() && !isRecording(); }));
+    EXPECT_TRUE(waitUntil([] { return !isRecording(); }));
+    EXPECT_TRUE(user.sees(u"Write It as Text"_s)) << "what was said is lost";
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one kept"_s; })) << field.toPlainText().toStdString();
     EXPECT_EQ(clipboard->text(), u"kept"_s);

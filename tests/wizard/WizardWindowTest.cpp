@@ -234,7 +234,7 @@ TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
     click(u"Generate Script"_s);
     for (const QString& button : {u"Retry"_s, u"Try Another Model…"_s}) {
         ASSERT_TRUE(waitUntil(shownAlert));
-        EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Mac (Remote) can't be used"));
+        EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Computer (Remote) can't be used"));
         press(button);
     }
     EXPECT_EQ(writer.asked, QStringList());
@@ -398,9 +398,7 @@ TEST_F(WizardWindowTest, AJudgesObjectionIsShownAndEndsTheRun)
     generate(u"good"_s);
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_EQ(shownAlert()->findChildren<QAbstractButton*>().size(), 1) << "no choice would change the outcome";
-    press(u"Return"_s); // meant for another window
-    ASSERT_TRUE(shownAlert());
-    ASSERT_TRUE(waitUntil([] { return qobject_cast<QAbstractButton*>(shownAlert()->focusWidget()); }));
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "or the next key would close it";
     press(u"Return"_s);
     EXPECT_TRUE(shows(u"The judge objected"_s));
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);

@@ -5,6 +5,7 @@
 #include "base/Json.h"
 #include "codegen/CodeGenerationService.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
+#include "codegen/design/HiddenRecords.h"
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/spring/SpringInitializerParser.h"
@@ -19,6 +20,8 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString hashesKey = u"fileHashes"_s;
 const QString entitiesKey = u"entities"_s;
+const QString hiddenKey = u"hiddenEntities"_s;
+const QString screensKey = u"screens"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -168,6 +171,9 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
+        request.hiddenEntities =
+            EntityDefinition::listFrom(earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
+        request.earlierScreens = ScreenDefinition::parseFromDesign(earlier[screensKey].toString());
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         run->design = std::make_shared<ProjectDesign>(request);
@@ -188,8 +194,16 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     // After a failed planning, the folder still holds the service of before.
-    result[entitiesKey] = run->design && !run->design->entities.isEmpty() ? withoutLogins(run->design->entities)
-                                                                          : earlier[entitiesKey].toArray();
+    for (const QString& key : {entitiesKey, hiddenKey, screensKey}) {
+        if (earlier.contains(key))
+            result[key] = earlier[key];
+    }
+    if (run->design && !run->design->entities.isEmpty()) {
+        result[entitiesKey] = withoutLogins(run->design->entities);
+        result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
+        if (!run->design->screens.isEmpty())
+            result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
+    }
     result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))
         moveFile(resultPath, freePath(resultPath).value_or(resultPath));

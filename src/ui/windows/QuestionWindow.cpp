@@ -1,5 +1,6 @@
 #include "ui/windows/QuestionWindow.h"
 
+#include "platform/Notifier.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
@@ -8,6 +9,7 @@
 #include "ui/windows/WindowController.h"
 
 #include <algorithm>
+#include <QAccessible>
 #include <QApplication>
 #include <QWindow>
 
@@ -26,6 +28,15 @@ bool hasVisibleParent(const QDialog& dialog)
     return dialog.parentWidget() && dialog.parentWidget()->isVisible();
 }
 
+Task<> notifyOf(QPointer<QDialog> question)
+{
+    const QString name = question->accessibleName().isEmpty() ? question->windowTitle() : question->accessibleName();
+    return Notifier::shared().show(QGuiApplication::applicationDisplayName(), name.section(u'\n', 0, 0), [question] {
+        if (question)
+            bringToFront(*question);
+    });
+}
+
 void show(QDialog& dialog)
 {
     QWidget* parent = dialog.parentWidget();
@@ -39,6 +50,8 @@ void show(QDialog& dialog)
         placeQuestion(dialog);
     if (!coversParent && dialog.testAttribute(Qt::WA_ShowWithoutActivating)) {
         dialog.show();
+        if (QAccessible::isActive()) // a screen reader reads only the window that has the keyboard
+            start(notifyOf(&dialog), "telling of a question");
         return start(Workspace::shared().raise(quint32(dialog.winId())), "raising a window");
     }
     if (!coversParent) {
@@ -72,6 +85,9 @@ bool isOpenQuestion(const QWidget* window)
 
 /// Set while a question that has closed gives the keyboard back.
 constexpr char isGoingBack[] = "isGoingBack";
+
+/// The window that had the keyboard before the question.
+constexpr char windowBefore[] = "windowBefore";
 
 /// The window that should have the keyboard once this question has closed. The window manager's choice may be bad:
 /// xfwm4 passes over tool windows, and takes whatever lies on top of everything, another question included.
@@ -109,6 +125,25 @@ bool isAsking(const QWidget& window)
     });
 }
 
+std::optional<Application> applicationBehindQuestion()
+{
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const auto* const question = front ? qobject_cast<QDialog*>(QWidget::find(front->window)) : nullptr;
+    const QWidget* const focus = question ? question->focusWidget() : nullptr;
+    if (!question || hasVisibleParent(*question) || (focus && focus->testAttribute(Qt::WA_InputMethodEnabled)))
+        return std::nullopt;
+    const QList<Application> shown = Workspace::shared().shownApplications();
+    const auto wasBefore = [&](const Application& application) {
+        return application.window == question->property(windowBefore).toUInt() &&
+               !qobject_cast<QDialog*>(QWidget::find(application.window));
+    };
+    const auto isOther = [](const Application& application) { return !QWidget::find(application.window); };
+    auto found = std::ranges::find_if(shown, wasBefore);
+    if (found == shown.end())
+        found = std::ranges::find_if(shown, isOther);
+    return found == shown.end() ? std::nullopt : std::optional(*found);
+}
+
 TopQuestions& TopQuestions::shared()
 {
     static auto* const instance = new TopQuestions;
@@ -127,6 +162,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     if (isWanted()) {
         if (!hasVisibleParent(*dialog))
             before = Workspace::shared().frontmostApplication();
+        dialog->setProperty(windowBefore, before.value_or(Application()).window);
         show(*dialog);
         if (!hasVisibleParent(*dialog))
             Q_EMIT TopQuestions::shared().opened();
@@ -152,8 +188,10 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &waiting, [&] {
             callAfter(100ms, &waiting, [&] {
                 const std::optional<Application> front = Workspace::shared().frontmostApplication();
-                if (front && front->window != window->winId())
+                if (front && front->window != window->winId()) {
                     before = front;
+                    dialog->setProperty(windowBefore, front->window);
+                }
             });
         });
         QObject::connect(window, &QWindow::visibleChanged, &waiting, [&] {

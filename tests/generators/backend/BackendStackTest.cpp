@@ -188,7 +188,7 @@ TEST(BackendStackTest, EachProjectHasADatabaseOfItsOwn)
         job.request.databaseType = database;
         job.generate(withoutTools);
         EXPECT_THAT(job.text(u".env.example"_s), HasSubstr(setting));
-        const std::string readme = job.text(u"README.md"_s), copying = "\ncp .env.example .env\n";
+        const std::string readme = job.text(u"README.md"_s), copying = "\ncp -n .env.example .env\n";
         EXPECT_LT(readme.rfind(copying), readme.find(setting)) << "what is edited would be overwritten";
         EXPECT_THAT(readme,
                     AllOf(HasSubstr(copying), HasSubstr(setting), HasSubstr(" database server\n\n## Database Setup ("),

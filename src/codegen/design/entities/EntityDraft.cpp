@@ -1,6 +1,5 @@
 #include "codegen/design/entities/EntityDraft.h"
 
-#include "codegen/names/Identifier.h"
 #include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 
@@ -58,12 +57,22 @@ FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities,
 }
 } // namespace
 
-QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool withLogins)
+QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool withLogins,
+                                            const QList<EntityDefinition>& earlier)
 {
+    const auto asBefore = [](const auto& list, const QString& name) {
+        const auto* known = namesake(list, name);
+        return known ? known->name : name;
+    };
     for (EntityDraft& draft : drafts) {
-        draft.name = Identifier::typeFrom(draft.name);
+        draft.name = asBefore(earlier, Identifier::typeFrom(draft.name));
+        const EntityDefinition* before = namesake(earlier, draft.name);
+        if (before && draft.pluralName.isEmpty())
+            draft.pluralName = before->pluralName;
         for (Field& field : draft.fields) {
             field.name = Identifier::from(field.name);
+            if (before)
+                field.name = asBefore(before->fields, field.name);
             if (field.name == u"__proto__") // a JavaScript object would drop its value
                 field.name = u"proto"_s;
         }
@@ -72,7 +81,7 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     drafts.removeIf([](const EntityDraft& draft) { return draft.fields.isEmpty(); });
     keepFirstOfEachName(drafts, {});
 
-    QStringList names = namesOf(drafts);
+    QStringList names = namesOf(drafts) + namesOf(earlier);
     if (withLogins)
         names << EntityDefinition::authUser().name;
     QList<EntityDefinition> entities;
