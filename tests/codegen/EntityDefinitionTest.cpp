@@ -262,7 +262,7 @@ TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
               u"Team/Teams: a number; SubTask/SubTasks: name string, status string"_s);
     EXPECT_EQ(forBoard(u"- Card: Status (text)"_s), u"Card/Cards: Status string, title string"_s);
     const QString cards = u"- User: nick (text)\n- Card: title (text)"_s;
-    EXPECT_EQ(forBoard(cards), u"User/Users: nick string, status string, title string; Card/Cards: title string"_s);
+    EXPECT_EQ(forBoard(cards), u"User/Users: nick string, status string; Card/Cards: title string"_s);
     EXPECT_EQ(forBoard(cards, true), u"User/Users: nick string; Card/Cards: title string, status string"_s);
     EXPECT_EQ(forBoard({}), QString());
 }
