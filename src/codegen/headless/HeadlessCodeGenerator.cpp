@@ -19,6 +19,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString hashesKey = u"fileHashes"_s;
 const QString entitiesKey = u"entities"_s;
+const QString ordersKey = u"orders"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -133,6 +134,12 @@ QJsonObject earlierResult(const QString& path)
     }
 }
 
+/// What the project was wanted for, in the order in which people asked.
+QStringList ordersIn(const QJsonObject& result)
+{
+    return result[ordersKey].toVariant().toStringList();
+}
+
 /// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
 QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
 {
@@ -167,6 +174,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     try {
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
+        request.earlierOrders = ordersIn(earlier);
+        request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
@@ -190,6 +199,10 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     // After a failed planning, the folder still holds the service of before.
     result[entitiesKey] = run->design && !run->design->entities.isEmpty() ? withoutLogins(run->design->entities)
                                                                           : earlier[entitiesKey].toArray();
+    QStringList orders = ordersIn(earlier);
+    if (!run->stats.createdFilePaths.isEmpty())
+        orders = run->design->request.earlierOrders + QStringList{run->design->request.problemSolving};
+    result[ordersKey] = QJsonArray::fromStringList(orders);
     result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))
         moveFile(resultPath, freePath(resultPath).value_or(resultPath));

@@ -45,6 +45,7 @@ FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart&
     const QList<PlannedFile> written = backend.written();
     QJsonObject values = BackendValues::withFiles(BackendValues::of(design), design, written);
     values[u"frontend"_s] = getWebConfig(request.webFramework);
+    values[u"earlierOrders"_s] = QJsonArray::fromStringList(request.earlierOrders);
     values[u"scope"_s] = DataModel::scope(design.entities);
     values[u"configuration"_s] = fill(request, u"configuration.md"_s, values);
     values[u"structure"_s] = fill(request, u"structure.txt"_s, values);

@@ -74,6 +74,7 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
     if (file.role == FileRole::readme) {
         return FixedText{
             m_project->fill(u"readme.md"_s, {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
+                                             {u"earlierOrders"_s, QJsonArray::fromStringList(request().earlierOrders)},
                                              {u"scope"_s, DataModel::scope(design().entities)}})};
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
