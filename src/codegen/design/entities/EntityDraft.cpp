@@ -1,5 +1,6 @@
 #include "codegen/design/entities/EntityDraft.h"
 
+#include "codegen/design/entities/LongText.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
@@ -91,8 +92,11 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                 type = FieldType::inferFromFieldName(field.name);
             else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
                 type = {}; // a list of nobody knows what
-            entities[i].fields << FieldDefinition{field.name, type, field.isRequired};
+            const bool isLongText = type == FieldType() && LongText::isWritten(field.type);
+            entities[i].fields << FieldDefinition{
+                .name = field.name, .type = type, .isRequired = field.isRequired, .isLongText = isLongText};
         }
     }
+    LongText::markWithoutTypes(entities);
     return entities;
 }
