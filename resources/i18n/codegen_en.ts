@@ -34,12 +34,15 @@
 <message id="codeGen.modelApproval"><source>Model Approval</source><translation>Model Approval</translation></message>
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
 <message id="codeGen.noSuchScreen"><source>%1 navigates to '%2' which doesn't exist</source><translation>%1 navigates to '%2' which doesn't exist</translation></message>
+<message id="codeGen.notShown"><source>No longer shown: %1. Their records stay; order them by that name to have them back.</source><translation>No longer shown: %1. Their records stay; order them by that name to have them back.</translation></message>
+<message id="codeGen.notShownOnPhones"><source>No longer shown: %1. What people have entered there stays on the device, in a copy.</source><translation>No longer shown: %1. What people have entered there stays on the device, in a copy.</translation></message>
 <message id="codeGen.parsingModel"><source>Parsing data model...</source><translation>Parsing data model...</translation></message>
 <message id="codeGen.planningApi"><source>Planning API architecture...</source><translation>Planning API architecture...</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
 <message id="codeGen.runningBuild"><source>Running build validation...</source><translation>Running build validation...</translation></message>
 <message id="codeGen.scope"><source>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</source><translation>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</translation></message>
 <message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>
+<message id="codeGen.fieldOf"><source>%1 of %2</source><translation>%1 of %2</translation></message>
 <message id="codeGen.settingUp"><source>Setting Up Project</source><translation>Setting Up Project</translation></message>
 <message id="codeGen.settingUpPart"><source>Setting up %1 project...</source><translation>Setting up %1 project...</translation></message>
 <message id="codeGen.spring.badPackage"><source>"%1" is not the name of a Java package</source><translation>"%1" is not the name of a Java package</translation></message>
@@ -55,6 +58,7 @@
 <message id="codeGen.spring.tooLarge"><source>it holds more than 50 MB</source><translation>it holds more than 50 MB</translation></message>
 <message id="codeGen.summaryNotGenerated"><source>Could not be generated: %1</source><translation>Could not be generated: %1</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
+<message id="codeGen.startBackendAgain"><source>Start the backend again: one that is running since before this order drops what is new.</source><translation>Start the backend again: one that is running since before this order drops what is new.</translation></message>
 <message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>
 <message id="codeGen.waitingForApproval"><source>Waiting for your approval...</source><translation>Waiting for your approval...</translation></message>
 <message id="screenPattern.adminCrud.name"><source>Admin CRUD Panel</source><translation>Admin CRUD Panel</translation></message>

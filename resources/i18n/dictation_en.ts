@@ -4,6 +4,12 @@
 <context><name></name>
 <message id="audio.error.languageNotFetched"><source>Quorin needs another speech model for your language. Turn on English speech recognition in the settings, or fetch the model (670 MB) in a terminal: %1</source><translation>Quorin needs another speech model for your language. Turn on English speech recognition in the settings, or fetch the model (670 MB) in a terminal: %1</translation></message>
 <message id="audio.error.languageUnknown"><source>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</source><translation>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</translation></message>
+<message id="dictation.asHeard.message"><source>Quorin has no language model yet that makes finished text of them. Its settings help you to one, under AI Provider.
+
+%1</source><translation>Quorin has no language model yet that makes finished text of them. Its settings help you to one, under AI Provider.
+
+%1</translation></message>
+<message id="dictation.asHeard.title"><source>Your Words Stand There as You Said Them</source><translation>Your Words Stand There as You Said Them</translation></message>
 <message id="dictation.emptyReply"><source>The model's answer holds no text.</source><translation>The model's answer holds no text.</translation></message>
 <message id="dictation.failed.message"><source>%1
 
@@ -27,7 +33,11 @@ Your own words are on the clipboard:
 <message id="recording.processingIn"><source>Finished speaking?</source><translation>Finished speaking?</translation></message>
 <message id="recording.releaseKeysNow"><source>Release the keys to finish</source><translation>Release the keys to finish</translation></message>
 <message id="recording.releaseWhenDone"><source>Release the keys, or just go on</source><translation>Release the keys, or just go on</translation></message>
+<message id="recording.starting"><source>Your microphone is starting</source><translation>Your microphone is starting</translation></message>
+<message id="recording.unheard"><source>You aren't heard</source><translation>You aren't heard</translation></message>
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
+<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages and calendar. You find it in the settings, under Automation.</source><translation>The Setup Wizard lets Quorin use your mail, messages and calendar. You find it in the settings, under Automation.</translation></message>
+<message id="route.actionsOff.title"><source>That Is Switched Off</source><translation>That Is Switched Off</translation></message>
 <message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>
 <message id="route.failed.title"><source>Your Request Couldn't Be Answered</source><translation>Your Request Couldn't Be Answered</translation></message>

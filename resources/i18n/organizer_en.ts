@@ -11,6 +11,7 @@
 <message id="directoryOrganizer.duplicateOf"><source>Duplicate of %1</source><translation>Duplicate of %1</translation></message>
 <message id="directoryOrganizer.duplicatesTrashed" numerus="yes"><source>%n duplicates trashed</source><translation><numerusform>%n duplicate trashed</numerusform><numerusform>%n duplicates trashed</numerusform></translation></message>
 <message id="directoryOrganizer.failed" numerus="yes"><source>%n failed</source><translation><numerusform>%n failed</numerusform><numerusform>%n failed</numerusform></translation></message>
+<message id="directoryOrganizer.failedNames"><source>Not changed: %1</source><translation>Not changed: %1</translation></message>
 <message id="directoryOrganizer.filesMoved" numerus="yes"><source>%n files moved</source><translation><numerusform>%n file moved</numerusform><numerusform>%n files moved</numerusform></translation></message>
 <message id="directoryOrganizer.filesRenamed" numerus="yes"><source>%n files renamed</source><translation><numerusform>%n file renamed</numerusform><numerusform>%n files renamed</numerusform></translation></message>
 <message id="directoryOrganizer.gone"><source>The file is no longer there</source><translation>The file is no longer there</translation></message>

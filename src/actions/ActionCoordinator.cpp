@@ -9,6 +9,8 @@
 
 #include <QDeadlineTimer>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 {
@@ -22,7 +24,7 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    const bool isDoubtful = request.followsToolText || request.isRepeated || request.isOneOfSeveral;
+    const bool isDoubtful = request.followsOutsideText || request.isRepeated || request.isOneOfSeveral;
     return target.mayDestroy || (isDoubtful && !onlyReads);
 }
 
@@ -30,6 +32,13 @@ void throwIfEnding(const std::stop_token& stop)
 {
     if (stop.stop_requested())
         throw Error(qtTrId("action.programEnded"));
+}
+
+QString lineAbout(const ActionAuditEntry& entry)
+{
+    const ActionRequest& request = entry.request;
+    const QString action = displayName(request.provider) + u' ' + displayName(request.provider, request.actionType);
+    return entry.subject().isEmpty() ? action : action + u": "_s + entry.subject();
 }
 } // namespace
 
@@ -49,8 +58,10 @@ ActionCoordinator::ActionCoordinator(ActionPolicyStore& policies, ActionAuditLog
 Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 {
     using enum AuditDecision;
-    const std::stop_token stop = m_ending.get_token();
-    const Proposal proposal = m_open.emplaceBack(new ActionAuditEntry{.request = std::move(proposed)});
+    const std::stop_token ending = m_ending.get_token();
+    // Nobody waits for what would only be read.
+    const std::stop_token stop = proposed.actionType == ActionType::read ? ending : m_lastMomentOver.get_token();
+    const Proposal proposal = m_open.emplaceBack(new OpenProposal{{.request = std::move(proposed)}});
     ActionRequest& request = proposal->request;
     const auto take = [&request](ActionTarget target) {
         request.parameters.insert(target.parameters);
@@ -58,6 +69,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
     };
 
     try {
+        throwIfEnding(ending);
         const std::shared_ptr<ActionProvider> provider = providers.value(request.provider);
         if (!provider)
             throw Error(qtTrId("action.switchedOff").arg(displayName(request.provider)));
@@ -71,12 +83,15 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         note(*proposal, policy);
         if (approval == ApprovalMode::block)
             co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
+        request.parameters.insert(co_await provider->askForRest(request, stop));
 
         if (approval == ApprovalMode::confirm) {
             const QDeadlineTimer deadline(approvalLimit, Qt::PreciseTimer);
+            proposal->waitsForUser = true;
             const auto approved = co_await ActionApprovalWindowController::present({request, target}, *policy, provider,
-                                                                                   approvalLimit, stop);
-            throwIfEnding(stop);
+                                                                                   approvalLimit, ending);
+            throwIfEnding(ending);
+            proposal->waitsForUser = false;
             if (!approved) {
                 const auto why =
                     deadline.hasExpired() ? std::optional(qtTrId("action.result.unanswered")) : std::nullopt;
@@ -96,7 +111,6 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
             }
         }
 
-        throwIfEnding(stop);
         const ActionResult result = co_await provider->execute(request, target, stop);
         const AuditDecision approved = approval == ApprovalMode::confirm ? userApproved : autoApproved;
         record(proposal, result.status == ActionStatus::executed ? approved : executionFailed, result.error);
@@ -148,17 +162,37 @@ void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision,
     proposal->timestamp = QDateTime::currentDateTimeUtc();
     proposal->decision = decision;
     proposal->errorMessage = error;
+    if (m_ending.stop_requested() && decision == AuditDecision::executionFailed && isOrder(*proposal))
+        m_failedAtEnd << lineAbout(*proposal) + u'\n' + error.value_or(QString());
     (m_audit ? *m_audit : ActionAuditLog::shared()).log(*proposal);
     m_auditFile.append(proposal->auditFileBlock());
     if (m_open.isEmpty())
         Q_EMIT lastProposalEnded();
 }
 
-Task<> ActionCoordinator::endProposals()
+Task<> ActionCoordinator::endProposals(std::chrono::milliseconds lastMoment)
 {
     m_ending.request_stop();
+    if (!m_open.isEmpty())
+        co_await happened(this, &ActionCoordinator::lastProposalEnded, lastMoment);
+    m_lastMomentOver.request_stop();
     if (!m_open.isEmpty())
         co_await happened(this, &ActionCoordinator::lastProposalEnded, 2s);
     for (const Proposal& proposal : QList(m_open))
         record(proposal, AuditDecision::executionFailed, qtTrId("action.programEnded"));
+}
+
+QStringList ActionCoordinator::unfinished() const
+{
+    QStringList lines = m_failedAtEnd;
+    for (const Proposal& proposal : m_open) {
+        if (isOrder(*proposal))
+            lines << lineAbout(*proposal);
+    }
+    return lines;
+}
+
+bool ActionCoordinator::isOrder(const OpenProposal& proposal)
+{
+    return !proposal.waitsForUser && proposal.request.actionType != ActionType::read;
 }

@@ -31,8 +31,11 @@ public:
     /// For what is done without a proposal: `PolicyEngine::forbids`. Throws an Error while the policies can't be read.
     Task<bool> forbids(ActionRequest request, QStringList people = {});
 
-    /// For the shut-down: rejects the open questions, stops what runs, and ends when every proposal has its entry.
-    Task<> endProposals();
+    /// For the shut-down: rejects the open questions and gives what has begun `lastMoment` to end by itself. Every
+    /// proposal has its entry then.
+    Task<> endProposals(std::chrono::milliseconds lastMoment = 20s);
+    /// What the user has ordered and the end of the program may leave undone or has made fail, a line each.
+    QStringList unfinished() const;
 
 Q_SIGNALS:
     /// A provider has returned this result, which may be a failure. The request is the one that it was given.
@@ -43,10 +46,16 @@ Q_SIGNALS:
 
 private:
     /// An open proposal is its audit entry, filled in on the way.
-    using Proposal = std::shared_ptr<ActionAuditEntry>;
+    struct OpenProposal : ActionAuditEntry
+    {
+        bool waitsForUser = false;
+    };
+    using Proposal = std::shared_ptr<OpenProposal>;
 
     ActionCoordinator();
 
+    /// Whether the user counts on it without a further word.
+    static bool isOrder(const OpenProposal& proposal);
     Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
                         const std::optional<QString>& error = {});
@@ -56,5 +65,7 @@ private:
     ActionAuditLog* m_audit = nullptr;       ///< null: the shared one
     CloudAuditLogger& m_auditFile;
     QList<Proposal> m_open;
+    QStringList m_failedAtEnd;
     std::stop_source m_ending;
+    std::stop_source m_lastMomentOver;
 };

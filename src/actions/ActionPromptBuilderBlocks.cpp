@@ -69,8 +69,13 @@ struct Proposal
     qsizetype end;
 };
 
+QString withoutSpaces(QString text)
+{
+    return text.removeIf([](QChar character) { return character.isSpace(); });
+}
+
 /// In a block of any kind, or without one. A block doesn't end at the next fence: a parameter may hold one.
-QList<Proposal> proposalsIn(QStringView answer)
+QList<Proposal> proposalsIn(QStringView answer, const QString& read)
 {
     QList<Proposal> proposals;
     for (qsizetype start = answer.indexOf(u'{'); start >= 0; start = answer.indexOf(u'{', start)) {
@@ -82,23 +87,28 @@ QList<Proposal> proposalsIn(QStringView answer)
             proposals.append({*request, start, *end});
         start = *end;
     }
+    const QString source = proposals.isEmpty() ? QString() : withoutSpaces(read);
+    proposals.removeIf([&](const Proposal& proposal) {
+        const QStringView text = answer.sliced(proposal.start, proposal.end - proposal.start);
+        return source.contains(withoutSpaces(text.toString()));
+    });
     return proposals;
 }
 } // namespace
 
-QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& answer)
+QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& answer, const QString& read)
 {
     QList<ActionRequest> requests;
-    for (const Proposal& proposal : proposalsIn(answer))
+    for (const Proposal& proposal : proposalsIn(answer, read))
         requests << proposal.request;
     return requests;
 }
 
-QString ActionPromptBuilder::stripActionBlocks(const QString& answer)
+QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& read)
 {
     static const QRegularExpression emptyBlock(uR"(```(?:\w*[\s,\[\]]*(?=```|\z)|action\s*)(?:```)?)"_s);
     QString rest = answer;
-    for (const Proposal& proposal : proposalsIn(answer) | std::views::reverse)
+    for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse)
         rest.remove(proposal.start, proposal.end - proposal.start);
     return rest.remove(emptyBlock).trimmed();
 }

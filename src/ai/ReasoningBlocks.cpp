@@ -4,6 +4,15 @@
 
 using namespace Qt::StringLiterals;
 
+QString withoutBlankEnds(QStringView text)
+{
+    const QStringView trimmed = text.trimmed();
+    if (trimmed.isEmpty())
+        return {};
+    const qsizetype start = trimmed.data() - text.data();
+    return text.first(start + trimmed.size()).sliced(text.lastIndexOf(u'\n', start) + 1).toString();
+}
+
 QString withoutReasoning(const QString& reply)
 {
     static const QRegularExpression blocks(u"<think>.*?</think>[ \\t]*"_s,
@@ -14,9 +23,7 @@ QString withoutReasoning(const QString& reply)
                                                        blocks.patternOptions() | QRegularExpression::MultilineOption);
     // A back-end that doesn't know the model's sign for the end of its turn takes it for text: <|im_end|>.
     static const QRegularExpression endOfTurn(uR"(<\|\w+\|>\s*\z)"_s);
-    // What is left of the first line may be code, in which its indentation has a meaning.
-    static const QRegularExpression blankEnds(uR"(\A(?:[^\S\n]*\n)+|\s+\z)"_s);
-    const QString answer = QString(reply).remove(endOfTurn).remove(blocks).remove(begunInTheQuestion).remove(blankEnds);
+    const QString answer = withoutBlankEnds(QString(reply).remove(endOfTurn).remove(blocks).remove(begunInTheQuestion));
     // Only at the start is an open tag a thought that never ended; further on, the answer speaks of the tag.
     return answer.trimmed().startsWith(u"<think>", Qt::CaseInsensitive) ? QString() : answer;
 }

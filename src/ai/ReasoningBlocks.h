@@ -2,7 +2,10 @@
 
 #include <QString>
 
-/// The answer alone: without the reasoning between "<think>" and "</think>", blank lines before it and white space
-/// behind it. Its first line keeps its indentation, as code needs it. Empty when it was cut off before it came to an
-/// answer.
+/// Without blank lines before the text and white space behind it. Its first line may be code, and keeps its
+/// indentation.
+QString withoutBlankEnds(QStringView text);
+
+/// The answer alone: without blank ends, and the reasoning between "<think>" and "</think>". Empty when it was cut off
+/// before it came to an answer.
 QString withoutReasoning(const QString& reply);

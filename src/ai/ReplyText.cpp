@@ -1,6 +1,7 @@
 #include "ai/ReplyText.h"
 
 #include "ai/ReasoningBlocks.h"
+#include "ai/UnusableReply.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
 
 #include <algorithm>
@@ -76,11 +77,18 @@ qsizetype countOfLinesAndColons(const QString& text)
            std::ranges::count_if(lines, [](const QString& line) { return !line.trimmed().isEmpty(); });
 }
 
+/// Compiled once: a reply is looked through again after each part that is taken off.
+const QRegularExpression& expression(QStringView pattern)
+{
+    thread_local QHash<QStringView, QRegularExpression> known;
+    const auto found = known.constFind(pattern);
+    return found != known.cend()
+               ? *found
+               : *known.insert(pattern, QRegularExpression(vocabulary.toString() + pattern.toString(), options));
+}
+
 QString without(Part part, const QString& text, const TextOrder& asked)
 {
-    const auto expression = [](QStringView pattern) {
-        return QRegularExpression(vocabulary.toString() + pattern.toString(), options);
-    };
     if (countOfLinesAndColons(text) <= countOfLinesAndColons(asked.original))
         return text;
     for (const Addition& addition : additions) {
@@ -148,12 +156,9 @@ QString withoutFence(const QString& text, const TextOrder& asked)
     return lines.sliced(first + 1, end - first - 1).join(u'\n');
 }
 
-/// Only the first line of code has a meaning in its indentation.
 QString trimmed(const QString& text, bool isCode)
 {
-    static const QRegularExpression blankStart(uR"(^(?:[ \t]*\n)+)"_s);
-    static const QRegularExpression blankEnd(uR"(\s+$)"_s);
-    return isCode ? QString(text).remove(blankStart).remove(blankEnd) : text.trimmed();
+    return isCode ? withoutBlankEnds(text) : text.trimmed();
 }
 
 /// The text, unless nothing is left of it.
@@ -179,8 +184,10 @@ QString textOfReply(const QString& reply, const TextOrder& asked)
     QString text = withoutReasoning(reply).replace(u"\r\n"_s, u"\n"_s);
     const auto takeOff = [&](Part part) { text = orAll(without(part, text, asked), text, asked); };
     bool isFramed = false;
+    constexpr int mostLayers = 20; // a reply of nothing but fences has thousands
+    int layer = 0;
     // They come in any order: a quoted text below an introduction, an introduction within tags.
-    for (QString before; before != text;) {
+    for (QString before; before != text && layer < mostLayers; ++layer) {
         before = text;
         text = unframed(text, asked);
         isFramed = isFramed || text != trimmed(before, asked.isCode);
@@ -195,5 +202,5 @@ QString textOfReply(const QString& reply, const TextOrder& asked)
         if (!isFramed && unframed(text, asked) == text)
             text = withOffer;
     }
-    return text;
+    return isUnusable(text, asked) ? QString() : text;
 }

@@ -13,7 +13,7 @@ struct TextOrder
 
 /// The text alone, trimmed. Models write around it whatever they are told: reasoning, an introduction, a remark, a
 /// subject, placeholders, quotation marks, a fence, the prompt's tags. What the user's own words hold as well stays. An
-/// answer of code with one fence is what that fence holds. Empty when there is no text.
+/// answer of code with one fence is what that fence holds. Empty when there is no text, or one that `isUnusable`.
 QString textOfReply(const QString& reply, const TextOrder& asked);
 
 /// Ends a prompt whose reply is pasted.

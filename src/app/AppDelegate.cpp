@@ -34,6 +34,7 @@
 #include "screenshots/ScreenshotMonitor.h"
 #include "storage/SealedTable.h"
 #include "ui/Theme.h"
+#include "ui/windows/Alert.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/QuestionWindow.h"
 #include "updates/UpdateChecker.h"
@@ -48,6 +49,8 @@ namespace {
 /// Where Quorin started at login when it last ended; empty if it didn't. The login item itself stays behind when its
 /// user takes the settings to another machine.
 const QString loginMachineKey = u"loginMachine"_s;
+
+const QString unfinishedActionsKey = u"unfinishedActions"_s;
 
 QString thisMachine()
 {
@@ -106,10 +109,15 @@ Task<> AppDelegate::shutDown()
     UpdateChecker::shared().cancelDownload();
     AutomationScheduler::shared().shutDown();
     co_await CodeGenerationController::shared().shutDown();
-    co_await ActionCoordinator::shared().endProposals();
     ChatController::shared().storeUnanswered();
-    Settings::shared().file().setValue(loginMachineKey, LoginItem::shared().isEnabled() ? thisMachine() : QString());
+    ActionCoordinator& actions = ActionCoordinator::shared();
+    SettingsFile& settings = Settings::shared().file();
+    settings.setValue(loginMachineKey, LoginItem::shared().isEnabled() ? thisMachine() : QString());
+    settings.setValue(unfinishedActionsKey, actions.unfinished());
     flushStores(); // now, in case the session ends us during the waits below
+    co_await actions.endProposals();
+    settings.setValue(unfinishedActionsKey, actions.unfinished());
+    flushStores();
     co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();
     co_await ScreenCaptureService::shared().shutDown();
@@ -190,6 +198,13 @@ void AppDelegate::startActions()
     }
     if (rules && !rules->mcpServers.isEmpty())
         MCPServerConfigStore::shared();
+    SettingsFile& settings = Settings::shared().file();
+    if (const QStringList unfinished = settings.value<QStringList>(unfinishedActionsKey); !unfinished.isEmpty()) {
+        settings.setValue(unfinishedActionsKey, QStringList());
+        start(warn(qtTrId("error.unfinishedActions.title"),
+                   qtTrId("error.unfinishedActions.message").arg(unfinished.join(u"\n\n"_s)), nullptr, {}, true),
+              "telling what the last end of the program cut off");
+    }
 }
 
 Task<> AppDelegate::checkAIService(bool areSettingsShown)

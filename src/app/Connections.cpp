@@ -1,6 +1,7 @@
 #include "app/Connections.h"
 
 #include "actions/ActionCoordinator.h"
+#include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
@@ -14,7 +15,9 @@
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
+#include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/RequestClassifiers.h"
+#include "dictation/requests/SpokenOrder.h"
 #include "dictation/TextDelivery.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
@@ -77,14 +80,27 @@ bool askInOpenChat(const Transcript& transcript)
     QList<ChatAttachment> attachments;
     if (!transcript.selection.trimmed().isEmpty())
         attachments.append({qtTrId("chat.selectedText"), transcript.selection});
+    chat.allowActions();
     chat.handleFollowUp(transcript.text, attachments);
     return true;
+}
+
+/// "Check my email", while that is switched off. In a mail it may be for the reader.
+bool ordersWhatIsOff(const Transcript& transcript)
+{
+    const bool isOrder =
+        RequestClassifiers::ordersTriage(transcript) ||
+        (!Settings::shared().automationEnabled() && ActionPromptBuilder::plainCommand(transcript.text));
+    return isOrder && !isCorrespondence(transcript);
 }
 
 void connectDictation(AudioManager& audioManager)
 {
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
-        start(warn(hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"), message),
+        // The words are being pasted, for which their window needs the keyboard.
+        const bool isLate = hasWords;
+        start(warn(hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"), message, nullptr, {},
+                   isLate),
               "telling why not all was recorded");
     });
     QObject::connect(&audioManager, &AudioManager::commandWindowRequested,
@@ -111,6 +127,11 @@ void connectDictation(AudioManager& audioManager)
         {RequestClassifiers::isTriageRequest,
          [](Transcript, std::stop_token) -> Task<bool> {
              start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
+             co_return false;
+         }},
+        {ordersWhatIsOff,
+         [](Transcript, std::stop_token) -> Task<bool> {
+             throw MissingInputError(qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"));
              co_return false;
          }},
         {isForChat,
@@ -152,7 +173,10 @@ void connectActions()
 void connectSettings()
 {
     QObject::connect(&Settings::shared().file(), &SettingsFile::savingFailed, [](const QString& reason) {
-        start(Notifier::shared().show(qtTrId("error.settingsNotSaved"), reason), "telling that settings aren't saved");
+        const QString title = qtTrId("error.settingsNotSaved");
+        start(Notifier::shared().isAvailable() ? Notifier::shared().show(title, reason)
+                                               : warn(title, reason, nullptr, {}, true),
+              "telling that settings aren't saved");
     });
 }
 

@@ -12,6 +12,11 @@
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
+namespace {
+/// How long a briefing waits for somebody who writes in the chat, or was asked something there.
+constexpr auto patience = 5min;
+} // namespace
+
 ChatController& ChatController::shared()
 {
     static auto* const instance = new ChatController(nullptr);
@@ -81,6 +86,11 @@ void ChatController::send(const ChatMessage& question)
     start(act(m_conversation, {*action}), "acting on a command in the chat");
 }
 
+void ChatController::allowActions()
+{
+    m_conversation->isConversationalOnly = false;
+}
+
 void ChatController::append(const QList<ChatMessage>& messages)
 {
     for (const ChatMessage& message : messages) {
@@ -112,7 +122,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
-    const QList<ActionRequest> actions = ChatActions::takeFrom(answer);
+    const QList<ActionRequest> actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message));
     begin(message, answer, !actions.isEmpty(), asked, actions);
     if (reply.isCutOff)
         Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
@@ -149,11 +159,11 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
 {
     const QPointer<ChatController> self(this);
     const ChatMessage asked = conversation->lastQuestion();
-    const bool followsToolText = conversation->holdsToolText;
+    const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
     while (!actions.isEmpty()) {
         ActionRequest action = actions.takeFirst();
         action.lists = conversation->lists;
-        action.followsToolText = followsToolText;
+        action.followsOutsideText = followsOutsideText;
         action.isRepeated = asked.firstAsked.isValid();
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)
@@ -216,11 +226,26 @@ void ChatController::showChat(const QString& question, const QString& response, 
     begin({.role = Role::user, .content = question}, answerOf(currentModelName(), response), skipHistory, {});
 }
 
-Task<> ChatController::showUnasked(QString question, QString response, std::stop_token stop)
+bool ChatController::isInUse() const
+{
+    // Who has to look up what they were asked for, or are asking about, comes back soon.
+    if (Attention::wasHere(Attention::wasLastKeyOwn() ? patience : 1min))
+        return true;
+    if (m_conversation->messages.isEmpty())
+        return false;
+    const ChatMessage& last = m_conversation->messages.last();
+    const std::chrono::milliseconds age(last.timestamp.msecsTo(QDateTime::currentDateTimeUtc()));
+    const bool asks = last.role == Role::outcome || last.isStatus ||
+                      (last.role == Role::assistant && !last.isUnasked && endsInQuestionMark(last.content));
+    return asks && age >= 0ms && age < patience;
+}
+
+Task<> ChatController::showUnasked(QString question, QString response, std::stop_token stop, std::stop_token wanted)
 {
     const bool wasBusy = isBusy();
-    while (isBusy()) {
-        co_await happened(this, &ChatController::busyChanged, 1s, stop); // opening another conversation sends none
+    while (isBusy() || (isInUse() && !wanted.stop_requested())) {
+        // Opening another conversation sends no signal.
+        co_await happened(this, &ChatController::busyChanged, 1s, isBusy() ? stop : wanted);
         if (stop.stop_requested())
             co_return;
     }

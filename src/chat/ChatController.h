@@ -29,6 +29,8 @@ public:
 
     /// Does nothing while an answer to the conversation is on its way.
     void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {});
+    /// From now on the conversation on the screen takes actions, like one that began with a dictated question.
+    void allowActions();
     /// Asks a question of the conversation on the screen once more, with its files, as if it were the first time.
     void askAgain(const ChatMessage& question);
 
@@ -45,9 +47,10 @@ public:
     /// Begins a conversation with a finished answer. One that skips the history is never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
     /// Shows a finished answer that the user didn't ask for, and never stores it. It takes nothing away: it waits for
-    /// an answer that is on its way, and stands below that, or below a conversation that the history doesn't have.
-    /// While the user types elsewhere no window opens: the caller's notification does, when it is clicked.
-    Task<> showUnasked(QString question, QString response, std::stop_token stop);
+    /// an answer that is on its way, and stands below that, or below a conversation that the history doesn't have. It
+    /// also waits while the user writes in the chat, unless it is `wanted`. While they type elsewhere no window opens:
+    /// the caller's notification does, when it is clicked.
+    Task<> showUnasked(QString question, QString response, std::stop_token stop, std::stop_token wanted = {});
     /// Adds a message that isn't part of the conversation for the model. A window that is closed stays so.
     void showFollowUpStatus(const QString& status);
     void showNewChat();
@@ -86,6 +89,8 @@ Q_SIGNALS:
 private:
     explicit ChatController(ChatHistoryStore* history);
 
+    /// Whether the next words that the user types may be for the conversation on the screen.
+    bool isInUse() const;
     void open(std::shared_ptr<ChatConversation> conversation);
     /// Adds them to the conversation on the screen.
     void append(const QList<ChatMessage>& messages);

@@ -39,8 +39,11 @@ std::shared_ptr<ChatConversation> KeptChats::find(const QUuid& id)
     const auto unstored = std::ranges::find(m_unstored, id, [](const auto& conversation) { return conversation->id; });
     if (unstored != m_unstored.end() && hasQuestion(*unstored))
         return *unstored;
-    const std::optional<ChatConversation> stored = history().find(id);
-    return stored ? std::make_shared<ChatConversation>(*stored) : nullptr;
+    std::optional<ChatConversation> stored = history().find(id);
+    if (!stored)
+        return nullptr;
+    stored->isConversationalOnly = !m_dictated.contains(id);
+    return std::make_shared<ChatConversation>(*std::move(stored));
 }
 
 bool KeptChats::remove(const QUuid& id)
@@ -71,6 +74,8 @@ void KeptChats::keep(const ChatConversation& conversation)
 {
     if (conversation.skipsHistory)
         return;
+    if (!conversation.isConversationalOnly)
+        m_dictated.insert(conversation.id);
     // The title may have come meanwhile.
     ChatConversation stored = history().find(conversation.id).value_or(ChatConversation{.id = conversation.id});
     stored.messages = conversation.messages;

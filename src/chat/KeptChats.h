@@ -47,6 +47,7 @@ private:
 
     ChatHistoryStore* m_history;
     QList<std::shared_ptr<ChatConversation>> m_unstored;
-    QSet<QUuid> m_grown; ///< conversations with answers that came after their title
+    QSet<QUuid> m_grown;    ///< conversations with answers that came after their title
+    QSet<QUuid> m_dictated; ///< stored ones in which actions are allowed, which isn't stored
     std::stop_source m_naming;
 };

@@ -92,10 +92,10 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 
     const QString offer = ChatActions::offer(*request->conversation);
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
-    const QString knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subject(turns), *service, stop);
+    request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subject(turns), *service, stop);
     for (;;) {
         try {
-            co_return co_await service->streamAnswer(offer + ChatPrompt::followUp(turns, time + knowledge),
+            co_return co_await service->streamAnswer(offer + ChatPrompt::followUp(turns, time + request->knowledge),
                                                      ChatPrompt::context(), grow, stop);
         } catch (const AIServiceError& error) {
             if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
@@ -114,8 +114,14 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     const QList<ChatMessage> turns = ChatPrompt::turnsFor(conversation.messages);
     ChatMessage answer = answerOf(request->modelName, reply.text);
     QList<ActionRequest> actions;
-    if (ChatActions::areAllowed(conversation))
-        actions = ChatActions::takeFrom(answer);
+    if (ChatActions::areAllowed(conversation)) {
+        QStringList read{request->knowledge};
+        for (const ChatMessage& turn : turns) {
+            if (turn.role != Role::assistant)
+                read << ChatPrompt::textForModel(turn);
+        }
+        actions = ChatActions::takeFrom(answer, read.join(u'\n'));
+    }
     conversation.messages.append(answer);
     QList<ChatMessage> shown{answer};
     if (reply.isCutOff)

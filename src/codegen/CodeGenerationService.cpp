@@ -4,6 +4,7 @@
 #include "codegen/CodeGenerationError.h"
 #include "codegen/design/BackendPlanning.h"
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/design/HiddenRecords.h"
 #include "codegen/design/MobilePlanning.h"
 #include "codegen/design/Requirements.h"
 #include "codegen/files/plan/FilePlan.h"
@@ -139,6 +140,7 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
         run->stats.scope = DataModel::scope(run->design->entities);
     else if (planning == Planning::mobileApp)
         run->stats.scope = qtTrId("codeGen.mobileScope");
+    run->stats.scope = HiddenRecords::withNotice(run->stats.scope, *run->design);
     if (!run->stats.scope.isEmpty())
         run->log(run->stats.scope);
 }

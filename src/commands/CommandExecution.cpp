@@ -1,10 +1,7 @@
 #include "commands/CommandExecution.h"
 
-#include "ai/AIServiceError.h"
-#include "ai/CurrentAIService.h"
-#include "ai/ReplyText.h"
-#include "base/Log.h"
 #include "chat/explanation/ExplanationController.h"
+#include "commands/CommandAnswer.h"
 #include "commands/CustomCommandManager.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/PhraseSearch.h"
@@ -16,7 +13,6 @@
 #include "platform/Pasteboard.h"
 
 #include <algorithm>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -42,72 +38,6 @@ bool isAboutOwnThings(const CustomVoiceCommand& command, const Transcript& trans
            std::ranges::none_of(command.triggerPhrases, namesThem);
 }
 
-/// In one pass: what is put in is not searched for placeholders.
-QString filled(const QString& promptTemplate, const Transcript& transcript)
-{
-    static const QRegularExpression placeholder(uR"(\{\{(selected_text|dictated_text|app_name)\}\})"_s);
-    const QHash<QString, QString> values{{u"selected_text"_s, transcript.selection},
-                                         {u"dictated_text"_s, transcript.text},
-                                         {u"app_name"_s, transcript.target.value_or(Application()).name}};
-    QString prompt;
-    qsizetype done = 0;
-    for (const QRegularExpressionMatch& match : placeholder.globalMatch(promptTemplate)) {
-        prompt += promptTemplate.sliced(done, match.capturedStart() - done) + values[match.captured(1)];
-        done = match.capturedEnd();
-    }
-    return prompt + promptTemplate.sliced(done);
-}
-
-/// What the user says may ask for more than the phrase: "make this shorter, and add that we close at six".
-QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& transcript)
-{
-    static const QRegularExpression end(uR"([.!?؟。！？\s]+$)"_s);
-    const QString words = QString(transcript.text).remove(end);
-    const auto holdsAll = [&](const QString& phrase) {
-        return Transcript{.text = phrase, .source = transcript.source}.contains(words);
-    };
-    if (words.isEmpty() || command.promptTemplate.contains(u"{{dictated_text}}"_s) ||
-        std::ranges::any_of(command.triggerPhrases, holdsAll))
-        return {};
-    return u"\n\nThe user ordered this with the words \""_s + words + u"\". If they ask for more, do that as well."_s;
-}
-
-/// Without the selection, which may hold any words.
-QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
-{
-    return command.promptTemplate + u'\n' + transcript.text;
-}
-
-/// Empty when the user cancelled it. Throws an Error when the model fails or answers nothing, and when half an answer
-/// would be pasted or copied unseen.
-Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
-{
-    const bool isShown = command.actionType == CommandActionType::showInChat;
-    const QString order = filled(command.promptTemplate, transcript) + allThatIsAsked(command, transcript);
-    const QString prompt = order + (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
-    const FormattingContext context{.appName = u"custom-command"_s,
-                                    .appType = TextFormat::rawPrompt,
-                                    .background = Background::personal,
-                                    .subject = order};
-    try {
-        const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
-        const QString answer =
-            isShown ? co_await service->readableText(prompt, context, stop)
-                    : textOfReply(co_await service->wholeText(prompt, context, stop),
-                                  {.original = transcript.selection.isEmpty() ? transcript.text : transcript.selection,
-                                   .order = orderOf(command, transcript),
-                                   .isCode = isCode(createFormattingContext(transcript.target, transcript.text))});
-        if (answer.isEmpty())
-            throw Error(qtTrId("dictation.emptyReply"));
-        co_return answer;
-    } catch (const AIServiceError& error) {
-        logLine(u"❌ Custom command failed: %1"_s.arg(name(error.kind)));
-        if (error.kind != AIServiceError::Kind::cancelled)
-            throw;
-    }
-    co_return {};
-}
-
 ExplanationStyle styleFor(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     ExplanationStyle style = ExplanationStyle::forText();
@@ -126,10 +56,15 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
 {
     const PhraseSearch search(transcript);
     const bool isForPerson = isForSomeone(transcript);
+    const bool isOverSelection = !transcript.selection.trimmed().isEmpty();
+    const bool mayBeText =
+        transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request;
     for (const CustomVoiceCommand& command : commands) {
         const auto isOrdered = [&](const QString& phrase) {
-            return search.contains(phrase) &&
-                   (!isForPerson || (!lacksSelection(command, transcript) && isOrder(transcript, phrase)));
+            if (lacksSelection(command, transcript) &&
+                (isForPerson || (mayBeText && !isPlainOrder(transcript, phrase))))
+                return false;
+            return search.contains(phrase) && ((isOverSelection && !isForPerson) || isOrder(transcript, phrase));
         };
         if (std::ranges::any_of(command.triggerPhrases, isOrdered) && isMeantFor(command, transcript.target) &&
             !isAboutOwnThings(command, transcript))
@@ -155,11 +90,11 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
     if (lacksSelection(command, transcript))
         throw MissingInputError::noText();
 
-    const QString answer = co_await answerTo(command, transcript, stop);
+    const auto [answer, isUsersText] = co_await answerTo(command, transcript, stop);
     if (answer.isEmpty() || stop.stop_requested())
         co_return false;
 
-    switch (command.actionType) {
+    switch (isUsersText ? CommandActionType::paste : command.actionType) {
     case CommandActionType::showInChat:
         ExplanationController::shared().showExplanation(transcript.selection, answer, transcript.asked,
                                                         styleFor(command, transcript));

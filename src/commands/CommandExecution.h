@@ -8,9 +8,9 @@ class CustomCommandManager;
 /// Finds the command that a transcript asks for, and runs it.
 namespace CommandExecution {
 
-/// The first command that is meant for the transcript's target and has a phrase in its text. What is said to a person
-/// must begin with the phrase. Without a selection, a command that needs one is never meant for the user's own mails
-/// and appointments, while automation is on.
+/// The first command that is meant for the transcript's target and has a phrase in its text. What is said to a person,
+/// or without a selection, must begin with the phrase. Where a command needs a selection and there is none, it must
+/// say little else, and is never meant for the user's own mails and appointments while automation is on.
 std::optional<CustomVoiceCommand> matchCustomCommand(const QList<CustomVoiceCommand>& commands,
                                                      const Transcript& transcript);
 
@@ -18,7 +18,8 @@ std::optional<CustomVoiceCommand> matchCustomCommand(const QList<CustomVoiceComm
 /// my inbox".
 bool isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& transcript);
 
-/// Asks the model, and pastes, copies or shows the answer. For a click, the transcript has no text. Throws a
+/// Asks the model, and pastes, copies or shows the answer. Where the model says that the words over a selection are no
+/// order, they take its place. For a click, the transcript has no text. Throws a
 /// `MissingInputError` without a prompt or a needed selection, and an `Error` when the model fails or the clipboard
 /// refuses the answer. True when the answer was pasted or copied.
 Task<bool> processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);

@@ -14,8 +14,9 @@ struct Result
     Transcript::Purpose purpose = Transcript::Purpose::text;
 };
 
-/// When no model can do it, the text as it was spoken. A typed command, and words that may be about the selection, are
-/// never returned as they are, where they would replace it, nor are any words that Ollama may yet finish: the result is
-/// empty, the words are on the clipboard, and the user is told without being waited for.
+/// Throws an AIServiceError when no model has finished the text.
 Task<Result> finishedText(Transcript transcript, FormattingContext context, std::stop_token stop);
+
+/// Whether any model has ever answered here.
+bool hasWorked();
 } // namespace AIFormatter

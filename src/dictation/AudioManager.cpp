@@ -29,7 +29,9 @@ AudioManager::AudioManager()
     connect(&watcher, &KeyWatcher::changed, this, &AudioManager::followKeys);
     connect(&watcher, &KeyWatcher::otherPressed, this, [this] {
         m_refused.stop();
-        follow(m_gestures.interrupt());
+        m_gestures.interrupt();
+        if (m_dictation && !m_dictation->noteOtherKey())
+            cancelRecording();
     });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
@@ -53,7 +55,7 @@ void AudioManager::followKeys(HeldKeys keys)
 void AudioManager::follow(Gesture gesture)
 {
     // Whoever holds the keys then need not be the user.
-    if (gesture != Gesture::none && gesture != Gesture::abandon && SessionLock::shared().isLocked())
+    if (gesture != Gesture::none && SessionLock::shared().isLocked())
         return;
     switch (gesture) {
     case Gesture::none:
@@ -63,9 +65,6 @@ void AudioManager::follow(Gesture gesture)
         break;
     case Gesture::refuse:
         m_refused.start();
-        break;
-    case Gesture::abandon:
-        cancelRecording();
         break;
     case Gesture::typeCommand:
         Q_EMIT commandWindowRequested();

@@ -33,7 +33,10 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
         const auto intrudes = [&](const Chord& other) {
             return other.gesture != m_chord && keys.*other.key && !(before.*other.key);
         };
-        return std::ranges::any_of(chords, intrudes) ? interrupt() : Gesture::none;
+        // Who dictates may touch one: a shortcut has another key besides.
+        if (m_chord != Gesture::dictate && std::ranges::any_of(chords, intrudes))
+            interrupt();
+        return Gesture::none;
     }
 
     const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });
@@ -45,9 +48,8 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
     return m_chord == Gesture::dictate ? Gesture::dictate : Gesture::none;
 }
 
-Gesture ChordGestures::interrupt()
+void ChordGestures::interrupt()
 {
     m_isSpent = true;
-    const bool wasDictating = std::exchange(m_chord, Gesture::none) == Gesture::dictate && m_keys.hold;
-    return wasDictating ? Gesture::abandon : Gesture::none;
+    m_chord = Gesture::none;
 }

@@ -5,7 +5,6 @@
 enum class Gesture {
     none,
     dictate, ///< its chord is down; it may still turn out to be the start of a shortcut
-    abandon, ///< it has
     typeCommand,
     rewrite,
     refuse, ///< its chord is down while another request is being answered
@@ -20,7 +19,7 @@ public:
     /// While `isBusy`, another request is being answered.
     Gesture update(HeldKeys keys, bool isBusy);
     /// Another key or a mouse button was pressed.
-    Gesture interrupt();
+    void interrupt();
 
 private:
     HeldKeys m_keys;

@@ -6,9 +6,11 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "platform/Desktop.h"
+#include "platform/KeyWatcher.h"
 #include "platform/Workspace.h"
 #include "ui/windows/FloatingPanel.h"
 #include "ui/windows/Popover.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <QScopeGuard>
 
@@ -36,14 +38,17 @@ Task<> Dictation::listen()
         co_return;
 
     m_state = State::speaking;
-    if (!m_problem.isEmpty()) { // which `release` tells
-        co_await m_end.future();
+    RecordingOverlayController& overlay = RecordingOverlayController::shared();
+    overlay.showOverlay(m_recording && m_recording->isHearing());
+    if (!m_problem.isEmpty()) { // which `release` tells, too
+        overlay.showProblem(m_problem);
+        if (co_await m_end.future())
+            overlay.hideOverlay();
         co_return;
     }
-    RecordingOverlayController::shared().showOverlay();
     Q_EMIT started();
     // The chord ends the request before it, whose result would be pasted into the midst of this one.
-    if (FloatingPanel::shown() || Popover::inFront()) {
+    if (FloatingPanel::shown() || Popover::inFront() || applicationBehindQuestion()) {
         co_await FloatingPanel::cancelShown();
         if (stop.stop_requested())
             co_return;
@@ -60,9 +65,11 @@ Task<> Dictation::listen()
     if (stop.stop_requested())
         co_return;
     if (m_text.isEmpty())
-        co_return RecordingOverlayController::shared().hideOverlay();
-    transcript.selection = co_await selection;
+        co_return overlay.hideOverlay();
     transcript.text = m_text;
+    if (m_mayBeShortcut)
+        co_return PasteManager::shared().offerAsText(transcript);
+    transcript.selection = co_await selection;
     if (!stop.stop_requested())
         co_await answer(std::move(transcript));
 }
@@ -82,11 +89,14 @@ void Dictation::startRecording()
     connect(m_recording.get(), &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
     connect(m_recording.get(), &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
     connect(m_recording.get(), &VoiceRecording::heard, this, [this](const QString& text) { m_text = text; });
+    connect(m_recording.get(), &VoiceRecording::muted, &overlay,
+            [&overlay](bool isMuted) { overlay.showProblem(isMuted ? qtTrId("microphone.silent") : QString()); });
     connect(m_recording.get(), &VoiceRecording::failed, this, [this, &overlay](const QString& message) {
         logLine(u"❌ Dictation failed: "_s + message);
-        overlay.hideOverlay();
         m_problem = message;
-        if (m_state == State::released)
+        if (m_state == State::speaking)
+            overlay.showProblem(message);
+        else if (m_state == State::released && !m_mayBeShortcut)
             Q_EMIT failed(message, !m_text.isEmpty());
     });
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
@@ -102,17 +112,35 @@ bool Dictation::release()
 {
     if (m_state != State::speaking)
         return m_state != State::undecided;
-    m_state = State::released;
-    if (m_problem.isEmpty())
-        // The recogniser may still need a moment, above all for the first words after the start.
+    // The recogniser may still need a moment, above all for the first words after the start.
+    if (m_problem.isEmpty() || !m_text.isEmpty())
         RecordingOverlayController::shared().showProcessing();
-    else
+    if (!m_problem.isEmpty() && !m_mayBeShortcut)
         Q_EMIT failed(m_problem, !m_text.isEmpty());
+    finish();
+    return true;
+}
+
+bool Dictation::noteOtherKey()
+{
+    if (m_state != State::speaking)
+        return m_state != State::undecided;
+    const bool isWriting = KeyWatcher::shared().lastTyped() > m_since;
+    m_mayBeShortcut = m_mayBeShortcut || isWriting || m_text.isEmpty();
+    if (isWriting) {
+        RecordingOverlayController::shared().hideOverlay();
+        finish();
+    }
+    return true;
+}
+
+void Dictation::finish()
+{
+    m_state = State::released;
     if (m_recording)
         m_recording->finish();
     else // a microphone that fails ends it before the user does
         m_end(true);
-    return true;
 }
 
 Task<> Dictation::answer(Transcript transcript)

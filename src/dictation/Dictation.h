@@ -20,6 +20,10 @@ public:
     Task<> answerAgain(Transcript transcript);
     /// The user has let go of the chord. False when that was too soon for a word.
     bool release();
+    /// Another key or a button was pressed, or the wheel turned. The chord may then belong to a shortcut, so what was
+    /// said is only offered. But who has been heard goes on, unless it was a key that writes: a palm touches the
+    /// touchpad. False when nothing can have been said yet.
+    bool noteOtherKey();
     /// Nothing of it is pasted or shown. Once the user has let go of the chord, their words go to the clipboard.
     void cancel();
 
@@ -39,9 +43,12 @@ private:
     };
 
     void startRecording();
+    void finish();
     Task<> answer(Transcript transcript);
 
+    const std::chrono::steady_clock::time_point m_since = std::chrono::steady_clock::now();
     State m_state = State::undecided;
+    bool m_mayBeShortcut = false;
     std::stop_source m_stop;
     std::unique_ptr<VoiceRecording> m_recording; ///< until it has ended
     FirstEvent m_end;                            ///< it has, and the chord was let go; or a cancel

@@ -1,7 +1,9 @@
 #include "dictation/PasteManager.h"
 
-#include "ai/AIServiceError.h"
+#include "ai/CurrentAIService.h"
+#include "base/Log.h"
 #include "dictation/AIFormatter.h"
+#include "dictation/AsHeardNotice.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
@@ -10,6 +12,8 @@
 #include "ui/windows/Alert.h"
 
 #include <algorithm>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 /// Tells what a request lacks. True when the user says that it was no request.
@@ -53,11 +57,19 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
             giveBack(transcript.text); // spoken words stand in the clipboard history
         // Not awaited: the next dictation need not wait until this has been read.
         if (!stop.stop_requested() && !isCancel(error))
-            start(tellOfFailure(titled ? titled->title : qtTrId("route.failed.title"),
-                                known ? known->message() : qtTrId("route.failed.message"), transcript),
+            start(offerAgain({.title = titled ? titled->title : qtTrId("route.failed.title"),
+                              .message = known ? known->message() : qtTrId("route.failed.message"),
+                              .cancel = qtTrId("common.ok")},
+                             transcript, Transcript::Purpose::text),
                   "telling that a request failed");
         throw;
     }
+}
+
+void PasteManager::offerAsText(const Transcript& transcript)
+{
+    Q_EMIT heard(transcript);
+    offerAs(Transcript::Purpose::text, transcript);
 }
 
 void PasteManager::giveBack(const QString& words)
@@ -70,20 +82,15 @@ void PasteManager::giveBack(const QString& words)
     start(give(words), "giving back what was dictated");
 }
 
-Task<> PasteManager::tellOfFailure(QString title, QString message, Transcript transcript)
+Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written)
 {
-    enum class Next { tryAgain, write };
-    const auto next = co_await askWhich<Next>(
-        {.title = title,
-         .message = message,
-         .cancel = qtTrId("common.ok"),
-         .style = Alert::Style::warning,
-         .isLate = !transcript.asked.isHeld()},
-        {{Next::tryAgain, qtTrId("common.tryAgain")}, {Next::write, qtTrId("route.writeInstead")}});
-    if (!next)
+    alert.style = Alert::Style::warning;
+    alert.isLate = !transcript.asked.isHeld();
+    const auto purpose = co_await askWhich<Transcript::Purpose>(
+        alert, {{transcript.purpose, qtTrId("common.tryAgain")}, {written, qtTrId("route.writeInstead")}});
+    if (!purpose)
         co_return;
-    if (next == Next::write)
-        transcript.purpose = Transcript::Purpose::text;
+    transcript.purpose = *purpose;
     Q_EMIT reconsidered(transcript);
 }
 
@@ -105,7 +112,8 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
 {
     using enum Transcript::Purpose;
     const auto routeOf = [this](const Transcript& words) {
-        const auto matches = [&](const Route& route) { return words.purpose != text && route.matches(words); };
+        const bool isText = words.purpose == text || words.purpose == finishedText;
+        const auto matches = [&](const Route& route) { return !isText && route.matches(words); };
         return std::ranges::find_if(m_routes, matches);
     };
     const bool mayBeMistaken = transcript.purpose == unknown;
@@ -150,9 +158,18 @@ void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript)
 Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
     const FormattingContext context = createFormattingContext(transcript);
-    const auto [text, purpose] = co_await AIFormatter::finishedText(transcript, context, stop);
+    AIFormatter::Result result{.text = transcript.text};
+    if (transcript.purpose != Transcript::Purpose::finishedText) {
+        try {
+            result = co_await AIFormatter::finishedText(transcript, context, stop);
+        } catch (const AIServiceError& error) {
+            if (!stop.stop_requested())
+                result.text = withoutModel(error, transcript);
+        }
+    }
     if (stop.stop_requested())
         co_return Transcript::Purpose::unknown;
+    const auto& [text, purpose] = result;
     // Not awaited: the next line need not wait until this has been read.
     if (purpose == Transcript::Purpose::unknown)
         start(askWhatIsMeant(transcript), "asking what a typed line is for");
@@ -168,4 +185,30 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         co_return Transcript::Purpose::unknown;
     RecordingOverlayController::shared().showComplete();
     co_return purpose;
+}
+
+QString PasteManager::withoutModel(const AIServiceError& error, const Transcript& transcript)
+{
+    logLine(u"[Quorin] AI formatting failed: "_s + error.message());
+    const CurrentAIService& current = CurrentAIService::shared();
+    const bool isCancelled = error.kind == AIServiceError::Kind::cancelled; // whoever did that knows
+    const bool isOllama = current.get()->provider() == AIProvider::ollama;
+    // The user can start it or fetch the model while the question is open.
+    const bool canBeMended =
+        isOllama && AIFormatter::hasWorked() && !isCancelled && error.kind != AIServiceError::Kind::refused;
+    if (transcript.canStandAsHeard() && !canBeMended) {
+        if (!isCancelled)
+            tellWhyAsHeard(error);
+        return transcript.text;
+    }
+    giveBack(transcript.text);
+    const QString title = isOllama                ? qtTrId("ollama.connection.title")
+                          : current.isAvailable() ? qtTrId("route.failed.title")
+                                                  : qtTrId("aiService.unavailable.title");
+    // The clipboard has the words only until the next ones.
+    const QString message = qtTrId("dictation.failed.message").arg(error.message(), transcript.text);
+    if (!isCancelled)
+        start(offerAgain({.title = title, .message = message}, transcript, Transcript::Purpose::finishedText),
+              "telling that no model has finished a text");
+    return {};
 }

@@ -3,8 +3,11 @@
 #include "ai/prompts/FormattingContext.h"
 #include "base/Task.h"
 #include "dictation/Route.h"
+#include "ui/windows/Alert.h"
 
 #include <QObject>
+
+class AIServiceError;
 
 /// Finds out what a transcript is for, and has it answered.
 class PasteManager : public QObject
@@ -21,6 +24,9 @@ public:
     /// throws is shown to the user, and thrown on. Words that were for something else than they were
     /// taken for can be had as that for some seconds.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
+
+    /// For words that may not have been meant for anybody: for some seconds the user can have them written.
+    void offerAsText(const Transcript& transcript);
 
     /// The user wants no answer to these words: they are on the clipboard from now on.
     static void giveBack(const QString& words);
@@ -42,7 +48,13 @@ private:
     void offerAs(Transcript::Purpose purpose, Transcript transcript);
     /// Of a typed line that would take the place of the selection, though it may be about that.
     Task<> askWhatIsMeant(Transcript transcript);
-    Task<> tellOfFailure(QString title, QString message, Transcript transcript);
+    /// Tells of a failure. The user can have the words answered once more, or written: as text that a model finishes,
+    /// or as it is.
+    Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written);
+    /// What is pasted all the same when no model has finished the words. Nothing where they would replace the selection
+    /// or a typed line is an order, nor while the user can get a failing Ollama to work: the words are on the clipboard
+    /// then, and the user is told without being waited for.
+    QString withoutModel(const AIServiceError& error, const Transcript& transcript);
 
     QList<Route> m_routes;
 };

@@ -26,28 +26,53 @@ bool isIndentedAnew(const QString& selection, const QString& code)
            withoutIndentation(code) == withoutIndentation(selection);
 }
 
-/// Whether the code has lost the indentation in all its lines, and not in the first alone.
-bool isMovedAsAWhole(const QStringList& code, qsizetype indentation)
+/// Of the line that stands furthest left; nothing when all are blank.
+std::optional<qsizetype> leastIndentation(const QStringList& lines)
 {
-    static const QRegularExpression opensBlock(uR"([:{(\[]\s*$)"_s);
-    QList<qsizetype> others;
-    for (const QString& line : code.sliced(1)) {
+    std::optional<qsizetype> least;
+    for (const QString& line : lines) {
         if (!line.trimmed().isEmpty())
-            others << MarkdownLine::indentation(line);
+            least = std::min(least.value_or(line.size()), MarkdownLine::indentation(line));
     }
-    return !others.isEmpty() && (std::ranges::min(others) < indentation ||
-                                 (code.first().contains(opensBlock) && others.first() == indentation));
+    return least;
 }
 
-QString indentedBy(const QString& indentation, const QString& code)
+/// Which part of the first line's missing indentation the lines below it have lost as well. Those that stand in the
+/// selection, too, tell it, and where all are new, the one furthest left.
+QString missingBelowFirst(const QStringList& selection, const QStringList& code, const QString& missing)
 {
+    static const QRegularExpression opensBlock(uR"([:{(\[]\s*$)"_s);
+    const QStringList others = code.sliced(1);
+    const auto least = leastIndentation(others);
+    if (missing.isEmpty() || !least)
+        return {};
+
+    const auto countOfKept = [&](qsizetype lost) {
+        return std::ranges::count_if(others, [&](const QString& line) {
+            return !line.trimmed().isEmpty() && selection.contains(missing.first(lost) + line);
+        });
+    };
+    qsizetype best = 0;
+    for (qsizetype lost = 1; lost <= missing.size(); ++lost)
+        best = countOfKept(lost) > countOfKept(best) ? lost : best;
+    if (countOfKept(best) > 0)
+        return missing.first(best);
+
+    const qsizetype indentation = MarkdownLine::indentation(selection.first());
+    if (code.first().contains(opensBlock) && *least == indentation)
+        return missing;
+    const qsizetype expected = leastIndentation(selection.sliced(1)).value_or(indentation);
+    return missing.first(std::clamp<qsizetype>(expected - *least, 0, missing.size()));
+}
+
+QString indentedLike(const QString& selection, const QString& code)
+{
+    const QString indentation = selection.first(MarkdownLine::indentation(selection));
     QStringList lines = code.split(u'\n');
-    const QString missing = indentation.sliced(std::min(MarkdownLine::indentation(lines.first()), indentation.size()));
-    if (!missing.isEmpty() && isMovedAsAWhole(lines, indentation.size())) {
-        for (QString& line : lines)
-            line = line.trimmed().isEmpty() ? line : missing + line;
-        return lines.join(u'\n');
-    }
+    const QString missing = indentation.chopped(std::min(MarkdownLine::indentation(lines.first()), indentation.size()));
+    const QString missingBelow = missingBelowFirst(selection.split(u'\n'), lines, missing);
+    for (QString& line : lines)
+        line = line.trimmed().isEmpty() ? line : missingBelow + line;
     lines.first() = indentation + lines.first().trimmed();
     return lines.join(u'\n');
 }
@@ -69,5 +94,5 @@ QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
         return before + text.trimmed() + after;
     const qsizetype line = before.lastIndexOf(u'\n') + 1;
     const bool isAsOrdered = isIndentedAnew(selection.first(end), text);
-    return before.first(line) + (isAsOrdered ? text : indentedBy(before.sliced(line), text)) + after;
+    return before.first(line) + (isAsOrdered ? text : indentedLike(selection.first(end).sliced(line), text)) + after;
 }

@@ -34,7 +34,7 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
         co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
     if (!hasChanged())
         co_return logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
-    const QString selected = co_await pasteboard.text();
+    const QString selected = co_await pasteboard.selectedText(frontmost);
     // Quorin has put something there meanwhile, which is neither the selection nor to be replaced.
     if (pasteboard.isOwnChange())
         co_return;

@@ -37,10 +37,17 @@ TextDelivery& TextDelivery::shared()
 
 QString TextDelivery::fitted(const Transcript& transcript, const QString& text) const
 {
+    const Application target = transcript.target.value_or(Application());
+    // There it goes to the prompt, whatever is marked.
+    if (target.kind == ApplicationKind::terminal)
+        return text;
     const bool isForCode = isCode(createFormattingContext(transcript));
     if (transcript.selection.isEmpty() && !isForCode)
-        return m_sentences.apart(text, transcript.target.value_or(Application()).window);
-    return inPlaceOf(transcript.selection, text, isForCode);
+        return m_sentences.apart(text, target.window);
+    const QString placed = inPlaceOf(transcript.selection, text, isForCode);
+    // Writer leaves out the last line break of what it pastes, and the next paragraph would follow on the same line.
+    const bool losesBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
+    return losesBreak ? placed + u'\n' : placed;
 }
 
 Task<bool> TextDelivery::pasteResult(QString text, std::optional<Application> target, Attention asked, Way way,

@@ -16,6 +16,11 @@ bool Transcript::startsWith(QStringView phrase) const
     return PhraseSearch(*this).startsWith(phrase);
 }
 
+bool Transcript::canStandAsHeard() const
+{
+    return source == Source::spoken && (selection.trimmed().isEmpty() || purpose == Purpose::text);
+}
+
 QString Transcript::firstSentence() const
 {
     // Not the dots of "Dr. Lee", "John F. Kennedy", "5 p.m. Monday", "3.5" or "well... no".

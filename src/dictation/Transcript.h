@@ -12,7 +12,8 @@ struct Transcript
     enum class Purpose {
         unknown,
         text,
-        question, ///< about the selection
+        finishedText, ///< to be pasted as it is
+        question,     ///< about the selection
         request,
     };
 
@@ -27,6 +28,10 @@ struct Transcript
     /// that a recogniser puts between spoken words.
     bool contains(QStringView phrase) const;
     bool startsWith(QStringView phrase) const;
+
+    /// Whether it may be pasted without a model. Words that may only tell what to change in the selection never take
+    /// its place.
+    bool canStandAsHeard() const;
 
     /// Up to and with the first full stop, question or exclamation mark that ends a sentence; all of a text without
     /// one.

@@ -39,16 +39,21 @@ QSet<const RAGChunk*> namedIn(const QString& text, const QList<ScoredChunk>& pas
 QList<ScoredChunk> passagesLike(const Embedding& query, const QString& text, const Embedding& idle,
                                 const RAGIndex& index, const PassageChoice& choice)
 {
-    QList<ScoredChunk> found = index.search(query, choice.most);
+    // Which words are rare shows only among many passages.
+    constexpr int fewest = 15;
+    QList<ScoredChunk> found = index.search(query, std::max(choice.most, fewest));
     double best = 0;
     for (auto& [chunk, score] : found) {
         const double idleScore = chunk->embedding.cosineSimilarity(idle);
-        score = (score - idleScore) / (1 - idleScore);
+        // Rounding puts a passage that is nothing but such a word a little off the 1, on either side.
+        score = (score - idleScore) / std::max(1 - idleScore, 1e-6);
         best = std::max(best, score);
     }
     const QSet<const RAGChunk*> named = namedIn(text, found);
     found.removeIf([&](const ScoredChunk& passage) {
-        return passage.score <= choice.leastGain || (passage.score < best / 2 && !named.contains(passage.chunk.get()));
+        return named.contains(passage.chunk.get())
+                   ? passage.score <= choice.leastGain
+                   : passage.score <= std::max(choice.leastGain, choice.leastUnnamedGain) || passage.score < best / 2;
     });
     return found;
 }
@@ -59,7 +64,8 @@ QList<ScoredChunk> fittingPassages(const RAGIndex& index, const QString& text, c
 {
     QList<ScoredChunk> fitting = passagesLike(query.words, text, query.idle, index, choice);
     if (query.manner) {
-        for (const ScoredChunk& passage : passagesLike(*query.manner, choice.manner, query.idle, index, choice)) {
+        const PassageChoice rules{.leastGain = 0.25, .most = choice.most};
+        for (const ScoredChunk& passage : passagesLike(*query.manner, choice.manner, query.idle, index, rules)) {
             const auto isSame = [&](const ScoredChunk& other) {
                 return other.chunk->content == passage.chunk->content;
             };

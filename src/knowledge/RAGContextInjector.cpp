@@ -14,19 +14,24 @@ bool refuse(const QString& reason)
     return false;
 }
 
-/// A text that is only written down is in a hurry, and needs little beside its own words. Code may be read by anybody.
+/// Whatever may answer a question comes with it. What is written in the user's name is read by others, and gets only
+/// what clearly has to do with it; a text that is merely written down needs little beside its own words.
 PassageChoice passagesFor(const PromptRequest& request)
 {
-    constexpr double clearly = 0.25;
     using enum TextFormat::Kind;
     const TextFormat::Kind kind = request.context.appType.kind;
     if (request.context.background == Background::code || kind == code || kind == terminal)
-        return {.leastGain = clearly, .manner = Manners::code};
+        return {.leastGain = 0.25, .manner = Manners::code};
+    if (kind == rawPrompt && request.context.background != Background::personal)
+        return {};
     const bool isForSomebody = kind == email || kind == message || kind == slack;
-    const QString manner = isForSomebody ? Manners::mail : QString();
-    if (!keepsOwnWords(request.userText, request.context))
-        return {.manner = manner};
-    return {.leastGain = clearly, .most = 3, .manner = manner};
+    // Tried on diaries, statements and price lists: a passage that a letter needs is about as close, and names its
+    // subject.
+    PassageChoice choice{
+        .leastGain = 0.3, .leastUnnamedGain = 0.4, .manner = isForSomebody ? Manners::mail : QString()};
+    if (keepsOwnWords(request.userText, request.context))
+        choice.most = 3;
+    return choice;
 }
 } // namespace
 

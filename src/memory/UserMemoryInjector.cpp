@@ -40,7 +40,9 @@ QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptReq
     UserMemoryStore& store = UserMemoryStore::shared();
     const int budget =
         MemoryTokenBudget::tokenBudget(request.provider, request.model, RAGContextInjector::shouldInjectRAG(request));
-    const QList<UserMemoryFact> facts = UserMemoryRetriever::retrieve(store.records(), request.context.appType, budget);
+    QList<UserMemoryFact> known = store.records();
+    known.removeIf([](const UserMemoryFact& fact) { return LetterHabits::isSomebodyElses(fact.content); });
+    const QList<UserMemoryFact> facts = UserMemoryRetriever::retrieve(known, request.context.appType, budget);
     if (facts.isEmpty())
         return prompt;
     QStringList lines;

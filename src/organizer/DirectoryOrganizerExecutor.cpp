@@ -4,6 +4,7 @@
 #include "base/FileHash.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/text/Text.h"
 
 #include <QDir>
 #include <QSet>
@@ -43,16 +44,50 @@ void requireInside(const QString& root, const QString& path)
         throw Error(qtTrId("directoryOrganizer.leadsOut"));
 }
 
+/// A file may have the name of a new folder. If it is to move anyway, it does so first; otherwise the folder gets a
+/// number.
+QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operations)
+{
+    QSet<QString> leaving;
+    for (const OrganizerOperation& operation : std::as_const(operations))
+        leaving << operation.source;
+    QSet<QString> inTheWay;
+    QHash<QString, QString> numbered;
+    for (OrganizerOperation& operation : operations) {
+        const QString folder = folderOf(operation.destination);
+        if (operation.kind == OrganizerOperation::Kind::trash || !QFileInfo(folder).isFile())
+            continue;
+        if (leaving.contains(folder)) {
+            inTheWay << folder;
+            continue;
+        }
+        if (!numbered.contains(folder))
+            numbered[folder] = freePath(folder, u'-').value_or(folder);
+        operation.destination = numbered[folder] + u'/' + QFileInfo(operation.destination).fileName();
+    }
+    // A duplicate goes while its original still lies where it was.
+    QList<OrganizerOperation> trash, first, others;
+    for (const OrganizerOperation& operation : std::as_const(operations)) {
+        const bool isTrash = operation.kind == OrganizerOperation::Kind::trash;
+        (isTrash ? trash : inTheWay.contains(operation.source) ? first : others) << operation;
+    }
+    return trash + first + others;
+}
+
 /// Returns where the file lies now.
 QString moveToDestination(const OrganizerOperation& operation)
 {
     const QString folder = folderOf(operation.destination);
+    const bool hasFoldersName = operation.source == folder;
+    const QString source = hasFoldersName ? moveToFreePath(folder, folder + u"-2"_s, u'-') : operation.source;
     const bool isNew = !QFileInfo::exists(folder);
     try {
-        return moveToFreePath(operation.source, operation.destination, u'-');
+        return moveToFreePath(source, operation.destination, u'-');
     } catch (const FileError&) {
         if (isNew)
             QDir().rmdir(folder);
+        if (hasFoldersName)
+            moveFile(source, folder);
         throw;
     }
 }
@@ -123,9 +158,12 @@ QString ExecutorResult::summary() const
     }
     if (pieces.isEmpty())
         return qtTrId("directoryOrganizer.noChangesMade");
-    const auto main = std::ranges::max_element(causes);
-    return pieces.join(u", "_s) + u'.' +
-           (main == causes.end() ? QString() : u"\n\n"_s + qtTrId("directoryOrganizer.mainCause").arg(main.key()));
+    const QString counts = pieces.join(u", "_s) + u'.';
+    if (causes.isEmpty())
+        return counts;
+    return QStringList{counts, qtTrId("directoryOrganizer.mainCause").arg(std::ranges::max_element(causes).key()),
+                       qtTrId("directoryOrganizer.failedNames").arg(shortened(failedNames.join(u", "_s), 600))}
+        .join(u"\n\n"_s);
 }
 
 Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperation> operations, QString rootDirectory,
@@ -136,6 +174,7 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
     ExecutorResult result;
     QSet<QString> leftFolders;
     QList<std::pair<QString, QString>> moves;
+    operations = co_await onWorker(std::bind_front(withRoomForFolders, std::move(operations)));
     for (const OrganizerOperation& operation : std::as_const(operations)) {
         if (stop.stop_requested())
             break;
@@ -147,6 +186,7 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
             moves.emplaceBack(operation.source, newPath);
         } else if (!stop.stop_requested()) { // a stop also ends the comparison of two large files
             ++result.failed;
+            result.failedNames << QFileInfo(operation.source).fileName();
             ++result.causes[*failure];
         }
     }

@@ -52,6 +52,8 @@ public:
     /// holds don't get in the way, and no program that runs in a terminal is interrupted. Ends when the
     /// application, which may be busy, has got to it: the change can still take a moment.
     virtual Task<> copyFrom(Application frontmost) = 0;
+    /// What it has copied then. Empty when there is no text, or when it copies something though nothing is selected.
+    virtual Task<QString> selectedText(Application frontmost) = 0;
     /// Has it paste what was set last. False when it doesn't.
     virtual Task<bool> pasteInto(Application frontmost) = 0;
 

@@ -14,7 +14,7 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
     connect(m_microphone.get(), &MicrophoneSession::recorded, this, &VoiceRecording::record);
     connect(m_microphone.get(), &MicrophoneSession::failed, this, [this](const QString& message) {
         Q_EMIT failed(message);
-        finish();
+        endSpeech();
     });
     connect(m_speech.get(), &SpeechSession::heard, this, &VoiceRecording::heard);
     connect(m_speech.get(), &SpeechSession::failed, this, &VoiceRecording::failed);
@@ -47,7 +47,19 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
 
 void VoiceRecording::finish()
 {
-    m_microphone->stop();
+    m_microphone->stop(); // which may bring the last samples
+    if (isMuted() && m_zeros == m_recorded)
+        Q_EMIT failed(qtTrId("microphone.unusable"));
+    endSpeech();
+}
+
+bool VoiceRecording::isMuted() const
+{
+    return m_zeros > bytesPerSecond;
+}
+
+void VoiceRecording::endSpeech()
+{
     // Too short for a word. The recogniser may still be loading its model, and nobody need wait for that.
     constexpr qsizetype shortest = bytesPerSecond / 5;
     if (m_recorded < shortest)
@@ -70,4 +82,9 @@ void VoiceRecording::record(const QByteArray& samples)
     constexpr double loud = 3000;
     if (count > 0)
         Q_EMIT levelChanged(std::min(1.0, std::sqrt(sum / double(count)) / loud));
+
+    const bool wasMuted = isMuted();
+    m_zeros = sum > 0 ? 0 : m_zeros + samples.size();
+    if (isMuted() != wasMuted)
+        Q_EMIT muted(isMuted());
 }

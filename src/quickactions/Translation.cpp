@@ -1,8 +1,6 @@
 #include "quickactions/Translation.h"
 
 #include "ai/CurrentAIService.h"
-#include "ai/ReplyText.h"
-#include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/TranslationRequest.h"
 #include "dictation/TextDelivery.h"
@@ -19,12 +17,11 @@ Task<QString> translated(QString text, QString language, std::stop_token stop)
 {
     requireModel(qtTrId("aiService.unavailable.translation"));
     const FormattingContext context{.appName = u"translator"_s, .appType = {TextFormat::translation, language}};
-    const QString answer = co_await modelAnswer(CurrentAIService::shared().get()->wholeText(text, context, stop),
-                                                {.title = qtTrId("translation.failed.title"),
-                                                 .message = qtTrId("translation.failed.message"),
-                                                 .tellsOfDeclinedPrompt = true},
-                                                stop);
-    co_return textOfReply(answer, {.original = text});
+    co_return co_await modelAnswer(CurrentAIService::shared().get()->wholeText(text, context, stop),
+                                   {.title = qtTrId("translation.failed.title"),
+                                    .message = qtTrId("translation.failed.message"),
+                                    .tellsOfDeclinedPrompt = true},
+                                   stop, TextOrder{.original = text});
 }
 
 /// Empty when the user names none.
@@ -73,5 +70,6 @@ Task<> Translation::processTranslationWithProgress(QString text, std::optional<A
     const QString answer = co_await translated(text, language, progress.stopToken());
     progress.hide();
     if (!answer.isEmpty())
-        co_await TextDelivery::shared().pasteResult(inPlaceOf(text, answer, false), target, asked);
+        co_await TextDelivery::shared().pasteResult(
+            TextDelivery::shared().fitted({.target = target, .selection = text}, answer), target, asked);
 }

@@ -8,7 +8,6 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
-#include "dictation/Replacement.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TextDelivery.h"
@@ -131,8 +130,9 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (!result)
         co_return;
     Q_EMIT rewritten(action);
-    co_await TextDelivery::shared().pasteResult(inPlaceOf(text, *result, order.isCode), origin.target, asked,
-                                                TextDelivery::Way::keysOnly, stop);
+    co_await TextDelivery::shared().pasteResult(
+        TextDelivery::shared().fitted({.target = origin.target, .selection = text}, *result), origin.target, asked,
+        TextDelivery::Way::keysOnly, stop);
 }
 
 Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,

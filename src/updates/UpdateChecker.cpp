@@ -5,6 +5,7 @@
 #include "config/Settings.h"
 #include "platform/Desktop.h"
 #include "ui/windows/Alert.h"
+#include "ui/windows/Attention.h"
 
 #include <QCoreApplication>
 
@@ -19,13 +20,15 @@ void logEvent(const QString& event)
     logLine(u"[UpdateChecker] "_s + event.left(300));
 }
 
-Task<> handOver(SavedPackage package)
+Task<> handOver(SavedPackage package, Attention asked)
 {
     Desktop& desktop = Desktop::shared();
     if (!package.isVerified)
-        co_await warn(qtTrId("update.unverified.title"), qtTrId("update.unverified.message").arg(package.path));
+        co_await warn(qtTrId("update.unverified.title"), qtTrId("update.unverified.message").arg(package.path), nullptr,
+                      {}, !asked.isHeld());
     else if (!co_await desktop.hasProgramFor(QUrl::fromLocalFile(package.path)) || !desktop.openFile(package.path))
-        co_await tell(qtTrId("update.saved.title"), qtTrId("update.saved.message").arg(package.path));
+        co_await tell(qtTrId("update.saved.title"), qtTrId("update.saved.message").arg(package.path), nullptr, {},
+                      !asked.isHeld());
 }
 
 } // namespace
@@ -132,6 +135,7 @@ Task<> UpdateChecker::download(UpdateInfo update, std::stop_token stop)
         m_downloadProgress = fraction;
         Q_EMIT progressed();
     };
+    const Attention asked;
     SavedPackage package;
     std::optional<QString> failure;
     try {
@@ -148,7 +152,7 @@ Task<> UpdateChecker::download(UpdateInfo update, std::stop_token stop)
     logEvent(failure ? u"Download failed: "_s + *failure : u"PKG saved to: "_s + package.path);
     Q_EMIT changed();
     if (failure)
-        co_await warn(qtTrId("update.downloadFailed"), *failure);
+        co_await warn(qtTrId("update.downloadFailed"), *failure, nullptr, {}, !asked.isHeld());
     else
-        co_await handOver(package);
+        co_await handOver(package, asked);
 }

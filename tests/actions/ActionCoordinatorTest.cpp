@@ -64,6 +64,11 @@ struct ActionCoordinatorTest : testing::Test
     }
 
     Task<ActionResult> propose() { return coordinator.propose(request); }
+    static Task<ActionResult> afterOpening(QObject* gate, ActionRequest given)
+    {
+        co_await happened(gate, &QObject::objectNameChanged, patience);
+        co_return ActionResult::executed(given);
+    }
     static void type(const QString& key, const QString& text)
     {
         shownAlert()->findChild<QLineEdit*>(key)->setText(text);
@@ -73,7 +78,10 @@ struct ActionCoordinatorTest : testing::Test
 
 TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
 {
-    expectEnd(propose(), "Action not done: no policy allows it.", defaultDenied, "", "");
+    const QString notAllowed = await(propose()).displayMessage();
+    EXPECT_TRUE(notAllowed.contains(u"The Setup Wizard"));
+    request.id = QUuid::createUuid();
+    expectEnd(propose(), qPrintable(notAllowed), defaultDenied, "", "");
     rule(ApprovalMode::block);
     expectEnd(propose(), "Action blocked by policy.", policyBlocked, "block", "");
     request.parameters[u"messageIndex"_s] = u"9"_s;
@@ -135,8 +143,8 @@ TEST_F(ActionCoordinatorTest, AfterAToolsTextAndWhenRepeatedOnlyReadsGoUnasked)
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
     for (bool ActionRequest::* const reason :
-         {&ActionRequest::followsToolText, &ActionRequest::isRepeated, &ActionRequest::isOneOfSeveral}) {
-        request.followsToolText = request.isRepeated = request.isOneOfSeveral = false;
+         {&ActionRequest::followsOutsideText, &ActionRequest::isRepeated, &ActionRequest::isOneOfSeveral}) {
+        request.followsOutsideText = request.isRepeated = request.isOneOfSeveral = false;
         request.*reason = true;
         auto proposal = propose();
         ASSERT_TRUE(shownAlert());
@@ -190,23 +198,35 @@ TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposa
 {
     rule(ApprovalMode::automatic);
     QObject gate;
-    provider->outcome = std::bind_front(
-        [](QObject* gate, ActionRequest given) -> Task<ActionResult> {
-            co_await happened(gate, &QObject::objectNameChanged, patience);
-            co_return ActionResult::executed(given);
-        },
-        &gate);
+    provider->outcome = std::bind_front(afterOpening, &gate);
     auto hanging = propose();
     rule(ApprovalMode::confirm);
     auto asking = propose();
+    EXPECT_EQ(coordinator.unfinished(), QStringList{u"Email Send: anna@example.com"_s});
 
-    await(coordinator.endProposals());
+    await(coordinator.endProposals(10ms));
     EXPECT_EQ(await(audit.loadAll()).size(), 2);
+    EXPECT_EQ(coordinator.unfinished().size(), 1);
     EXPECT_EQ(await(std::move(asking)).displayMessage(),
               u"Action failed: Quorin was ended before the action was finished."_s);
     gate.setObjectName(u"open"_s);
     await(std::move(hanging));
     EXPECT_EQ(await(audit.loadAll()).size(), 2);
+}
+
+TEST_F(ActionCoordinatorTest, WhatHasBegunEndsByItselfBeforeTheProgramDoes)
+{
+    rule(ApprovalMode::automatic);
+    QObject gate;
+    provider->outcome = std::bind_front(afterOpening, &gate);
+    auto sending = propose();
+    auto ending = coordinator.endProposals(patience);
+    EXPECT_EQ(await(propose()).status, ActionStatus::failed); // the next of several, or a step of a workflow
+    EXPECT_EQ(coordinator.unfinished().size(), 2);
+    gate.setObjectName(u"open"_s);
+    await(std::move(ending));
+    EXPECT_EQ(await(std::move(sending)).status, ActionStatus::executed);
+    EXPECT_EQ(coordinator.unfinished().size(), 1);
 }
 
 TEST_F(ActionCoordinatorTest, NothingIsAllowedWhileThePoliciesAreLockedAway)

@@ -16,6 +16,7 @@
 #include "support/UseModel.h"
 
 #include <gmock/gmock.h>
+#include <QKeyEvent>
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
@@ -395,6 +396,39 @@ TEST_F(ChatControllerTest, AQuestionThatTheUserDoesNotSendIsNoPartOfTheConversat
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
+TEST_F(ChatControllerTest, ABriefingLeavesTheChatToWhoeverWritesThere)
+{
+    const auto briefed = [&] { return chat.conversation().messages.first().isUnasked; };
+    const auto waits = [&] {
+        std::stop_source wanted;
+        Task<> shown = chat.showUnasked(u"Meeting"_s, u"Agenda"_s, {}, wanted.get_token());
+        const bool waited = !briefed();
+        wanted.request_stop();
+        await(std::move(shown));
+        EXPECT_TRUE(briefed());
+        return waited;
+    };
+    chat.showChat(u"Which mails came?"_s, u"None."_s);
+    EXPECT_FALSE(waits());
+
+    chat.showChat(u"Write to Anna"_s, u"What is her address?"_s);
+    const QUuid dictated = chat.conversation().id;
+    EXPECT_TRUE(waits());
+    chat.loadConversation(dictated);
+    EXPECT_FALSE(chat.conversation().isConversationalOnly) << "its actions are still allowed";
+
+    pair(u"Blue."_s);
+    chat.showNewChat();
+    ask(u"The sky?"_s);
+    const QUuid typed = chat.conversation().id;
+    Attention::follow();
+    QKeyEvent key(QEvent::KeyPress, Qt::Key_A, Qt::NoModifier);
+    QCoreApplication::sendEvent(&chat, &key);
+    EXPECT_TRUE(waits());
+    chat.loadConversation(typed);
+    EXPECT_TRUE(chat.conversation().isConversationalOnly);
+}
+
 TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
 {
     Settings& settings = Settings::shared();
@@ -408,6 +442,7 @@ TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
     settings.judgePathChat.set(true);
     ask(u"Really?"_s);
     ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the next question is being written";
     EXPECT_TRUE(prompt(model.requests().size() - 1).contains(u"Question: The sky?\n\nAnswer: Green."));
     EXPECT_FALSE(shownButton(u"Reject"_s) || shownButton(u"Try Again"_s)); // they would do nothing
     press(u"OK"_s);

@@ -95,6 +95,10 @@ TEST_F(BackendPlanningTest, WithoutEntitiesTheModelDesignsTheData)
 
 TEST_F(BackendPlanningTest, TheDataModelThatWasAskedForIsRead)
 {
+    generate({u"### Lesson\n- day: date\n\n### Pupil\n- name: string"_s});
+    EXPECT_THAT(model->prompts, ElementsAre(u"requirements"_s, u"architecture"_s, u"fileList"_s));
+    EXPECT_EQ(run->design->modelDesign, u"DATA MODELS:\n- Lesson:\n  - day (string)\n- Pupil:\n  - name (string)"_s);
+
     generate({u"Books, I suppose."_s, u"- Book: title (string)"_s});
     EXPECT_THAT(model->prompts, ElementsAre(u"requirements"_s, u"dataModel"_s, u"architecture"_s, u"fileList"_s));
     EXPECT_EQ(run->design->modelDesign, u"DATA MODELS:\n- Book:\n  - title (string)"_s);

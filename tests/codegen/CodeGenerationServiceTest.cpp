@@ -4,6 +4,7 @@
 #include "codegen/CodeGenerationError.h"
 #include "ScriptedGeneration.h"
 #include "support/Await.h"
+#include "support/FullDisk.h"
 
 #include <gmock/gmock.h>
 #include <QDir>
@@ -149,6 +150,16 @@ TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
     EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
     EXPECT_EQ(readFile(path(u"README 3.md"_s)), "# Hello\n\nOf last week");
     EXPECT_EQ(readFile(path(u"lib/more.sh~"_s)), "mine") << "no compiler takes this one";
+}
+
+TEST_F(CodeGenerationServiceTest, AFullDiskLeavesWhatStoodInItsWay)
+{
+    writeFile(path(u"run.sh"_s), "mine");
+    {
+        const FullDisk disk;
+        EXPECT_THROW(generate({u"Say hello."_s, script, script, readme}), FileError);
+    }
+    EXPECT_EQ(readFile(path(u"run.sh"_s)), "mine");
 }
 
 TEST_F(CodeGenerationServiceTest, SettingsStayWhereTheirReadersLookForThem)

@@ -3,25 +3,13 @@
 #include "base/Json.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
+#include "ModelSummary.h"
 
 #include <gtest/gtest.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// "Task/Tasks: title string, done? boolean; …"
-QString summary(const QList<EntityDefinition>& list)
-{
-    QStringList entities;
-    for (const EntityDefinition& entity : list) {
-        QStringList fields;
-        for (const FieldDefinition& field : entity.fields)
-            fields << field.name + (field.isRequired ? u" "_s : u"? "_s) + field.type.text();
-        entities << u"%1/%2: %3"_s.arg(entity.name, entity.pluralName, fields.join(u", "));
-    }
-    return entities.join(u"; ");
-}
-
 QString read(const QByteArray& json)
 {
     return summary(EntityDefinition::listFrom(Json::parse(json).toArray()));
@@ -267,6 +255,20 @@ TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
     EXPECT_EQ(forBoard({}), QString());
 }
 
+TEST(EntityDefinitionTest, TheDataModelSaysWhichTextsHaveSeveralLines)
+{
+    const auto longTexts = [](const QString& outline) {
+        QStringList names;
+        for (const EntityDefinition& entity : EntityDefinition::parseFromText(u"DATA MODELS:\n"_s + outline)) {
+            for (const FieldDefinition& field : entity.fields)
+                names += field.isLongText ? QStringList{field.name} : QStringList();
+        }
+        return names.join(u' ');
+    };
+    EXPECT_EQ(longTexts(u"- Wizyta: uwagi (long text), review (string), notes (text)"_s), u"uwagi"_s);
+    EXPECT_EQ(longTexts(u"- Visit: topic (string), notes (string), comments (number)"_s), u"notes"_s) << "an older one";
+}
+
 TEST(EntityDefinitionTest, AListIsAnsweredFromTheReferenceThatSaysTheSame)
 {
     const std::pair<QString, QString> cases[] = {
@@ -321,7 +323,7 @@ TEST(EntityDefinitionTest, OfTwoListsThatSayTheSameOneIsStored)
 TEST(EntityDefinitionTest, ARefinementThatChangesNothingKeepsEveryType)
 {
     const auto entities = EntityDefinition::parseFromText(
-        u"DATA MODELS:\n- Author: born (date), works ([Book])\n- Book: writer (Author, optional), pages (int)"_s);
+        u"DATA MODELS:\n- Author: born (date), life (long text), works ([Book])\n- Book: writer (Author, optional), pages (int)"_s);
     const QString prompt = ModelDesignSupport::buildModelRefinementPrompt(u"Shelf"_s, u"Books"_s, entities, u"None"_s);
     ASSERT_EQ(entities.size(), 2);
     EXPECT_EQ(EntityDefinition::parseFromJSON(prompt.section(u"USER FEEDBACK"_s, 0, 0)), entities);

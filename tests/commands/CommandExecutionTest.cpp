@@ -55,12 +55,37 @@ TEST_F(CommandExecutionTest, TheUpperEnabledCommandForTheApplicationMatches)
         {u"Please fix it now."_s, u"Mail"_s, u"mail"_s},
         {u"KÜRZER"_s, u"Notes"_s, u"lower"_s},
         {u"An ordinary - sentence to fix."_s, u"Notes"_s, {}},
+        {u"We will fix it tomorrow."_s, u"Notes"_s, {}},
+        {u"Please fix it before the guests arrive."_s, u"Notes"_s, {}},
     };
     for (const auto& [said, application, command] : cases) {
         const auto found = CommandExecution::matchCustomCommand(
             store->enabledCommands(), {.text = said, .target = Application{.name = application}});
         EXPECT_EQ(found ? found->name : QString(), command) << said.toStdString();
     }
+}
+
+TEST_F(CommandExecutionTest, ASentenceOverASelectionThatIsNoOrderTakesItsPlace)
+{
+    const Transcript sentence{.text = u"We will do it in March."_s, .selection = u"old"_s};
+    for (const auto action :
+         {CommandActionType::paste, CommandActionType::showInChat, CommandActionType::copyToClipboard}) {
+        setAction(action);
+        CustomVoiceCommand command = at(0);
+        command.promptTemplate = u"Shorten: {{selected_text}}"_s;
+        store->updateCommand(command);
+        model.answer("/api/generate", reply("QUORIN_TEXT We will do it in March."));
+        await(PasteManager::shared().processAndPasteText(sentence, {}));
+        EXPECT_TRUE(model.requests().back().body.contains("QUORIN_TEXT"));
+    }
+    EXPECT_EQ(pasteboard->pasted, QStringList(3, sentence.text));
+    EXPECT_FALSE(shownExplanation());
+
+    setAction(CommandActionType::showInChat);
+    model.answer("/api/generate", reply("QUORIN_TEXT The old one, shorter."));
+    await(PasteManager::shared().processAndPasteText(sentence, {}));
+    EXPECT_TRUE(shownExplanation()) << "a model that misuses the word costs the user their selection";
+    EXPECT_EQ(pasteboard->pasted.size(), 3);
 }
 
 TEST_F(CommandExecutionTest, WhatIsSaidToAPersonBeginsWithThePhrase)
@@ -84,23 +109,22 @@ TEST_F(CommandExecutionTest, WhatNamesTheUsersOwnMailNeedsNoSelection)
     store->addCommand({.name = u"summary"_s, .triggerPhrases = {u"summarize"_s, u"give me a summary"_s}});
     const struct
     {
-        QString said, selection, command;
+        QString said, selection, command, unautomated;
         bool isForChat;
     } cases[] = {
-        {u"Summarize my emails."_s, {}, {}, true},
-        {u"Give me a summary of my last two e mails."_s, {}, {}, true},
-        {u"Summarize my calendar."_s, u"Monday: dentist"_s, u"summary"_s, false},
-        {u"Summarize this email."_s, {}, u"summary"_s, false},
-        {u"Polish my email."_s, {}, u"polish"_s, false},
-        {u"List my appointments."_s, {}, u"any"_s, false},
+        {u"Summarize my emails."_s, {}, {}, u"summary"_s, true},
+        {u"Give me a summary of my last two e mails."_s, {}, {}, {}, true},
+        {u"Summarize my calendar."_s, u"Monday: dentist"_s, u"summary"_s, u"summary"_s, false},
+        {u"Summarize this email."_s, {}, u"summary"_s, u"summary"_s, false},
+        {u"Polish my email."_s, {}, u"polish"_s, u"polish"_s, false},
+        {u"List my appointments."_s, {}, u"any"_s, u"any"_s, false},
     };
     for (const bool isAutomated : {true, false}) {
         Settings::shared().automationEnabled.set(isAutomated);
-        for (const auto& [said, selection, command, isForChat] : cases) {
+        for (const auto& [said, selection, command, unautomated, isForChat] : cases) {
             const Transcript transcript{.text = said, .selection = selection};
             const auto found = CommandExecution::matchCustomCommand(store->enabledCommands(), transcript);
-            EXPECT_EQ(found ? found->name : QString(), isAutomated || !isForChat ? command : u"summary"_s)
-                << said.toStdString();
+            EXPECT_EQ(found ? found->name : QString(), isAutomated ? command : unautomated) << said.toStdString();
             EXPECT_EQ(CommandExecution::isForChat(store->enabledCommands(), transcript), isAutomated && isForChat)
                 << said.toStdString();
         }

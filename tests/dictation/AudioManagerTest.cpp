@@ -8,6 +8,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
+#include "support/OverlayButton.h"
 #include "support/ScriptedDesktop.h"
 #include "support/ScriptedKeyWatcher.h"
 #include "support/ScriptedMicrophone.h"
@@ -61,6 +62,7 @@ protected:
         server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
         useModel(server);
         recognizer->languages = {u"en-US"_s};
+        keys->typed = {};
         QObject::connect(manager, &AudioManager::failed, &scope, [this](const QString& text, bool hasWords) {
             alerts << text;
             hadWords = hasWords;
@@ -77,6 +79,12 @@ protected:
     {
         Q_EMIT keys->changed(chord);
         await(sleepFor(longerThanAShortcut));
+    }
+
+    static void pressAKey()
+    {
+        keys->typed = std::chrono::steady_clock::now();
+        Q_EMIT keys->otherPressed();
     }
 
     /// Half a second of it.
@@ -268,13 +276,77 @@ TEST_F(AudioManagerTest, AShortcutAfterTheReleaseCancelsNothing)
     EXPECT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
 }
 
+TEST_F(AudioManagerTest, ATouchLosesNoWords)
+{
+    const auto offer = [] { return overlayButton(u"Write It as Text"_s); };
+    const auto touch = [] { Q_EMIT keys->otherPressed(); };
+    const auto leftControl = [] { Q_EMIT keys->changed({.hold = true, .shift = true, .control = true}); };
+    const struct
+    {
+        const char* name;
+        QString before; ///< heard until then
+        std::function<void()> happens;
+        bool goesOn;
+        bool isPasted;
+    } cases[] = {
+        {"the wheel", u"hello"_s, touch, true, true},
+        {"the wheel, before a word was heard", {}, touch, true, false},
+        {"another modifier", {}, leftControl, true, true},
+        {"a shortcut", u"hello"_s, pressAKey, false, false},
+    };
+    for (const auto& [name, before, happens, goesOn, isPasted] : cases) {
+        SCOPED_TRACE(name);
+        pasteboard->pasted.clear();
+        holdTheChord();
+        makeSound();
+        if (!before.isEmpty())
+            Q_EMIT recognizer->session->heard(before);
+        happens();
+        ASSERT_TRUE(recognizer->session);
+        EXPECT_EQ(recognizer->session->isFinished, !goesOn);
+        hold({});
+        Q_EMIT recognizer->session->ended(u"hello anna"_s);
+        if (isPasted) {
+            EXPECT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
+            continue;
+        }
+        ASSERT_TRUE(waitUntil(offer));
+        EXPECT_EQ(pasteboard->pasted, QStringList());
+        offer()->click();
+        EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
+    }
+}
+
+TEST_F(AudioManagerTest, AMutedMicrophoneIsToldButNotAPauseWithoutNoise)
+{
+    const auto zeros = [](int seconds) {
+        Q_EMIT microphone->session->recorded(QByteArray(seconds * Microphone::sampleRate * 2 + 2, '\0'));
+    };
+    holdTheChord();
+    zeros(1);
+    hold({});
+    EXPECT_EQ(alerts, QStringList{qtTrId("microphone.unusable")});
+    EXPECT_FALSE(hadWords);
+    Q_EMIT recognizer->session->ended({});
+    turnEventLoop();
+
+    holdTheChord();
+    zeros(3);
+    makeSound();
+    zeros(3);
+    hold({});
+    Q_EMIT recognizer->session->ended(u"hello anna"_s);
+    EXPECT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
+    EXPECT_EQ(alerts.size(), 1);
+}
+
 TEST_F(AudioManagerTest, AnUnknownLanguageIsToldOnlyToWhoMeantToDictate)
 {
     recognizer->languages.clear();
     Q_EMIT keys->changed(chord);
     hold({});
     holdTheChord();
-    Q_EMIT keys->otherPressed();
+    pressAKey();
     hold({});
     holdTheChord();
     EXPECT_FALSE(recognizer->session);

@@ -23,10 +23,10 @@ TEST(ChordGesturesTest, AChordIsAGestureAndAShortcutIsNone)
         {"shift first", {{"s", none}, {"hs", dictate}, {"h", none}, {"hs", none}, {"s", none}, {"", none}}},
         {"shift second, twice", {{"h", none}, {"hs", dictate}, {"s", none}, {"hs", dictate}}},
         {"after a capital", {{"s", none}, {"!", none}, {"hs", dictate}}},
-        {"selecting words", {{"hs", dictate}, {"!", abandon}, {"!", none}, {"h", none}, {"hs", none}, {"", none}}},
+        {"selecting words", {{"hs", dictate}, {"!", none}, {"!", none}, {"h", none}, {"hs", none}, {"", none}}},
         {"moving, then selecting", {{"h", none}, {"!", none}, {"hs", none}, {"", none}, {"hs", dictate}}},
         {"typing on after a dictation", {{"hs", dictate}, {"s", none}, {"!", none}}},
-        {"a third modifier", {{"hs", dictate}, {"hso", abandon}, {"ho", none}, {"", none}}},
+        {"a third modifier", {{"hs", dictate}, {"hso", none}, {"ho", none}, {"", none}}},
         {"control", {{"h", none}, {"hc", none}, {"h", none}, {"", typeCommand}, {"s", none}, {"", none}}},
         {"control wins", {{"sc", none}, {"hsc", none}, {"hc", none}, {"", typeCommand}}},
         {"control, then shift", {{"hc", none}, {"hsc", none}, {"", none}}},
@@ -37,9 +37,12 @@ TEST(ChordGesturesTest, AChordIsAGestureAndAShortcutIsNone)
     };
     for (const auto& [name, steps] : cases) {
         ChordGestures gestures;
-        for (const auto& [keys, gesture] : steps)
-            EXPECT_EQ(keys == "!" ? gestures.interrupt() : gestures.update(held(keys), false), gesture)
-                << name << ": " << keys;
+        for (const auto& [keys, gesture] : steps) {
+            if (keys == "!")
+                gestures.interrupt();
+            else
+                EXPECT_EQ(gestures.update(held(keys), false), gesture) << name << ": " << keys;
+        }
     }
 }
 

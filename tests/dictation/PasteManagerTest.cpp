@@ -13,6 +13,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
+#include "support/OverlayButton.h"
 #include "support/ScriptedKeyWatcher.h"
 #include "support/ScriptedModel.h"
 #include "support/ScriptedPasteboard.h"
@@ -43,6 +44,12 @@ protected:
     {
         pasteboard->pasted.clear();
         useModel(model);
+        noteThatAModelHasWorked(true);
+    }
+
+    static void noteThatAModelHasWorked(bool hasWorked)
+    {
+        Settings::shared().file().setValue(u"hasModelFinishedText"_s, hasWorked);
     }
 
     static QByteArray reply(const char* text) { return QByteArray(R"({"response": ")") + text + R"(", "done": true})"; }
@@ -118,6 +125,17 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
     }
 }
 
+TEST_F(PasteManagerTest, ATextFitsWhereItsApplicationPastesIt)
+{
+    const Application terminal{.kind = ApplicationKind::terminal};
+    const Application writer{.bundleIdentifier = u"libreoffice-writer"_s};
+    const TextDelivery& delivery = TextDelivery::shared();
+    EXPECT_EQ(delivery.fitted({.target = terminal, .selection = u"  drwx a\n  drwx b\n"_s}, u"ls"_s), u"ls"_s);
+    EXPECT_EQ(delivery.fitted({.target = writer, .selection = u"A.\n"_s}, u"B."_s), u"B.\n\n"_s);
+    EXPECT_EQ(delivery.fitted({.target = writer, .selection = u"A."_s}, u"B."_s), u"B."_s);
+    EXPECT_EQ(delivery.fitted({.target = Application(), .selection = u"A.\n"_s}, u"B."_s), u"B.\n"_s);
+}
+
 TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
 {
     using enum ApplicationKind;
@@ -184,6 +202,51 @@ TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheCl
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
+TEST_F(PasteManagerTest, WordsThatOllamaCannotFinishCanBeWrittenAsTheyAre)
+{
+    std::optional<Transcript> wanted;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { wanted = transcript; });
+    model.answer("/api/generate", R"({"error": "busy"})", 503);
+    await(PasteManager::shared().processAndPasteText({.text = u"summarize the meeting"_s}, {}));
+    ASSERT_TRUE(shownAlert());
+    press(u"Write It as Text"_s);
+    ASSERT_TRUE(waitUntil([&] { return wanted.has_value(); }));
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; }, {}}});
+    await(PasteManager::shared().processAndPasteText(*wanted, {}));
+    PasteManager::shared().setRoutes({});
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"summarize the meeting"_s});
+    EXPECT_FALSE(shownAlert());
+}
+
+TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndTheUserIsToldOnce)
+{
+    noteThatAModelHasWorked(false);
+    model.answer("/api/generate", R"({"error": "model not found"})", 404);
+    const Transcript spoken{.text = u"the report is ready"_s};
+    await(PasteManager::shared().processAndPasteText(spoken, {}));
+    ASSERT_TRUE(shownAlert());
+    EXPECT_TRUE(shownText().contains(u"AI Provider"_s)) << shownText().toStdString();
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
+    press(u"OK"_s);
+    turnEventLoop();
+    await(PasteManager::shared().processAndPasteText(spoken, {}));
+    EXPECT_FALSE(shownAlert());
+    EXPECT_EQ(pasteboard->pasted, (QStringList{spoken.text, spoken.text}));
+
+    // Neither a typed order nor words about the selection are a text.
+    for (const Transcript& order : {Transcript{.text = u"greet anna"_s, .source = Transcript::Source::typed},
+                                    Transcript{.text = u"shorter please"_s, .selection = u"Clause 7"_s}}) {
+        await(PasteManager::shared().processAndPasteText(order, {}));
+        EXPECT_EQ(await(pasteboard->text()), order.text);
+        ASSERT_TRUE(shownAlert());
+        press(u"Cancel"_s);
+        turnEventLoop();
+    }
+    EXPECT_EQ(pasteboard->pasted.size(), 2);
+}
+
 TEST_F(PasteManagerTest, AnAnswerThatIsCutOffLosesNoSpokenWords)
 {
     model.answer("/api/generate", R"({"response": "All that", "done": true, "done_reason": "length"})");
@@ -209,6 +272,9 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
         {u"can we meet at the new office on friday"_s, chatter, false},
         {u"half past seven"_s, u"7:30"_s, true},
         {u"thanks"_s, u"Thank you."_s, true},
+        {u"thank you for the photos"_s, u"You're welcome!"_s, false},
+        {u"make sure you lock the door"_s, u"I will."_s, false},
+        {u"gonna be late"_s, u"Going to be late."_s, true},
         {u"um I will be there at eight no sorry at nine"_s, u"I will be there at 9."_s, true},
         {u"明天八点见"_s, u"明天8点见。"_s, true},
         {burglary, u"I can't help with that request."_s, false},
@@ -268,6 +334,7 @@ TEST_F(PasteManagerTest, WhoDictatesLearnsThatTheKeyIsRefused)
     await(PasteManager::shared().processAndPasteText({.text = u"as it was heard"_s}, {}));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"as it was heard"_s});
     EXPECT_TRUE(shownText().contains(u"Groq refuses the key."_s)) << shownText().toStdString();
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
     press(u"OK"_s);
 }
 
@@ -394,13 +461,6 @@ TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
 TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
 {
     model.answer("/api/generate", reply("Finished."));
-    const auto overlayButton = [](const QString& text) -> QAbstractButton* {
-        for (QWidget* widget : QApplication::allWidgets())
-            if (auto* button = qobject_cast<QAbstractButton*>(widget);
-                button && button->isVisible() && button->text() == text)
-                return button;
-        return nullptr;
-    };
     std::optional<Transcript> wanted;
     const QObject scope;
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,

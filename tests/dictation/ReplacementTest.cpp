@@ -43,6 +43,12 @@ TEST(ReplacementTest, CodeStaysWhereItWasIndented)
         {loop, u"t = 0\nfor g in all:\n    t += g"_s, renamed},
         {condition, u"if (!a) {\n        b();\n    }"_s, negated},
         {condition, u"if (!a) {\n    b();\n}"_s, negated},
+        // A later line stands further left
+        {u"        b();\n    } else {\n"_s, u"c();\n    } else {"_s, u"        c();\n    } else {\n"_s},
+        {u"        b();\n    } else {\n"_s, u"c();\n} else {"_s, u"        c();\n    } else {\n"_s},
+        {u"        x = 1\n    y = 2\n"_s, u"a = 1\n    b = 2"_s, u"        a = 1\n    b = 2\n"_s},
+        {u"\tx()\n}\n"_s, u"y()\n}"_s, u"\ty()\n}\n"_s},
+        {u"    x()\n"_s, u"for y in z:\n    x(y)"_s, u"    for y in z:\n        x(y)\n"_s},
         // The selection begins behind the indentation
         {u"s = 0\n    return s"_s, u"    t = 0\n    return t"_s, u"t = 0\n    return t"_s},
         {loop, u"s = 0\nfor g in all:\n    s += g"_s, loop}, // nothing was to be changed

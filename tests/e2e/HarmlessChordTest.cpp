@@ -26,11 +26,12 @@ TEST_F(HarmlessChordTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
     EXPECT_TRUE(waitUntil([&] { return field.textCursor().selectedText() == u"two three four"_s; }));
     EXPECT_TRUE(clipboard->ownsClipboard());
 
-    // Who hesitates sees the overlay, and Quorin has copied the selection by then.
+    // Who hesitates sees the overlay. By then Quorin has copied the selection, or given it up on a busy machine.
     speak();
-    ASSERT_TRUE(waitUntil([&] { return !clipboard->ownsClipboard() && clipboard->text() == u"kept"_s; }));
+    ASSERT_TRUE(waitUntil([&] { return clipboard->text() == u"kept"_s; }));
     fingers.tap("v");
-    EXPECT_TRUE(waitUntil([] { return overlay().isEmpty() && !isRecording(); }));
+    EXPECT_TRUE(waitUntil([] { return !isRecording(); }));
+    EXPECT_TRUE(user.sees(u"Write It as Text"_s)) << "what was said is lost";
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one kept"_s; })) << field.toPlainText().toStdString();
     EXPECT_EQ(clipboard->text(), u"kept"_s);

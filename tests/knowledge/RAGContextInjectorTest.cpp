@@ -68,6 +68,11 @@ TEST_F(RAGContextInjectorTest, WhatIsWrittenDownOrProgrammedGetsOnlyWhatHasToDoW
     EXPECT_EQ(passages(hardlyAboutTea, note), 0);
     EXPECT_EQ(passages(hardlyAboutTea, script), 0);
     EXPECT_EQ(passages(hardlyAboutTea, question), 6);
+    FormattingContext rewrite = question;
+    rewrite.background = Background::personal;
+    EXPECT_EQ(passages(hardlyAboutTea, rewrite), 0);
+    EXPECT_EQ(passages(u"write Ann "_s + hardlyAboutTea, note), 0);
+    EXPECT_EQ(passages(u"write some tea"_s, note), 6);
 
     script.subject = u"some tea"_s;
     EXPECT_EQ(passages(hardlyAboutTea, script), 6);

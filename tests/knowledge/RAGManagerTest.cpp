@@ -150,6 +150,19 @@ TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
     EXPECT_FALSE(await(manager->retrieveContext(u"bicycles"_s, {})));
 }
 
+TEST_F(RAGManagerTest, APassageThatSaysNothingHidesNoOther)
+{
+    // Rounding puts the first vector a little more than 1 from itself.
+    ollama.interfere = [](const QString& text) -> QByteArray {
+        return text == u"test" ? R"({"embedding": [1, 1, 1, 0]})" : R"({"embedding": [1, 0, 0, 1]})";
+    };
+    writeFile(path("garden/empty.md"), "test");
+    await(add("garden"));
+    const QString found = await(manager->retrieveContext(u"flowers"_s, u"mixtral"_s)).value_or(QString());
+    EXPECT_TRUE(found.contains(u"roses.md"));
+    EXPECT_FALSE(found.contains(u"empty.md"));
+}
+
 TEST_F(RAGManagerTest, BesideAGoodAnswerOnlyWhatSharesANameStays)
 {
     writeFile(path("notes/ferry.md"), "When does the ferry go to Skye? At nine, in May too");

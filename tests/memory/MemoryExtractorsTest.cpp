@@ -21,6 +21,10 @@ TEST_F(MemoryExtractorsTest, AFormattedTextTeachesGreetingSignatureAndTerms)
          u"hi ann soon best bob"_s,
          u"Hi Ann,\nsoon.\nBest,\n\n Bob\n"_s,
          {u"Email signature: Best,\nBob"_s, u"Preferred greeting: Hi Ann,"_s}},
+        {TextFormat::email,
+         u"soon best wishes bob"_s,
+         u"Soon.\nBest wishes,\nBob"_s,
+         {u"Email signature: Best wishes,\nBob"_s}},
         {TextFormat::email, u"ann it comes soon"_s, u"Hi Ann,\nit comes soon.\nBest,\nBob"_s, {}},
         {TextFormat::slack, u"hey soon"_s, u"Hey,\nsoon.\nBest,\nBob"_s, {u"Preferred greeting: Hey,"_s}},
         {TextFormat::message, u"hey maria my door code is 4711"_s, u"Hey Maria, my door code is 4711."_s, {}},
@@ -98,17 +102,32 @@ TEST_F(MemoryExtractorsTest, HabitsAreLearnedOnceWhenTheirCounterIsReached)
     for (int use = 1; use <= 6; ++use) {
         RewriteMemoryExtractor::recordAction({RewriteAction::custom, u"rhyme"_s + QString(use, u' ')});
         ScreenContextMemoryExtractor::recordObservation(applicationOfClass(u"kate"_s),
-                                                        use == 1 ? u"def f(): print(self.x)"_s : QString());
+                                                        use == 4 ? QString() : u"def f(): print(self.x)"_s);
         learned << takeLearned();
     }
-    EXPECT_EQ(learned, QList<QStringList>({{u"Works with Python in Kate"_s},
-                                           {},
-                                           {u"Custom rewrite instruction: 'rhyme'"_s, u"Uses Kate for development"_s},
-                                           {},
-                                           {u"Frequently uses 'Custom' rewrite style"_s},
-                                           {}}));
+    const QString python = u"Works with Python in Kate"_s;
+    EXPECT_EQ(learned,
+              QList<QStringList>({{python},
+                                  {python},
+                                  {u"Custom rewrite instruction: 'rhyme'"_s, u"Uses Kate for development"_s, python},
+                                  {},
+                                  {u"Frequently uses 'Custom' rewrite style"_s, python},
+                                  {python}}));
     const auto counters = settings.file().value<QJsonObject>(u"userMemory.rewriteCustomInstructions"_s);
     EXPECT_FALSE(counters.keys().join(u' ').contains(u"rhyme"));
+}
+
+TEST_F(MemoryExtractorsTest, OnlyCodeMakesAProgramOneForCode)
+{
+    const std::tuple<QString, QString, QString> cases[] = {
+        {u"kwrite"_s, u"Dear Ann,\nwe meet at ten; bring the class photos.\nBob"_s, u"Frequently uses KWrite"_s},
+        {u"geany"_s, u"int main()\n{\n    run();\n    return 0;\n}\n"_s, u"Uses Geany for development"_s},
+    };
+    for (const auto& [windowClass, text, habit] : cases) {
+        for (int use = 1; use <= 3; ++use)
+            ScreenContextMemoryExtractor::recordObservation(applicationOfClass(windowClass), text);
+        EXPECT_EQ(takeLearned(), QStringList{habit});
+    }
 }
 
 TEST_F(MemoryExtractorsTest, AConversationTeachesWhatTheModelFindsInIt)

@@ -158,6 +158,19 @@ TEST_F(UserMemoryTest, AGreetingIsToldWithoutTheNameOfWhoeverGotIt)
                            uR"(- Preferred greeting: "Hi" and the name)"_s, u"- Preferred greeting: Dear all,"_s}));
 }
 
+TEST_F(UserMemoryTest, WhatWasLearnedFromStrangersLettersIsNotUsed)
+{
+    const QString own = u"Email signature: Cheers,\nLena"_s;
+    for (const QString& fact :
+         {own, u"Email signature: Best regards,\nBob Miller"_s, u"Preferred greeting: Dear Lena,"_s})
+        store.save({.content = fact});
+    const auto told = [] { return UserMemoryInjector::prependMemory({}, {{}, {}, AIProvider::ollama, {}}); };
+    EXPECT_TRUE(told().contains(u"Bob Miller")) << "whose name it is can't be told";
+    settings.formalName.set(u"Lena Fischer"_s);
+    EXPECT_TRUE(told().contains(u"response:\n- "_s + own + u"\n</user_memory>"_s)) << told().toStdString();
+    settings.formalName.set({});
+}
+
 TEST_F(UserMemoryTest, TheBlockGoesOnlyWhereItMay)
 {
     const auto prompt = [](const FormattingContext& context, AIProvider provider) {

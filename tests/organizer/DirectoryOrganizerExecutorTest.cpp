@@ -76,12 +76,26 @@ TEST_F(DirectoryOrganizerExecutorTest, WhatCannotBeDoneIsCountedAndChangesNothin
 {
     plant(outside.path(), {{"root/a", "1"}, {"root/file", "2"}, {"root/link", "-> ../other"}, {"other/b", "1"}});
     const FolderTree before = treeOf(outside.path());
-    EXPECT_EQ(execute({move(u"a"_s, u"../a"_s), move(u"a"_s, u"link/a"_s), move(u"a"_s, u"file/a"_s),
-                       move(u"a"_s, u"new/"_s + QString(300, u'x')), move(u"gone"_s, u"new/gone"_s),
-                       OrganizerOperation::rename(path(u"a"_s), u"../x"_s, {}), trash(u"link/b"_s, u"a"_s),
-                       trash(u"a"_s, u"file"_s), trash(u"a"_s, u"gone"_s)}),
-              u"9 failed.\n\nMain cause: The new place is outside the folder"_s);
+    EXPECT_EQ(
+        execute({move(u"a"_s, u"../a"_s), move(u"a"_s, u"link/a"_s), move(u"a"_s, u"new/"_s + QString(300, u'x')),
+                 move(u"gone"_s, u"new/gone"_s), OrganizerOperation::rename(path(u"a"_s), u"../x"_s, {}),
+                 trash(u"link/b"_s, u"a"_s), trash(u"a"_s, u"file"_s), trash(u"a"_s, u"gone"_s)}),
+        u"8 failed.\n\nMain cause: The new place is outside the folder\n\nNot changed: b, a, a, a, a, a, gone, a"_s);
     EXPECT_EQ(treeOf(outside.path()), before);
+}
+
+TEST_F(DirectoryOrganizerExecutorTest, AFileWithTheNameOfAFolderStopsNoMoves)
+{
+    plant(root, {{"a", "1"}, {"b", "2"}, {"c", "3"}, {"documents", "4"}, {"texts", "5"}, {"texts-2/", ""}});
+    EXPECT_EQ(execute({move(u"a"_s, u"documents/a"_s), move(u"documents"_s, u"documents/documents"_s),
+                       move(u"b"_s, u"texts/b"_s), move(u"c"_s, u"texts/c"_s)}),
+              u"4 files moved."_s);
+    EXPECT_EQ(treeOf(root), (FolderTree{{"documents/a", "1"},
+                                        {"documents/documents", "4"},
+                                        {"texts", "5"},
+                                        {"texts-2/", ""},
+                                        {"texts-3/b", "2"},
+                                        {"texts-3/c", "3"}}));
 }
 
 TEST_F(DirectoryOrganizerExecutorTest, AStopEndsItAfterTheFileInHand)

@@ -104,7 +104,8 @@ TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
 TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
 {
     for (const QByteArray& answer :
-         {reply(" "), reply("<think>Hm"), QByteArray(R"({"error": "busy"})"),
+         {reply(" "), reply("<think>Hm"), reply("I'm sorry, but I can't help with that request."),
+          QByteArray(R"({"error": "busy"})"),
           QByteArray(R"({"response": "The first half", "done": true, "done_reason": "length"})")}) {
         HttpServer bad;
         bad.answer("/api/generate", answer);

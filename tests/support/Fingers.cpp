@@ -23,6 +23,8 @@ Fingers::Fingers()
 Fingers::~Fingers()
 {
     release();
+    // The server drops what it hasn't read of a client that has gone, and the keys would stay down.
+    m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
 }
 
 void Fingers::press(std::initializer_list<const char*> keys)

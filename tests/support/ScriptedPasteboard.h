@@ -51,6 +51,7 @@ public:
         if (!selected.isEmpty())
             QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
     }
+    Task<QString> selectedText(Application) override { return text(); }
     Task<bool> pasteInto(Application target) override
     {
         lastPastedInto = target;

@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 #include <QApplication>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPointer>
 #include <QScreen>
 
@@ -178,6 +179,27 @@ TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
         EXPECT_EQ(workspace->frontmost->window, parent ? quint32(settings.winId()) : editor.window);
         EXPECT_FALSE(isAsking(settings));
     }
+}
+
+TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
+{
+    const Application video{.window = 6000}; // which is always on top
+    const Application editor{.window = 7000};
+    workspace->shown = {video, editor};
+    for (const bool hasField : {false, true}) {
+        workspace->frontmost = editor;
+        auto* const question = new Question;
+        if (hasField)
+            (new QLineEdit(question))->setFocus();
+        Task<int> answered = answer(question);
+        ASSERT_NE(workspace->frontmost, editor);
+        EXPECT_EQ(applicationBehindQuestion(), hasField ? std::nullopt : std::optional(editor));
+        workspace->frontmost = video;
+        EXPECT_EQ(applicationBehindQuestion(), std::nullopt);
+        question->reject();
+        await(std::move(answered));
+    }
+    workspace->shown.clear();
 }
 
 TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)

@@ -398,9 +398,7 @@ TEST_F(WizardWindowTest, AJudgesObjectionIsShownAndEndsTheRun)
     generate(u"good"_s);
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_EQ(shownAlert()->findChildren<QAbstractButton*>().size(), 1) << "no choice would change the outcome";
-    press(u"Return"_s); // meant for another window
-    ASSERT_TRUE(shownAlert());
-    ASSERT_TRUE(waitUntil([] { return qobject_cast<QAbstractButton*>(shownAlert()->focusWidget()); }));
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "or the next key would close it";
     press(u"Return"_s);
     EXPECT_TRUE(shows(u"The judge objected"_s));
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);

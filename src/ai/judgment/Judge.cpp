@@ -2,10 +2,25 @@
 
 #include "ai/judgment/JudgmentPromptBuilder.h"
 #include "ai/judgment/JudgmentResponseParser.h"
+#include "ai/models/OwnMachines.h"
+#include "config/Settings.h"
+
+namespace {
+/// Whether the answer may rest on what the judge doesn't get to read.
+bool lacksBackground(const JudgmentRequest& request, const AIService& judge)
+{
+    const Settings& settings = Settings::shared();
+    const bool hasPassages = request.background >= Background::knowledge && settings.ragEnabled();
+    const bool hasFacts =
+        request.background == Background::personal && (settings.userMemoryEnabled() || settings.screenContextEnabled());
+    return hasFacts || (hasPassages && !OwnMachines::read(judge.provider(), judge.model()));
+}
+} // namespace
 
 Task<JudgmentResult> review(JudgmentRequest request, std::shared_ptr<AIService> judge, std::stop_token stop)
 {
-    const QString prompt = JudgmentPromptBuilder::prompt(request.path, request.originalPrompt, request.primaryOutput);
+    const QString prompt = JudgmentPromptBuilder::prompt(request.path, request.originalPrompt, request.primaryOutput,
+                                                         lacksBackground(request, *judge));
     const QString reply = co_await judge->formatText(prompt,
                                                      {.appName = request.appName,
                                                       .appType = TextFormat::rawPrompt,

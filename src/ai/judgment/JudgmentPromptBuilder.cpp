@@ -4,7 +4,8 @@
 
 using namespace Qt::StringLiterals;
 
-QString JudgmentPromptBuilder::prompt(JudgmentPath path, const QString& originalPrompt, const QString& primaryOutput)
+QString JudgmentPromptBuilder::prompt(JudgmentPath path, const QString& originalPrompt, const QString& primaryOutput,
+                                      bool hasPrivateNotes)
 {
     const TextTemplate criteria(u":/ai/judgment/%1.txt"_s.arg(name(path)));
     return TextTemplate(u":/ai/judgment/prompt.txt"_s)
@@ -12,5 +13,6 @@ QString JudgmentPromptBuilder::prompt(JudgmentPath path, const QString& original
             {u"criteria"_s, criteria.fill({})},
             {u"originalPrompt"_s, originalPrompt},
             {u"primaryOutput"_s, primaryOutput},
+            {u"hasPrivateNotes"_s, hasPrivateNotes},
         });
 }

@@ -4,7 +4,6 @@
 #include "ui/controls/PasteableTextView.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/SymbolView.h"
-#include "ui/windows/Attention.h"
 
 #include <QGuiApplication>
 #include <QKeyEvent>
@@ -39,16 +38,6 @@ public:
     QSize sizeHint() const override { return {Theme::step * 100, heightForWidth(Theme::step * 100)}; }
     QSize minimumSizeHint() const override { return {}; }
 };
-
-/// The window can come up while the user types: a Return that was meant for another one doesn't press its button.
-Task<> passKeyboardAfterTyping(QPointer<QWidget> from, QPointer<QWidget> button)
-{
-    const Attention opened;
-    co_await sleepFor(1s);
-    co_await opened.typingPaused({});
-    if (from && from->window()->focusWidget() == from)
-        button->setFocus();
-}
 
 QLayout* underCaption(const QString& caption, QWidget* view)
 {
@@ -103,9 +92,12 @@ JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentRes
     column->addLayout(texts(result), 1);
     column->addLayout(purpose == Purpose::decide ? choices() : acknowledgement());
     m_answer->setReadOnly(purpose == Purpose::inform);
-    reasoning->setFocus();
-    if (purpose == Purpose::inform)
-        start(passKeyboardAfterTyping(reasoning, findChild<Button*>()), "waiting for a pause in typing");
+    if (purpose == Purpose::decide) {
+        reasoning->setFocus();
+    } else {
+        setAttribute(Qt::WA_ShowWithoutActivating); // the user may be writing their next question
+        findChild<Button*>()->setFocus();
+    }
     setMinimumSize(Theme::step * 130, Theme::step * 100);
     resize(Theme::step * 190, Theme::step * 125);
 }

@@ -26,16 +26,6 @@ struct FencedCode
     QString code;
 };
 
-/// Its first line keeps its indentation, which has a meaning in some languages.
-QString withoutBlankEnds(QStringView code)
-{
-    const QStringView text = code.trimmed();
-    if (text.isEmpty())
-        return {};
-    const qsizetype start = text.data() - code.data();
-    return code.first(start + text.size()).sliced(code.lastIndexOf(u'\n', start) + 1).toString();
-}
-
 /// A block that is never closed reaches to the end.
 QList<FencedCode> codeBlocksOf(QStringView answer)
 {

@@ -4,16 +4,25 @@
 #include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/design/WholeDataModel.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/NamesOf.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
+/// As the project stores them.
+QList<EntityDefinition> fitted(const GenerationRun& run, const QList<EntityDefinition>& entities)
+{
+    const CodeGenerationRequest& request = run.design->request;
+    const std::optional<WebTemplate> webTemplate = run.parts.first()->stack->traits().webTemplate;
+    return DataModel::withoutMirroredLists(DataModel::withTemplateFields(entities, webTemplate, request.includeAuth),
+                                           request.earlierEntities);
+}
+
 QList<EntityDefinition> entitiesIn(const GenerationRun& run, const QString& reply)
 {
-    return DataModel::withoutMirroredLists(DataModel::parseEntitiesFromRequirements(
-        reply, run.parts.first()->stack->traits().webTemplate, run.design->request.includeAuth));
+    return fitted(run, DataModel::parseAnswer(reply, run.design->request.includeAuth));
 }
 
 Task<ProposedDataModel::Entities> regenerate(std::weak_ptr<GenerationRun> asking, QString feedback,
@@ -35,7 +44,7 @@ Task<ProposedDataModel::Entities> regenerate(std::weak_ptr<GenerationRun> asking
             service = run->service;
         const QString reply =
             co_await askForText(run, service, PromptBuilder::buildRequirementsExpansionPrompt(request));
-        const QList<EntityDefinition> entities = entitiesIn(*run, reply);
+        const QList<EntityDefinition> entities = fitted(*run, co_await wholeDataModel(run, service, request, reply));
         run->log(u"✓ Model regenerated with %1 entities"_s.arg(entities.size()));
         co_return entities;
     } catch (const Error& error) {
@@ -72,21 +81,17 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     const std::optional<WebTemplate> webTemplate = run->parts.first()->stack->traits().webTemplate;
     logLine(u"🎯 [Quorin] App type: %1, webTemplate: %2"_s.arg(caseName(design.request.appType),
                                                                webTemplate ? caseName(*webTemplate) : u"nil"));
-    if (const QList<EntityDefinition> entities = entitiesIn(*run, expansion); !entities.isEmpty()) {
+    const QList<EntityDefinition> entities =
+        fitted(*run, co_await wholeDataModel(run, run->service, design.request, expansion));
+    if (!entities.isEmpty()) {
         design.entities = co_await askForApproval(run, entities);
         co_return;
     }
     run->log(u"⚠ No entities found in requirements, falling back to LLM model design"_s, GenerationLogStyle::warning);
     design.modelDesign = co_await askAbout(run, Topic::dataModel);
     run->log(u"✓ Data models designed by AI"_s);
-    // Asked for nothing else, the model may leave out the heading.
-    for (const QString& heading : {QString(), u"DATA MODELS:\n"_s}) {
-        if (const QList<EntityDefinition> entities = entitiesIn(*run, heading + design.modelDesign);
-            !entities.isEmpty()) {
-            design.entities = co_await askForApproval(run, entities);
-            co_return;
-        }
-    }
+    if (const QList<EntityDefinition> designed = entitiesIn(*run, design.modelDesign); !designed.isEmpty())
+        design.entities = co_await askForApproval(run, designed);
 }
 
 /// Where no entity can be read, the list stays empty: the user alone would be taken for the whole data model.

@@ -1,6 +1,9 @@
 #include "codegen/design/MobilePlanning.h"
 
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/design/screens/ScreenPattern.h"
+#include "codegen/design/WholeDataModel.h"
+#include "codegen/names/NamesOf.h"
 
 using namespace Qt::StringLiterals;
 
@@ -15,18 +18,34 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     }
     run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.designingModels"),
                                          u"Asking AI to design data models first"_s);
-    design.entities = DataModel::parseEntitiesFromRequirements(expansion);
+    design.entities = co_await wholeDataModel(run, run->service, design.request, expansion);
     if (design.entities.isEmpty()) {
         design.modelDesign = co_await askAbout(run, Topic::dataModel);
-        // Asked for nothing else, the model may leave out the heading.
-        for (const QString& heading : {QString(), u"DATA MODELS:\n"_s}) {
-            if (design.entities.isEmpty())
-                design.entities = DataModel::parseEntitiesFromRequirements(heading + design.modelDesign);
-        }
+        design.entities = DataModel::parseAnswer(design.modelDesign);
     }
     if (!design.entities.isEmpty())
         design.modelDesign = DataModel::designText(design.entities, &FieldType::text);
     run->log(u"✓ Data models designed"_s);
+}
+
+/// Records stay in sight: where no screen shows what the app has stored before, the earlier ones do, else the usual
+/// ones.
+QList<ScreenDefinition> withEarlierScreens(const ProjectDesign& design, QList<ScreenDefinition> screens)
+{
+    static const ScreenPattern& list = *std::ranges::find(ScreenPattern::library(), u"crud_list"_s, &ScreenPattern::id);
+    const CodeGenerationRequest& request = design.request;
+    for (const EntityDefinition& entity : design.entities) {
+        const auto shows = [&](const ScreenDefinition& screen) { return screen.modelsUsed.contains(entity.name); };
+        const bool wasShown = request.earlierScreens.isEmpty() || std::ranges::any_of(request.earlierScreens, shows);
+        if (std::ranges::any_of(screens, shows) || !namesOf(request.earlierEntities).contains(entity.name) || !wasShown)
+            continue;
+        QList<ScreenDefinition> own = request.earlierScreens;
+        own.removeIf([&](const ScreenDefinition& screen) {
+            return !shows(screen) || namesOf(screens).contains(screen.name, Qt::CaseInsensitive);
+        });
+        screens << (own.isEmpty() ? list.generateScreens(entity.name) : own);
+    }
+    return screens;
 }
 
 Task<> planScreens(std::shared_ptr<GenerationRun> run)
@@ -44,6 +63,11 @@ Task<> planScreens(std::shared_ptr<GenerationRun> run)
     design.architecture = co_await askAbout(run, Topic::screens);
     design.screens =
         ScreenDefinition::fitToApp(ScreenDefinition::parseFromDesign(design.architecture), design.entities, taken);
+    if (const QList<ScreenDefinition> all = withEarlierScreens(design, design.screens);
+        all.size() > design.screens.size()) {
+        design.screens = ScreenDefinition::fitToApp(all, design.entities, taken);
+        design.architecture = ScreenDefinition::buildArchitecturePlan(design.screens, u"BottomNavigationBar"_s);
+    }
     if (design.screens.isEmpty())
         run->log(u"⚠ The design names no screens, so the model plans the files itself"_s, GenerationLogStyle::warning);
     else

@@ -40,3 +40,16 @@ QString withEditedSettings(const QString& standing, const QString& ordered, cons
     }
     return lines.join(u'\n');
 }
+
+QString withMissingLines(const QString& standing, const QString& ordered)
+{
+    QStringList lines = standing.split(u'\n');
+    for (QString& line : lines)
+        line = line.trimmed();
+    QStringList missing = ordered.split(u'\n');
+    missing.removeIf(
+        [&](const QString& line) { return line.isEmpty() || line.startsWith(u'#') || lines.contains(line.trimmed()); });
+    if (missing.isEmpty())
+        return standing;
+    return standing + (standing.isEmpty() || standing.endsWith(u'\n') ? u""_s : u"\n"_s) + missing.join(u'\n') + u'\n';
+}

@@ -61,17 +61,25 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
         if (isReadme)
             fullPath = readmePath(*run, *part, *fullPath, generated.text);
         const QByteArray bytes = bytesOf(generated.text);
-        if (!generated.usual.isEmpty() && QFileInfo(*fullPath).isFile()) { // it stays the user's
+        const bool isIgnoreList = QFileInfo(*fullPath).fileName() == u".gitignore";
+        if ((isIgnoreList || !generated.usual.isEmpty()) && QFileInfo(*fullPath).isFile()) { // it stays the user's
             // Latin-1 carries the bytes of any encoding through unchanged.
-            const QString edited =
-                withEditedSettings(QString::fromLatin1(readFile(*fullPath)), generated.text, generated.usual);
+            const QString standing = QString::fromLatin1(readFile(*fullPath));
+            const QString edited = isIgnoreList ? withMissingLines(standing, generated.text)
+                                                : withEditedSettings(standing, generated.text, generated.usual);
             writeFile(*fullPath, edited.toLatin1());
             co_return generated;
         }
         QFile standing(*fullPath);
         if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
             keepWhatStandsThere(*run, *part, *fullPath);
-        writeFile(*fullPath, bytes);
+        try {
+            writeFile(*fullPath, bytes);
+        } catch (const FileError&) {
+            if (run->displaced.contains(*fullPath) && !QFile::exists(*fullPath))
+                moveFile(run->displaced.take(*fullPath), *fullPath);
+            throw;
+        }
         if (generated.origin == Origin::placeholder)
             countAsFailed(run->stats, file);
         run->stats.createdFilePaths << *fullPath;
@@ -143,7 +151,12 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
     if (part.written().size() < part.plan.size()) // the earlier project is still the better one
         return;
     const auto suffixOf = [](const QString& path) { return path.section(u'.', -1); };
+    // Another framework, whose sources have other suffixes, may have been there.
+    const StackTraits traits = part.stack->traits();
+    const bool isAlone = !traits.folder.isEmpty();
     QStringList sources;
+    for (const QString& suffix : traits.sourceSuffixes)
+        sources << suffixOf(suffix);
     for (const PlannedFile& file : part.plan) {
         if (file.role != FileRole::manifest)
             sources << suffixOf(file.path);
@@ -151,8 +164,9 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
     for (const QString& fullPath : run.earlierFiles.keys()) {
         const QString path = QDir(part.folder).relativeFilePath(fullPath);
         const bool isPlanned = std::ranges::find(part.plan, path, &PlannedFile::path) != part.plan.end();
-        if (isPlanned || part.owns(path) || path.startsWith(u"../") || !sources.contains(suffixOf(path)) ||
-            !QFileInfo(fullPath).isFile())
+        const bool isSource = sources.contains(suffixOf(path));
+        if (isPlanned || part.owns(path) || path == traits.lock.second || path.startsWith(u"../") ||
+            !QFileInfo(fullPath).isFile() || !(isSource || (isAlone && isOwn(run, part, fullPath))))
             continue;
         keepWhatStandsThere(run, part, fullPath);
         if (QFile::remove(fullPath))

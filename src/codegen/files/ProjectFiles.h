@@ -11,8 +11,9 @@ QByteArray bytesOf(const QString& text);
 
 /// Writes the part's planned files one after the other. One that the model can't give counts as failed.
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part);
-/// Removes the sources that an earlier run wrote for the part and this plan lacks, once all planned files are there.
-/// One that somebody has edited is kept like a file that stands in the way.
+/// Removes the sources that an earlier run wrote for the part and this plan lacks, once all planned files are there; in
+/// a folder of its own also its other files. A source that somebody has edited is kept like a file that stands in the
+/// way.
 void removeDroppedSources(GenerationRun& run, const ProjectPart& part);
 /// Writes the README of the whole project, after the files of its first part.
 Task<> writeReadme(std::shared_ptr<GenerationRun> run);

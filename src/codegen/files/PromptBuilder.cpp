@@ -11,11 +11,11 @@ QString PromptBuilder::buildRequirementsExpansionPrompt(const CodeGenerationRequ
         const bool isBackend = request.appType == AppType::backendOnly;
         return ModelDesignSupport::buildPrompt(request.appName, request.problemSolving,
                                                isBackend ? ModelDesignAppType::backend : ModelDesignAppType::general,
-                                               request.includeAuth, request.earlierEntities);
+                                               request.includeAuth, ModelDesignSupport::earlierModelText(request));
     }
     static const TextTemplate prompt(u":/codegen/detailed-requirements.txt"_s);
-    return prompt.fill({{u"purpose"_s, request.problemSolving},
-                        {u"earlierModel"_s, ModelDesignSupport::earlierModelText(request.earlierEntities)}});
+    return prompt.fill(
+        {{u"purpose"_s, request.problemSolving}, {u"earlierModel"_s, ModelDesignSupport::earlierModelText(request)}});
 }
 
 QString PromptBuilder::buildSingleFilePrompt(const ProjectDesign& design, const QString& framework, const QString& path,

@@ -1,6 +1,7 @@
 #include "codegen/files/Readme.h"
 
 #include "codegen/CodeGenerationError.h"
+#include "codegen/design/HiddenRecords.h"
 
 #include <QRegularExpression>
 
@@ -56,7 +57,7 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
         try {
             const QString reply = co_await askForText(run, run->service, prompt);
             if (const QString text = fromHeading(withoutOuterFence(reply)); !text.isEmpty())
-                co_return {text};
+                co_return {HiddenRecords::withNotice(text, *run->design)};
         } catch (const AIServiceError& error) {
             problem = error.message();
         }

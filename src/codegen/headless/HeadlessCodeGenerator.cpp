@@ -5,6 +5,7 @@
 #include "base/Json.h"
 #include "codegen/CodeGenerationService.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
+#include "codegen/design/HiddenRecords.h"
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/spring/SpringInitializerParser.h"
@@ -20,6 +21,8 @@ namespace {
 const QString hashesKey = u"fileHashes"_s;
 const QString entitiesKey = u"entities"_s;
 const QString ordersKey = u"orders"_s;
+const QString hiddenKey = u"hiddenEntities"_s;
+const QString screensKey = u"screens"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -134,12 +137,6 @@ QJsonObject earlierResult(const QString& path)
     }
 }
 
-/// What the project was wanted for, in the order in which people asked.
-QStringList ordersIn(const QJsonObject& result)
-{
-    return result[ordersKey].toVariant().toStringList();
-}
-
 /// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
 QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
 {
@@ -174,9 +171,12 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     try {
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
-        request.earlierOrders = ordersIn(earlier);
+        request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
         request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
+        request.hiddenEntities =
+            EntityDefinition::listFrom(earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
+        request.earlierScreens = ScreenDefinition::parseFromDesign(earlier[screensKey].toString());
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         run->design = std::make_shared<ProjectDesign>(request);
@@ -197,12 +197,20 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     // After a failed planning, the folder still holds the service of before.
-    result[entitiesKey] = run->design && !run->design->entities.isEmpty() ? withoutLogins(run->design->entities)
-                                                                          : earlier[entitiesKey].toArray();
-    QStringList orders = ordersIn(earlier);
-    if (!run->stats.createdFilePaths.isEmpty())
-        orders = run->design->request.earlierOrders + QStringList{run->design->request.problemSolving};
-    result[ordersKey] = QJsonArray::fromStringList(orders);
+    for (const QString& key : {entitiesKey, hiddenKey, screensKey, ordersKey}) {
+        if (earlier.contains(key))
+            result[key] = earlier[key];
+    }
+    if (run->design && !run->design->entities.isEmpty()) {
+        result[entitiesKey] = withoutLogins(run->design->entities);
+        result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
+        if (!run->design->screens.isEmpty())
+            result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
+    }
+    if (!run->stats.createdFilePaths.isEmpty()) {
+        const CodeGenerationRequest& request = run->design->request;
+        result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
+    }
     result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))
         moveFile(resultPath, freePath(resultPath).value_or(resultPath));

@@ -37,3 +37,8 @@ QStringList Identifier::words(const QString& name)
         word = word.toLower();
     return words;
 }
+
+bool Identifier::isSame(const QString& name, const QString& other)
+{
+    return QString(name).remove(u'_').compare(QString(other).remove(u'_'), Qt::CaseInsensitive) == 0;
+}

@@ -12,4 +12,6 @@ QString typeFrom(const QString& text);
 
 /// In lower case: "unitPrice", "unit_price" and "UnitPrice" all have the words unit and price.
 QStringList words(const QString& name);
+/// Whether they are one name to a reader, whatever the letter case, and with or without "_".
+bool isSame(const QString& name, const QString& other);
 } // namespace Identifier

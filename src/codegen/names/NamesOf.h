@@ -1,6 +1,8 @@
 #pragma once
 
-#include <QStringList>
+#include "codegen/names/Identifier.h"
+
+#include <algorithm>
 
 /// The names of entities, fields or screens, in their order.
 template <typename Named> QStringList namesOf(const QList<Named>& list)
@@ -9,4 +11,13 @@ template <typename Named> QStringList namesOf(const QList<Named>& list)
     for (const Named& named : list)
         names << named.name;
     return names;
+}
+
+/// The one with this name, else the first that a reader would take for it; null when there is none.
+template <typename Named> const Named* namesake(const QList<Named>& list, const QString& name)
+{
+    auto found = std::ranges::find(list, name, &Named::name);
+    if (found == list.end())
+        found = std::ranges::find_if(list, [&](const Named& named) { return Identifier::isSame(named.name, name); });
+    return found == list.end() ? nullptr : &*found;
 }

@@ -38,6 +38,9 @@ struct CodeGenerationRequest
     QStringList earlierOrders = {}; ///< what the project at `outputPath` was wanted for before
     /// What the project at `outputPath` stores already, for a new data model to keep the names of.
     QList<EntityDefinition> earlierEntities = {};
+    /// What it has stored for orders before that and no longer shows: entities, and others with only such fields.
+    QList<EntityDefinition> hiddenEntities = {};
+    QList<ScreenDefinition> earlierScreens = {}; ///< of the mobile app there
 
     bool operator==(const CodeGenerationRequest&) const = default;
 

@@ -4,6 +4,12 @@
 #include <ZXing/MultiFormatWriter.h>
 #include <ZXing/ReadBarcode.h>
 
+#if __has_include(<ZXing/ReaderOptions.h>) // since release 2.2
+using ZXing::ReaderOptions;
+#else
+using ReaderOptions = ZXing::DecodeHints;
+#endif
+
 QImage CompanionPairingQR::image(const CompanionPairingSession& session, int size)
 try {
     constexpr int levelM = 4; // on the library's scale from 0 to 8
@@ -27,7 +33,7 @@ try {
     const QImage gray = picture.convertToFormat(QImage::Format_Grayscale8);
     const ZXing::Result code = ZXing::ReadBarcode(
         {gray.constBits(), gray.width(), gray.height(), ZXing::ImageFormat::Lum, int(gray.bytesPerLine())},
-        ZXing::DecodeHints().setFormats(ZXing::BarcodeFormat::QRCode));
+        ReaderOptions().setFormats(ZXing::BarcodeFormat::QRCode));
     return code.isValid() ? QString::fromUtf8(QByteArrayView(code.bytes().data(), qsizetype(code.bytes().size())))
                           : QString();
 } catch (const std::exception&) { // the library throws at some patterns that only resemble a code

@@ -44,11 +44,11 @@ RecordingOverlayWindow& RecordingOverlayController::window()
     return *m_window;
 }
 
-void RecordingOverlayController::showOverlay()
+void RecordingOverlayController::showOverlay(bool isHearing)
 {
     stopTimers();
     appear();
-    enter(Stage::listening);
+    enter(isHearing ? Stage::listening : Stage::starting);
 }
 
 void RecordingOverlayController::appear()
@@ -84,6 +84,8 @@ void RecordingOverlayController::updateTranscription(const QString& text)
     if (text.isEmpty())
         return;
     m_window->setTranscription(text);
+    if (m_stage == Stage::unheard)
+        return;
     if (!m_countdown.isActive())
         enter(Stage::heard);
     m_silence.start();
@@ -91,8 +93,20 @@ void RecordingOverlayController::updateTranscription(const QString& text)
 
 void RecordingOverlayController::setLevel(double level)
 {
-    if (isRecording())
-        m_window->setLevel(level);
+    if (!isRecording())
+        return;
+    m_window->setLevel(level);
+    if (m_stage == Stage::starting)
+        enter(Stage::listening);
+}
+
+void RecordingOverlayController::showProblem(const QString& message)
+{
+    if (!isRecording())
+        return;
+    stopTimers();
+    m_window->setProblem(message);
+    enter(message.isEmpty() ? Stage::listening : Stage::unheard);
 }
 
 void RecordingOverlayController::showProcessing()

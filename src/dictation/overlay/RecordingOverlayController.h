@@ -17,12 +17,14 @@ public:
     /// All its waits are made of this second.
     explicit RecordingOverlayController(std::chrono::milliseconds second = std::chrono::seconds(1));
 
-    /// A recording starts.
-    void showOverlay();
+    /// A recording starts. The user is asked to wait until the microphone is heard, now or with the first `setLevel`.
+    void showOverlay(bool isHearing = true);
     /// All that was heard so far.
     void updateTranscription(const QString& text);
     /// How loud the user speaks, from 0 to 1.
     void setLevel(double level);
+    /// Says that the user isn't heard, and why; with an empty text, that they are again.
+    void showProblem(const QString& message);
     void showProcessing();
     /// Says that nothing is recorded, since another request is being answered. `endRefusal` goes back to what was
     /// shown.

@@ -19,7 +19,7 @@ constexpr int cornerRadius = Theme::step * 4;
 
 using Stage = RecordingOverlayWindow::Stage;
 
-enum class Picture { microphone, countdown, spinner, check };
+enum class Picture { microphone, warning, countdown, spinner, check };
 
 struct Look
 {
@@ -30,12 +30,14 @@ struct Look
 };
 
 constexpr Look looks[] = {
+    {Stage::starting, Picture::spinner, QT_TRID_NOOP("recording.wait"), QT_TRID_NOOP("recording.starting")},
     {Stage::listening, Picture::microphone, QT_TRID_NOOP("recording.listening"),
      QT_TRID_NOOP("recording.keepHoldingKeys")},
     {Stage::heard, Picture::microphone, QT_TRID_NOOP("recording.heard"), QT_TRID_NOOP("recording.keepHoldingKeys")},
     {Stage::countdown, Picture::countdown, QT_TRID_NOOP("recording.processingIn"),
      QT_TRID_NOOP("recording.releaseWhenDone")},
     {Stage::silent, Picture::check, QT_TRID_NOOP("recording.releaseKeysNow"), nullptr},
+    {Stage::unheard, Picture::warning, QT_TRID_NOOP("recording.unheard"), nullptr},
     {Stage::processing, Picture::spinner, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")},
     {Stage::refusing, Picture::spinner, QT_TRID_NOOP("recording.wait"), QT_TRID_NOOP("recording.notRecording")},
     {Stage::complete, Picture::check, QT_TRID_NOOP("common.done"), nullptr},
@@ -113,17 +115,21 @@ void RecordingOverlayWindow::showStage(Stage stage)
     const bool isChecked = look.picture == Picture::check;
     m_picture->setDynamicBackgroundColor(isChecked ? Theme::Color::success.withOpacity(0.12)
                                                    : Theme::Color::accentSoft);
-    m_symbol->setSymbol(isChecked ? Symbol::checked : Symbol::microphone,
-                        isChecked ? Theme::Color::success : Theme::Color::accent);
-    m_symbol->setVisible(isListening || isChecked);
+    if (look.picture == Picture::warning)
+        m_symbol->setSymbol(Symbol::warning, Theme::Color::warning);
+    else
+        m_symbol->setSymbol(isChecked ? Symbol::checked : Symbol::microphone,
+                            isChecked ? Theme::Color::success : Theme::Color::accent);
+    m_symbol->setVisible(look.picture != Picture::countdown && look.picture != Picture::spinner);
     m_countdown->setVisible(look.picture == Picture::countdown);
     m_spinner->setVisible(look.picture == Picture::spinner);
     m_level->setVisible(isListening && stage != Stage::offer);
     m_offer->setVisible(stage >= Stage::complete && !m_offer->text().isEmpty());
     m_cancel->setVisible(stage != Stage::complete || m_offer->isVisibleTo(this));
     m_status->setText(qtTrId(look.status));
-    m_instruction->setText(look.instruction ? qtTrId(look.instruction) : QString());
-    m_instruction->setVisible(look.instruction);
+    const QString problem = stage == Stage::unheard ? m_problem : QString();
+    m_instruction->setText(look.instruction ? qtTrId(look.instruction) : problem);
+    m_instruction->setVisible(!m_instruction->text().isEmpty());
     fit();
 }
 

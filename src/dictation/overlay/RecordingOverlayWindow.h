@@ -15,7 +15,7 @@ class RecordingOverlayWindow : public DynamicBackgroundView
     Q_OBJECT
 
 public:
-    enum class Stage { listening, heard, countdown, silent, processing, refusing, complete, offer };
+    enum class Stage { starting, listening, heard, countdown, silent, unheard, processing, refusing, complete, offer };
 
     RecordingOverlayWindow();
 
@@ -23,6 +23,8 @@ public:
     void setTranscription(const QString& text);
     void setCountdown(int seconds);
     void setLevel(double level);
+    /// Why the user isn't heard, for that stage.
+    void setProblem(const QString& message) { m_problem = message; }
     /// What the button of the last two stages says; without a text there is none.
     void setOffer(const QString& choice);
 
@@ -49,4 +51,5 @@ private:
     Button* m_offer;
     QToolButton* m_cancel;
     Label* m_transcription;
+    QString m_problem;
 };

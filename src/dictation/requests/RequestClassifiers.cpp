@@ -1,8 +1,10 @@
 #include "dictation/requests/RequestClassifiers.h"
 
+#include "ai/prompts/OrderedText.h"
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
+#include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
 
@@ -128,6 +130,24 @@ bool isPutAsQuestion(const Transcript& transcript)
     return first == text && endsInQuestionMark(text); // "And the invoice?"
 }
 
+/// "How do I make lentil soup?", typed, whatever it holds. "Can you make a list?" is an order, and so is what follows
+/// in "What is a limerick? Write one, please?"
+bool isWholeQuestion(const Transcript& transcript)
+{
+    // An English word for an order may stand in these, too: "Wie ist der Code?"
+    static const QRegularExpression otherLanguages(
+        uR"(^(?:wie|wo|was|wer|wann|warum|welche[rsmn]?|comment|où|quel(?:le)?s?|qui|quand|pourquoi|combien|)"
+        uR"(cómo|dónde|qué|cuál|quién|cuándo|como|onde|qual|quando|quem|dove|cosa|chi|perché|)"
+        uR"(hoe|waar|wat|wanneer|waarom|jak|gdzie|jaki|kiedy|как|где|какой|когда)\b)"_s,
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression sentenceEnd(uR"([.!?]\s+)"_s);
+    const Transcript words{.text = withoutCourtesies(transcript.text), .source = Transcript::Source::typed};
+    const bool begins = startsWithAny(words, openQuestions) || startsWithAny(words, closedQuestions) ||
+                        startsWithAny(words, ambiguousBeginnings) || words.text.contains(otherLanguages);
+    return transcript.source == Transcript::Source::typed && begins && !startsWithAny(words, proposals) &&
+           endsInQuestionMark(transcript.text) && std::ranges::none_of(transcript.text.split(sentenceEnd), ordersText);
+}
+
 /// "Can you explain this?" asks a person when nothing is selected.
 bool isAboutSelection(const Transcript& transcript, VoiceCommand order)
 {
@@ -141,13 +161,14 @@ bool RequestClassifiers::isReadmeGenerationRequest(const Transcript& transcript)
     constexpr QStringView orders[] = {u"generate", u"create", u"write", u"make"};
     constexpr QStringView readme[] = {u"readme", u"read me", u"a read"};
     const auto isGiven = [&](QStringView order) { return isOrder(transcript, order.toString()); };
-    return VoiceCommandKeywords::isGiven(transcript, VoiceCommand::readme) ||
-           (std::ranges::any_of(orders, isGiven) && containsAny(transcript, readme));
+    return !isWholeQuestion(transcript) && (VoiceCommandKeywords::isGiven(transcript, VoiceCommand::readme) ||
+                                            (std::ranges::any_of(orders, isGiven) && containsAny(transcript, readme)));
 }
 
 bool RequestClassifiers::isCodeGenerationRequest(const Transcript& transcript)
 {
-    return VoiceCommandKeywords::isGiven(transcript, VoiceCommand::createApp) && !isForSomeone(transcript);
+    return VoiceCommandKeywords::isGiven(transcript, VoiceCommand::createApp) && !isForSomeone(transcript) &&
+           !isWholeQuestion(transcript);
 }
 
 bool RequestClassifiers::isScriptRequest(const Transcript& transcript)
@@ -162,7 +183,7 @@ bool RequestClassifiers::isExplanationRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isImprovementRequest(const Transcript& transcript)
 {
-    return isAboutSelection(transcript, VoiceCommand::improve);
+    return isAboutSelection(transcript, VoiceCommand::improve) && !isWholeQuestion(transcript);
 }
 
 bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
@@ -170,6 +191,12 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
     const Settings& settings = Settings::shared();
     return settings.automationEnabled() && settings.automationEmailEnabled() && transcript.contains(u"triage") &&
            (transcript.contains(u"inbox") || transcript.contains(u"mail"));
+}
+
+bool RequestClassifiers::ordersTriage(const Transcript& transcript)
+{
+    const PhraseSearch order({withoutCourtesies(transcript.text)});
+    return order.startsWithWords(u"triage") && (transcript.contains(u"inbox") || transcript.contains(u"mail"));
 }
 
 bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
@@ -191,11 +218,13 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
         transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::request;
     if (isKnown || ordersAction(transcript))
         return true;
-    if (ordersWriting(transcript) || isForSomeone(transcript))
-        return false;
     // "How much space is left?" is answered by a command.
     const bool isForShell = transcript.target && transcript.target->kind == ApplicationKind::terminal &&
                             transcript.purpose != Transcript::Purpose::request;
+    if (isWholeQuestion(transcript) && !isForShell)
+        return true;
+    if (ordersWriting(transcript) || isForSomeone(transcript))
+        return false;
     return (isPutAsQuestion(transcript) && !isForShell) ||
            (Settings::shared().automationEnabled() && containsAny(transcript, automationWords));
 }

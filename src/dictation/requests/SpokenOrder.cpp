@@ -26,6 +26,12 @@ bool isOrder(const Transcript& transcript, const QString& phrase)
     return order.startsWithWords(withoutOpening(phrase));
 }
 
+bool isPlainOrder(const Transcript& transcript, const QString& phrase)
+{
+    const auto countOfWords = [](const QString& text) { return withoutCourtesies(text).simplified().count(u' ') + 1; };
+    return isOrder(transcript, phrase) && countOfWords(transcript.text) <= countOfWords(phrase) + 2;
+}
+
 bool isCorrespondence(const Transcript& transcript)
 {
     using enum ApplicationKind;

@@ -8,6 +8,10 @@
 /// said that it is a request, may hold it anywhere.
 bool isOrder(const Transcript& transcript, const QString& phrase);
 
+/// Whether they order hardly more than that: "Summarize this email", but not "Summarize the results before Friday",
+/// which may be a text.
+bool isPlainOrder(const Transcript& transcript, const QString& phrase);
+
 /// Whether the words were spoken into a mail program or messenger.
 bool isCorrespondence(const Transcript& transcript);
 

@@ -41,6 +41,7 @@ StackTraits BackendStack::traits() const
             .codePatterns = backend.codePatterns.toString().split(u'|') << u"-- "_s, // in the schema
             .lock = {backend.lock.first.toString(), backend.lock.second.toString()},
             .sourceSuffixes = backend.sourceSuffix.toString().split(u' ', Qt::SkipEmptyParts),
+            .compilesAll = !backend.sourceSuffix.isEmpty(),
             .planning = Planning::backend,
             .webTemplate = isFullStack ? std::optional(request().webTemplate) : std::nullopt,
             .installCommand = backend.installLabel.toString()};

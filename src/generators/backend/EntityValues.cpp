@@ -138,6 +138,7 @@ private:
             {u"exportedName"_s, entity.name.front().isUpper() ? entity.name : QString(u'X' + entity.name)},
             {u"route"_s, routeOf(entity)},
             {u"isAccount"_s, isAccount(entity)},
+            {u"formerName"_s, formerNameOf(entity)},
             {u"table"_s, m_tables.nameOf(entity.name)},
             {u"fields"_s, fields},
             {u"columns"_s, columns},
@@ -148,6 +149,19 @@ private:
     }
 
     bool isAccount(const EntityDefinition& entity) const { return m_request.includeAuth && entity.isAuthUserEntity(); }
+
+    /// The column by which people told the records of an own User apart before they became accounts; empty for any
+    /// other.
+    QString formerNameOf(const EntityDefinition& entity) const
+    {
+        if (!isAccount(entity))
+            return {};
+        const QStringList usual = namesOf(EntityDefinition::authUser().fields);
+        const auto own = std::ranges::find_if(entity.fields, [&](const FieldDefinition& field) {
+            return field.type.kind == Kind::string && !usual.contains(field.name);
+        });
+        return own == entity.fields.end() ? QString() : m_tables.columnOf(entity, *own);
+    }
 
     /// JPA holds the records that a field refers to; a document, which has no joins, their ids.
     QString javaType(const FieldType& type) const

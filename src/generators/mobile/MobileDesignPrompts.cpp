@@ -25,7 +25,7 @@ QString MobileDesignPrompts::getDataModelDesignPrompt(const ProjectDesign& desig
 {
     const MobileTraits& traits = MobileTraits::of(design.request.mobileFramework);
     QJsonObject values = valuesOf(design);
-    values[u"earlierModel"] = ModelDesignSupport::earlierModelText(design.request.earlierEntities);
+    values[u"earlierModel"] = ModelDesignSupport::earlierModelText(design.request);
     values[u"competitors"] = traits.namesCompetitors ? design.request.competitors : QString();
     values[u"modelsPath"] = traits.modelsPath.toString();
     values[u"servicesPath"] = traits.servicesPath.toString();
@@ -37,6 +37,8 @@ QString MobileDesignPrompts::getScreenDesignPrompt(const ProjectDesign& design)
 {
     QJsonObject values = valuesOf(design);
     values[u"modelDesign"] = design.modelDesign;
+    const QList<ScreenDefinition>& earlier = design.request.earlierScreens;
+    values[u"earlierScreens"] = earlier.isEmpty() ? QString() : ScreenDefinition::formatForPrompt(earlier).trimmed();
     values[u"elementNames"] = MobileValues::fill(design.request.mobileFramework, u"prompts/element-names.txt"_s, {});
     return MobileValues::fill(u"prompts/screen-design.txt"_s, values);
 }

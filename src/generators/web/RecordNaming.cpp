@@ -68,7 +68,8 @@ bool isPart(const EntityDefinition& entity, const QList<EntityDefinition>& entit
 /// A part's name also tells how much of it there is, or when: the first field that isn't in its name yet, with the unit
 /// behind a number. They stand as people enter them, but for the `reference`, which lends the name: "Flour 500 g". Two
 /// recipes may need that much.
-QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefinition& part, const QStringList& reference)
+QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefinition& part,
+                              const QStringList& reference)
 {
     if (groups.isEmpty())
         return groups;

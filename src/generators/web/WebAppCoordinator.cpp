@@ -5,6 +5,7 @@
 #include "codegen/CodeGenerationError.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
+#include "codegen/design/HiddenRecords.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
 #include "generators/backend/ReadmeSupport.h"
@@ -29,6 +30,7 @@ StackTraits WebAppCoordinator::traits() const
             .codePatterns = {u"import "_s, u"export "_s, u"const "_s, u"function "_s, u"<"_s},
             .lock = {u"package.json"_s, u"package-lock.json"_s},
             .sourceSuffixes = {u".ts"_s, u".tsx"_s, u".vue"_s, u".svelte"_s},
+            .compilesAll = true,
             .isRepaired = false,
             .planning = Planning::backend,
             .webTemplate = request().webTemplate,
@@ -72,10 +74,9 @@ QList<PlannedFile> WebAppCoordinator::plan(const QStringList&) const
 FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart& part) const
 {
     if (file.role == FileRole::readme) {
-        return FixedText{
-            m_project->fill(u"readme.md"_s, {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
-                                             {u"earlierOrders"_s, QJsonArray::fromStringList(request().earlierOrders)},
-                                             {u"scope"_s, DataModel::scope(design().entities)}})};
+        return FixedText{m_project->fill(
+            u"readme.md"_s, {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
+                             {u"scope"_s, HiddenRecords::withNotice(DataModel::scope(design().entities), design())}})};
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
         return FixedText{*text, file.path == u".env" ? *text : QString()};

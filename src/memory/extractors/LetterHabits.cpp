@@ -52,9 +52,13 @@ bool isUsersName(const QString& line)
 bool isSignOff(const QString& line, bool isCopied)
 {
     static const QRegularExpression signOff(
-        u"^(Best|Thanks|Thank you|Regards|Best regards|Kind regards|Cheers|Sincerely|Warm regards),?$"_s, anyCase);
+        u"^((With )?((Best|Kind|Kindest|Warm|Warmest) )?(Regards|Wishes)|Best|All the best|(Many )?Thanks|Thank you|"
+        "Cheers|(Yours )?(Sincerely|Faithfully|Truly)),?$"_s,
+        anyCase);
     return line.contains(signOff) && (isCopied || line.mid(1).isLower());
 }
+
+const QString signaturePrefix = u"Email signature: "_s;
 
 struct Signature
 {
@@ -81,6 +85,14 @@ bool isOwnGreeting(const QString& line, const LetterHabits::Letter& letter)
 }
 } // namespace
 
+bool LetterHabits::isSomebodyElses(const QString& fact)
+{
+    if (ownNames().isEmpty())
+        return false;
+    return fact.startsWith(signaturePrefix) ? !isUsersName(fact.section(u'\n', 1))
+                                            : fact.startsWith(greetingPrefix) && namesUser(fact);
+}
+
 void LetterHabits::extractEmailSignature(const Letter& letter)
 {
     const std::optional<Signature> signature = signatureOf(letter);
@@ -88,8 +100,8 @@ void LetterHabits::extractEmailSignature(const Letter& letter)
         return;
     const auto& [signOff, name] = *signature;
     if (letter.dictated ? isDictated(signOff + u' ' + name, letter) : isUsersName(name))
-        UserMemoryMaintenance::saveWithDedup(u"Email signature: %1\n%2"_s.arg(signOff, name),
-                                             MemoryCategory::emailSignature, letter.appContext);
+        UserMemoryMaintenance::saveWithDedup(signaturePrefix + signOff + u'\n' + name, MemoryCategory::emailSignature,
+                                             letter.appContext);
 }
 
 bool LetterHabits::isGreeting(const QString& line)

@@ -21,6 +21,10 @@ void extractEmailSignature(const Letter& letter);
 /// The first line, if it greets and says nothing else.
 void extractGreeting(const Letter& letter);
 
+/// Whether a fact is a signature without the user's name, or greets the user: earlier versions also learned from
+/// strangers' letters.
+bool isSomebodyElses(const QString& fact);
+
 /// Before the line, in a fact.
 inline constexpr QStringView greetingPrefix = u"Preferred greeting: ";
 /// "Hi Maria," is one, "Hi Maria, my door code is 4711" a message.

@@ -3,6 +3,7 @@
 #include "memory/extractors/UseCounter.h"
 #include "memory/UserMemoryMaintenance.h"
 
+#include <QRegularExpression>
 #include <span>
 
 using namespace Qt::StringLiterals;
@@ -64,9 +65,9 @@ bool isEditor(const Application& application)
     return application.kind == ApplicationKind::editor || descriptionIn(codeEditors, application);
 }
 
-QString habitOf(const Application& application)
+QString habitOf(const Application& application, bool showsCode)
 {
-    if (isEditor(application))
+    if (showsCode)
         return u"Uses %1 for development"_s.arg(descriptionIn(codeEditors, application).value_or(application.name));
     if (const std::optional<QString> description = descriptionIn(productivityApps, application))
         return u"Uses "_s + *description;
@@ -75,13 +76,19 @@ QString habitOf(const Application& application)
     return u"Frequently uses "_s + application.name;
 }
 
-void detectProgrammingLanguage(const QString& text, const QString& appName)
+const Language* languageIn(const QString& text)
 {
     const auto shown = std::ranges::find_if(languages, [&](const Language& language) {
         return std::ranges::count_if(language.indicators, [&](QStringView sign) { return text.contains(sign); }) >= 3;
     });
-    if (shown != std::end(languages))
-        saveWithDedup(u"Works with %1 in %2"_s.arg(shown->name, appName), MemoryCategory::techStack, u"code"_s);
+    return shown == std::end(languages) ? nullptr : shown;
+}
+
+/// Letters are written in code editors, too. Most other languages end their lines like this.
+bool hasLinesOfCode(const QString& text)
+{
+    static const QRegularExpression end(uR"([;{}]\h*$)"_s, QRegularExpression::MultilineOption);
+    return text.count(end) >= 3;
 }
 } // namespace
 
@@ -89,8 +96,12 @@ void ScreenContextMemoryExtractor::recordObservation(const Application& applicat
 {
     if (!UserMemoryMaintenance::canLearn())
         return;
-    if (countUse(u"userMemory.screenContextAppCounters"_s, application.bundleIdentifier) == 3)
-        saveWithDedup(habitOf(application), MemoryCategory::workflow);
-    if (isEditor(application))
-        detectProgrammingLanguage(text, application.name);
+    const Language* const language = isEditor(application) ? languageIn(text) : nullptr;
+    const bool showsCode = language || (isEditor(application) && hasLinesOfCode(text));
+    const QString use = application.bundleIdentifier + (showsCode ? u"|code"_s : QString());
+    if (countUse(u"userMemory.screenContextAppCounters"_s, use) == 3)
+        saveWithDedup(habitOf(application, showsCode), MemoryCategory::workflow);
+    if (language)
+        saveWithDedup(u"Works with %1 in %2"_s.arg(language->name, application.name), MemoryCategory::techStack,
+                      u"code"_s);
 }

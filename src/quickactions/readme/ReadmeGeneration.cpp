@@ -39,11 +39,10 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
                                     .fileName = u"README.md"_s,
                                     .selectedCode = prompt,
                                     .background = Background::code};
-    const QString text =
-        co_await modelAnswer(CurrentAIService::shared().get()->wholeText(prompt, context, stop), failure, stop);
-    if (text.isEmpty())
+    const QString readme = co_await modelAnswer(CurrentAIService::shared().get()->wholeText(prompt, context, stop),
+                                                failure, stop, TextOrder{.original = {}, .isDocument = true});
+    if (readme.isEmpty())
         co_return {};
-    const QString readme = textOfReply(text, {.original = {}, .isDocument = true});
     try {
         co_return co_await onWorker([folder, readme] { return writeReadme(folder, readme + u'\n'); });
     } catch (const FileError& error) {

@@ -56,6 +56,11 @@ bool Attention::wasLastKeyOwn()
     return OwnKeys::lastPressed > KeyWatcher::shared().lastTyped() - 500ms;
 }
 
+bool Attention::wasHere(std::chrono::seconds lately)
+{
+    return OwnKeys::lastPressed != Clock::time_point() && Clock::now() - OwnKeys::lastPressed < lately;
+}
+
 bool Attention::isElsewhere(std::chrono::seconds lately)
 {
     return !QGuiApplication::focusWindow() && !wasLastKeyOwn() &&

@@ -18,6 +18,8 @@ public:
     /// Has to be called at the start, to tell the keys for Quorin from those for other programs.
     static void follow();
     static bool wasLastKeyOwn();
+    /// Whether a key has been pressed for Quorin so lately.
+    static bool wasHere(std::chrono::seconds lately);
     /// Whether a key has been pressed so lately, for another program, that a window would get the next ones. With a
     /// longer time: that it would cover what the user writes.
     static bool isElsewhere(std::chrono::seconds lately = 1s);

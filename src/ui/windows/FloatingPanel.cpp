@@ -47,6 +47,8 @@ Task<> FloatingPanel::cancelShown()
             co_await Workspace::shared().activate(*application);
     } else if (panel) {
         co_await panel->cancelAndGoBack();
+    } else if (const std::optional<Application> application = applicationBehindQuestion()) {
+        co_await Workspace::shared().activate(*application);
     }
 }
 

@@ -15,7 +15,8 @@ class FloatingPanel : public DynamicBackgroundView
 public:
     /// Null while none is.
     static FloatingPanel* shown();
-    /// Cancels the one that is shown, closes a `Popover`, and ends when their application has the keyboard again.
+    /// Cancels the one that is shown, closes a `Popover`, and ends when their application has the keyboard again, or
+    /// the one behind an open question.
     static Task<> cancelShown();
 
     /// Hides it, and leaves the keyboard to the window that its work has brought forward, or else to the application.

@@ -63,7 +63,10 @@ QRect screenRoomAt(QPoint point)
 
 void fitToScreen(QWidget& window)
 {
-    const QSize room = window.screen()->availableSize() - QSize(Theme::step * 2, titleBar);
+    const QSize screen = window.screen()->availableSize();
+    if (screen.width() < 640 || screen.height() < 480) // what stands for one while no monitor is on
+        return;
+    const QSize room = screen - QSize(Theme::step * 2, titleBar);
     window.setMinimumSize(window.minimumSize().boundedTo(room));
     if (window.testAttribute(Qt::WA_Resized)) // else its contents give it a size as it opens
         window.resize(window.size().boundedTo(room));

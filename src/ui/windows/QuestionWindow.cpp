@@ -72,6 +72,9 @@ bool isOpenQuestion(const QWidget* window)
 /// Set while a question that has closed gives the keyboard back.
 constexpr char isGoingBack[] = "isGoingBack";
 
+/// The window that had the keyboard before the question.
+constexpr char windowBefore[] = "windowBefore";
+
 /// The window that should have the keyboard once this question has closed. The window manager's choice may be bad:
 /// xfwm4 passes over tool windows, and takes whatever lies on top of everything, another question included.
 std::optional<Application> windowBelow(const QDialog& question, const std::optional<Application>& before)
@@ -108,6 +111,25 @@ bool isAsking(const QWidget& window)
     });
 }
 
+std::optional<Application> applicationBehindQuestion()
+{
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const auto* const question = front ? qobject_cast<QDialog*>(QWidget::find(front->window)) : nullptr;
+    const QWidget* const focus = question ? question->focusWidget() : nullptr;
+    if (!question || hasVisibleParent(*question) || (focus && focus->testAttribute(Qt::WA_InputMethodEnabled)))
+        return std::nullopt;
+    const QList<Application> shown = Workspace::shared().shownApplications();
+    const auto wasBefore = [&](const Application& application) {
+        return application.window == question->property(windowBefore).toUInt() &&
+               !qobject_cast<QDialog*>(QWidget::find(application.window));
+    };
+    const auto isOther = [](const Application& application) { return !QWidget::find(application.window); };
+    auto found = std::ranges::find_if(shown, wasBefore);
+    if (found == shown.end())
+        found = std::ranges::find_if(shown, isOther);
+    return found == shown.end() ? std::nullopt : std::optional(*found);
+}
+
 TopQuestions& TopQuestions::shared()
 {
     static auto* const instance = new TopQuestions;
@@ -121,6 +143,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     if (!stop.stop_requested() && !left.stop_requested()) {
         if (!hasVisibleParent(*dialog))
             before = Workspace::shared().frontmostApplication();
+        dialog->setProperty(windowBefore, before.value_or(Application()).window);
         show(*dialog);
         if (!hasVisibleParent(*dialog))
             Q_EMIT TopQuestions::shared().opened();
@@ -146,8 +169,10 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &waiting, [&] {
             callAfter(100ms, &waiting, [&] {
                 const std::optional<Application> front = Workspace::shared().frontmostApplication();
-                if (front && front->window != window->winId())
+                if (front && front->window != window->winId()) {
                     before = front;
+                    dialog->setProperty(windowBefore, front->window);
+                }
             });
         });
         QObject::connect(window, &QWindow::visibleChanged, &waiting, [&] {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "base/Task.h"
+#include "platform/Application.h"
 
+#include <optional>
 #include <QDialog>
 #include <QPointer>
 
@@ -11,6 +13,10 @@ void setUserPresent(bool present);
 
 /// Whether a question that belongs to this window is open.
 bool isAsking(const QWidget& window);
+
+/// Where the user was before a question took the keyboard that lies on top of everything and has no field. Nothing when
+/// the keyboard is elsewhere.
+std::optional<Application> applicationBehindQuestion();
 
 /// Sends word of the questions that open on top of everything, so that what lies there as well can step aside.
 class TopQuestions : public QObject

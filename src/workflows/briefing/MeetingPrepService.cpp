@@ -16,10 +16,13 @@ namespace {
 constexpr qsizetype maxAttendees = 5;
 constexpr std::chrono::milliseconds leastPatience = 2min;
 
-Task<> postNotification(QString body)
+Task<> postNotification(QString body, std::stop_source wanted)
 {
     try {
-        const auto openChat = [] { ChatWindowController::shared().showWindow(); };
+        const auto openChat = [wanted]() mutable {
+            wanted.request_stop();
+            ChatWindowController::shared().showWindow();
+        };
         co_await Notifier::shared().show(qtTrId("meetingPrep.ready"), body, openChat, Notifier::Sound::standard);
     } catch (const Error& error) {
         logLine(u"[Quorin-MeetingPrep] Notification error: "_s + error.message());
@@ -35,9 +38,10 @@ Task<> MeetingPrepService::prepareBriefingAndPresent(CalendarEvent event, std::s
     // An event without a length is no reason to drop a briefing that the model's time limit has delayed.
     if (std::max(event.end, event.start.addSecs(5 * 60)) < m_now())
         co_return logLine(u"The meeting ended before its briefing was ready"_s);
-    co_await m_chat.showUnasked(BriefingText::question(event), briefing, stop);
-    if (!stop.stop_requested())
-        co_await postNotification(BriefingText::announcement(event, m_now()));
+    // At once: the chat may be in use for some time.
+    const std::stop_source wanted;
+    start(postNotification(BriefingText::announcement(event, m_now()), wanted), "announcing a briefing");
+    co_await m_chat.showUnasked(BriefingText::question(event), briefing, stop, wanted.get_token());
 }
 
 Task<QString> MeetingPrepService::prepareBriefing(CalendarEvent event, std::stop_token stop)

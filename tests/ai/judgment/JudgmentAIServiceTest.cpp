@@ -75,6 +75,26 @@ TEST_F(JudgmentAIServiceTest, anAnswerIsHeldBackUnlessTheJudgeApproves)
     }
 }
 
+TEST_F(JudgmentAIServiceTest, aJudgeThatMayNotSeeTheNotesKnowsThatThereAreSome)
+{
+    const auto isTold = [](AIProvider provider, Background background) {
+        const auto judge =
+            std::make_shared<ScriptedModel>([] { return AIReply{uR"({"verdict":"approved"})"_s}; }, provider);
+        JudgmentAIService service(says(u"answer"_s), always(judge));
+        await(service.reply(u"request"_s, {.background = background, .judgmentPath = JudgmentPath::chat}, {}));
+        return judge->prompts.value(0).contains(u"private notes");
+    };
+    EXPECT_FALSE(isTold(AIProvider::openAI, Background::knowledge)) << "there are none";
+    Settings::shared().ragEnabled.set(true);
+    EXPECT_TRUE(isTold(AIProvider::openAI, Background::knowledge));
+    EXPECT_FALSE(isTold(AIProvider::ollama, Background::knowledge)) << "it reads them";
+    EXPECT_FALSE(isTold(AIProvider::openAI, Background::none));
+    Settings::shared().ragEnabled.set(false);
+    Settings::shared().userMemoryEnabled.set(true);
+    EXPECT_TRUE(isTold(AIProvider::ollama, Background::personal)) << "no judge reads learned facts";
+    Settings::shared().userMemoryEnabled.set(false);
+}
+
 TEST_F(JudgmentAIServiceTest, theJudgeGetsTheKnowledgeThatTheAnswerRestsOn)
 {
     const auto judge = says(uR"({"verdict":"approved"})"_s);

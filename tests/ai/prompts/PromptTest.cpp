@@ -98,6 +98,9 @@ TEST(PromptTest, AMessageOfOneSentenceGoesWithoutKnowledge)
         {u"Go forward ten meters"_s, TextFormat::defaultFormat, false},
         {u"See you at eight. I'll bring the offer."_s, TextFormat::message, true},
         {u"Um, can you write Anna what the tiles cost"_s, TextFormat::email, true},
+        {u"Thank you for the photos."_s, TextFormat::email, false},
+        {u"Make sure you bring the photos"_s, TextFormat::message, false},
+        {u"Thank Anna for the photos"_s, TextFormat::email, true},
         {u"add a button"_s, TextFormat::code, true},
         {u"add what they cost"_s, TextFormat::email, true, u"We have blue tiles."_s},
     };

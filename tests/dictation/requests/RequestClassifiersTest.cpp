@@ -86,6 +86,34 @@ TEST(RequestClassifiersTest, TheRecognisersMarksTellStatementsFromQuestionsAndTy
     }
 }
 
+TEST(RequestClassifiersTest, ATypedQuestionWithItsMarkIsOneWhateverItHolds)
+{
+    const std::pair<QString, bool> cases[] = {
+        {u"How do I make lentil soup?"_s, true},
+        {u"Where did I put my passport?"_s, true},
+        {u"Please, what is the door code?"_s, true},
+        {u"How do I write a script that counts words?"_s, true},
+        {u"How do I write a readme?"_s, true},
+        {u"Is there a way to add a column?"_s, true},
+        {u"Wie lautet der Code für die Haustür?"_s, true},
+        {u"¿Cómo inserto una tabla?"_s, true},
+        {u"How do I make lentil soup"_s, false},
+        {u"What about a poem? Write one."_s, false},
+        {u"What is a limerick? Can you write one?"_s, false},
+        {u"How about adding a column?"_s, false},
+        {u"Can you make a list of these?"_s, false},
+        {u"Could you please add a greeting?"_s, false},
+        {u"A short poem, can you write it?"_s, false},
+    };
+    for (const auto& [text, isQuestion] : cases) {
+        Transcript transcript{text, Transcript::Source::typed};
+        EXPECT_EQ(isGeneralQuestion(transcript), isQuestion) << text.toStdString();
+        EXPECT_FALSE(isReadmeGenerationRequest(transcript) || isCodeGenerationRequest(transcript));
+        transcript.target = Application{.kind = ApplicationKind::terminal};
+        EXPECT_FALSE(isGeneralQuestion(transcript)) << text.toStdString();
+    }
+}
+
 TEST(RequestClassifiersTest, QuestionsToAPersonOrAShellAreNotForTheChat)
 {
     using enum ApplicationKind;

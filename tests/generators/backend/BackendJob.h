@@ -21,6 +21,7 @@ struct BackendJob
     std::shared_ptr<ScriptedModel> model = std::make_shared<ScriptedModel>([this] { return AIReply{answer()}; });
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
     std::shared_ptr<ProjectDesign> design;
+    QMap<QString, QByteArray> earlierFiles = {}; ///< as a GenerationRun has them
 
     explicit BackendJob(const QString& example = QStringLiteral("backend-entities"))
         : request(GenerationJob::request(Json::parseObject(readFile(QStringLiteral("examples/%1.json").arg(example)))))
@@ -33,6 +34,7 @@ struct BackendJob
     {
         design = std::make_shared<ProjectDesign>(request);
         const auto run = std::make_shared<GenerationRun>(design, model, delegate);
+        run->earlierFiles = earlierFiles;
         await(generateApp(run, stacks(design)));
         return run->stats;
     }

@@ -35,13 +35,15 @@ TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
     EXPECT_THAT(calls(), HasSubstr("@react-navigation/bottom-tabs"));
 }
 
-TEST_F(ReactNativeStackTest, AFurtherOrderIsToldWhatIsStored)
+TEST_F(ReactNativeStackTest, AFurtherOrderKeepsWhatIsStoredInSight)
 {
     request.earlierEntities = {{u"Ritual"_s, u"Rituals"_s, {{u"since"_s, {FieldType::Kind::date}}}}};
     replies[0].second = u"Nothing to say."_s;
     generate();
-    for (const QString& question : {u"senior software architect"_s, u"designing the data layer"_s})
+    for (const QString& question : {u"senior software architect"_s, u"changing the data model"_s})
         EXPECT_THAT(promptWith(question), AllOf(HasSubstr("\"name\": \"Ritual\""), HasSubstr("\"type\": \"date\"")));
+    EXPECT_THAT(text(u"HabitKeeper/src/types/Ritual.ts"_s), HasSubstr("since: Date;"));
+    EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s), HasSubstr("RitualListScreen"));
 }
 
 TEST_F(ReactNativeStackTest, ARefusedCompletionIsAskedForTwiceAndLeavesTheSkeleton)

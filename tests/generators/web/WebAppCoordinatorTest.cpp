@@ -1,9 +1,11 @@
 #include "generators/web/WebAppCoordinator.h"
 #include "../backend/BackendJob.h"
+#include "base/FileHash.h"
 #include "generators/Npm.h"
 #include "generators/web/WebValidation.h"
 
 #include <gmock/gmock.h>
+#include <QDirIterator>
 
 using namespace Qt::StringLiterals;
 using testing::AllOf;
@@ -68,15 +70,48 @@ TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
                 StartsWith("import type { Author } from './Author';\n\nexport interface Book {\n  id?: number;\n"));
 }
 
+TEST(WebAppCoordinatorTest, AnotherFrameworkLeavesNothingOfTheEarlierOneToCompile)
+{
+    const auto withoutNode = [](const std::shared_ptr<const ProjectDesign>& design) {
+        struct Unchecked : WebAppCoordinator
+        {
+            using WebAppCoordinator::WebAppCoordinator;
+            Task<ToolCheck> checkTools(std::stop_token) override { co_return {.missingToValidate = u"no node"_s}; }
+        };
+        return Stacks{std::make_shared<Unchecked>(design)};
+    };
+    BackendJob job(u"web-app-react"_s);
+    const QDir frontend(job.folder.filePath(u"frontend"_s));
+    const QStringList written = job.generate(withoutNode).createdFilePaths;
+    writeFile(frontend.filePath(u"package-lock.json"_s), "{}");
+    for (const QString& path : written + QStringList{frontend.filePath(u"package-lock.json"_s)})
+        job.earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+    for (const QString& path : {u"src/App.tsx"_s, u"src/own.tsx"_s, u".gitignore"_s})
+        writeFile(frontend.filePath(path), "mine");
+
+    job.request.webFramework = WebFramework::vue;
+    EXPECT_EQ(job.generate(withoutNode).filesFailed, 0) << job.log();
+    QStringList left;
+    for (QDirIterator files(frontend.path(), {u"*.tsx*"_s}, QDir::Files, QDirIterator::Subdirectories);
+         files.hasNext();)
+        left << frontend.relativeFilePath(files.next());
+    left.sort();
+    EXPECT_EQ(left.join(u' '), u"src/App.tsx~ src/own.tsx"_s);
+    EXPECT_TRUE(frontend.exists(u"src/App.vue"_s) && frontend.exists(u"package-lock.json"_s));
+    EXPECT_THAT(job.text(u"frontend/.gitignore"_s), AllOf(StartsWith("mine\n"), HasSubstr("\nnode_modules\n")));
+}
+
 TEST(WebAppCoordinatorTest, AFormTakesNoItemsFromAnotherOrder)
 {
     BackendJob job(u"web-app-react"_s);
     job.request.approvedEntities = EntityDefinition::parseFromText(
         u"DATA MODELS:\n- Order: items ([OrderItem]), gifts ([OrderItem])\n- OrderItem: name (text), order (Order)"_s);
     job.generate(withoutTools);
-    EXPECT_THAT(job.text(u"frontend/src/pages/OrderFormPage.tsx"_s),
-                AllOf(HasSubstr("field-items\" isList={true} isReadOnly={true}"),
-                      HasSubstr("field-gifts\" isList={true} isReadOnly={false}")));
+    EXPECT_THAT(
+        job.text(u"frontend/src/pages/OrderFormPage.tsx"_s),
+        AllOf(HasSubstr("field-items\" isList isReadOnly names={namesOfOrderItem} page=\"/orderitem\" owner={isEdit ? "
+                        "`order=${recordId}`"),
+              HasSubstr("field-gifts\" isList={true} names")));
 }
 
 TEST(WebAppCoordinatorTest, AWebAppFromASentenceHasPagesOrIsAFailure)

@@ -86,3 +86,25 @@ TEST_F(PieceDecoderTest, ALoopThatStaysIsWrittenOnce)
     speak(0.8);
     EXPECT_EQ(decoder.end().toStdString(), "Well, you know.");
 }
+
+TEST_F(PieceDecoderTest, ANumberThatNobodyHasSaidGoesAndASpokenOneStays)
+{
+    const struct
+    {
+        QString first;
+        QString afterSilence;
+        QString text;
+    } cases[] = {
+        {u"1. All other users."_s, u"All other users."_s, u"All other users."_s},
+        {u"1. Buy milk."_s, u"1. Buy milk"_s, u"1. Buy milk."_s},
+        {u"2. If you wish"_s, {}, u"2. If you wish"_s},
+    };
+    QStringList texts;
+    for (const auto& [first, afterSilence, text] : cases) {
+        pieces.clear();
+        model = [&](double) { return pieces.size() == 1 ? first : afterSilence; };
+        speak(1), pause(1);
+        texts << text;
+        EXPECT_EQ(decoder.textSoFar(), texts.join(u' '));
+    }
+}

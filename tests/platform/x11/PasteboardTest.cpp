@@ -1,4 +1,5 @@
 #include "platform/Pasteboard.h"
+#include "platform/linux/x11/X11Connection.h"
 #include "support/Await.h"
 
 #include <gtest/gtest.h>
@@ -19,6 +20,22 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     ASSERT_TRUE(await(pasteboard.setContents(kept)));
     EXPECT_EQ(await(pasteboard.text()), QString());
     EXPECT_EQ(await(pasteboard.contents()), picture);
+}
+
+TEST(PasteboardTest, AnOldCopyThatIsGivenUpIsNoNewOne)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    X11Connection other;
+    const xcb_window_t window = xcb_generate_id(other.get());
+    xcb_create_window(other.get(), 0, window, other.root(), 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
+                      XCB_COPY_FROM_PARENT, 0, nullptr);
+    const int before = pasteboard.changeCount();
+    for (const auto& [owner, changes] : {std::pair(window, 1), std::pair(xcb_window_t(XCB_NONE), 1)}) {
+        xcb_set_selection_owner(other.get(), owner, other.atom("CLIPBOARD"), XCB_CURRENT_TIME);
+        xcb_flush(other.get());
+        EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() == before + changes; }));
+        EXPECT_TRUE(staysSo([&] { return pasteboard.changeCount() == before + changes; }, 100ms));
+    }
 }
 
 TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)

@@ -6,6 +6,8 @@
 #include "support/Fingers.h"
 
 #include <gtest/gtest.h>
+#include <QClipboard>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QProcess>
 
@@ -25,6 +27,22 @@ public:
             return frontmost && frontmost->window == winId() && hasFocus();
         };
         EXPECT_TRUE(waitUntil(isInFront));
+    }
+};
+
+/// Copies all when nothing is selected, as some web editors do with the line.
+class EagerField : public Field
+{
+public:
+    using Field::Field;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->matches(QKeySequence::Copy) && !hasSelectedText())
+            QGuiApplication::clipboard()->setText(text());
+        else
+            Field::keyPressEvent(event);
     }
 };
 } // namespace
@@ -111,6 +129,32 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
     fingers.tap("End");
     ASSERT_TRUE(waitUntil([&] { return !field.hasSelectedText(); }));
     EXPECT_FALSE(copies()) << "an old mark is taken for a selection";
+}
+
+TEST(PastingTest, NothingIsSelectedWhereATextWasWrittenLast)
+{
+    EagerField field(u"one"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const auto selected = [&] {
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(target));
+        EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() > before; }));
+        return await(pasteboard.selectedText(target));
+    };
+    Fingers fingers;
+    fingers.tap("x");
+    EXPECT_EQ(selected(), QString());
+
+    fingers.press({"Shift_L"});
+    fingers.tap("Home");
+    fingers.release();
+    EXPECT_EQ(selected(), u"onex"_s);
+
+    ASSERT_TRUE(await(pasteboard.setText(u"two"_s)));
+    EXPECT_TRUE(await(pasteboard.pasteInto(target)));
+    EXPECT_TRUE(waitUntil([&] { return field.text() == u"two"_s; }));
+    EXPECT_EQ(selected(), QString());
 }
 
 TEST(PastingTest, PastesWithTheActiveLayoutAndPressesNoKeyWhereEachIsACommand)

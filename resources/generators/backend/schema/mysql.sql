@@ -3,6 +3,8 @@
 
 -- A table may refer to one that is made later.
 SET FOREIGN_KEY_CHECKS = 0;
+SET group_concat_max_len = 1000000;
+SET @now = UNIX_TIMESTAMP();
 %% for entity in entities
 
 CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
@@ -18,8 +20,15 @@ CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
 ) CHARACTER SET utf8mb4 COLLATE utf8mb4_bin;
 
 -- A field's type may have changed. A column that held references, or should, is set aside; others become one for texts.
+-- In place of a reference, a text begins with the name of the record that it led to.
+SET @names = IFNULL((
+  SELECT CONCAT('UPDATE `<%entity.table%>` o SET ', GROUP_CONCAT('`', k.column_name, '` = IFNULL((SELECT t.name FROM (SELECT `id`, `', (
+    SELECT c.column_name FROM information_schema.columns c WHERE c.table_schema = DATABASE() AND c.table_name = k.referenced_table_name AND c.data_type = 'longtext'
+    ORDER BY c.column_name = 'username' DESC, c.ordinal_position LIMIT 1), '` AS name FROM `', k.referenced_table_name, '`) t WHERE t.id = o.`', k.column_name, '_until_', @now, '`), '''')'))
+  FROM information_schema.key_column_usage k WHERE k.table_schema = DATABASE() AND k.table_name = '<%entity.table%>'
+    AND k.referenced_table_name IS NOT NULL AND FIND_IN_SET(k.column_name, '<%entity.texts%>')), 'DO 0');
 SET @change = IFNULL((
-  SELECT CONCAT('ALTER TABLE `<%entity.table%>` ', GROUP_CONCAT('RENAME COLUMN `', column_name, '` TO `', column_name, '_until_', UNIX_TIMESTAMP(), '`'))
+  SELECT CONCAT('ALTER TABLE `<%entity.table%>` ', GROUP_CONCAT('RENAME COLUMN `', column_name, '` TO `', column_name, '_until_', @now, '`'))
   FROM information_schema.columns WHERE table_schema = DATABASE() AND table_name = '<%entity.table%>' AND (
     FIND_IN_SET(column_name, '<%entity.texts%>') AND data_type = 'bigint'
     OR FIND_IN_SET(column_name, '<%entity.references%>') AND data_type IN ('longtext', 'double', 'tinyint', 'datetime'))), 'DO 0');
@@ -38,6 +47,8 @@ ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%
 ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%><%field.default%>;
 %% end
 %% end
+PREPARE next_change FROM @names;
+EXECUTE next_change;
 %% for field in entity.lists
 
 CREATE TABLE IF NOT EXISTS `<%field.table%>` (
@@ -67,6 +78,13 @@ UPDATE `<%field.targetTable%>` SET `<%field.otherSide.column%>` = (SELECT MIN(l.
 DELETE FROM `<%field.table%>` WHERE EXISTS (SELECT 1 FROM `<%field.targetTable%>` t WHERE t.`id` = `<%field.table%>`.`item_id` AND t.`<%field.otherSide.column%>` = `<%field.table%>`.`owner_id`);
 UPDATE `<%field.table%>` SET `position` = -1 - `position` WHERE `position` >= 0;
 %% end
+%% end
+%% end
+%% for entity in entities
+%% if entity.formerName
+
+-- Whoever was there before the logins keeps the name.
+UPDATE `<%entity.table%>` SET `username` = SUBSTR(`<%entity.formerName%>`, 1, <%app.maxLength.username%>) WHERE `username` = '' AND `<%entity.formerName%>` <> '';
 %% end
 %% end
 

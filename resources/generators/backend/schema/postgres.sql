@@ -3,8 +3,9 @@
 %% else
 
 -- A field's type may have changed. A column that held references, or should, is set aside; others become one for texts.
+-- In place of a reference, a text begins with the name of the record that it led to.
 -- Of each table: the columns for texts, and those for references.
-DO 'DECLARE older RECORD; BEGIN FOR older IN
+DO 'DECLARE older RECORD; aside TEXT; target REGCLASS; name TEXT; BEGIN FOR older IN
   SELECT c.table_name, c.column_name, c.data_type = ''bigint'' OR c.column_name = ANY (reference_columns::text[]) AS is_set_aside
   FROM information_schema.columns c JOIN (VALUES
 %% for entity in entities join ","
@@ -15,7 +16,14 @@ DO 'DECLARE older RECORD; BEGIN FOR older IN
     c.column_name = ANY (text_columns::text[]) AND c.data_type IN (''bigint'', ''double precision'', ''boolean'', ''timestamp without time zone'')
     OR c.column_name = ANY (reference_columns::text[]) AND c.data_type IN (''text'', ''double precision'', ''boolean'', ''timestamp without time zone''))
   LOOP IF older.is_set_aside THEN
-    EXECUTE format(''ALTER TABLE %I RENAME %I TO %I'', older.table_name, older.column_name, older.column_name || ''_until_'' || extract(epoch FROM now())::bigint); ELSE
+    aside := older.column_name || ''_until_'' || extract(epoch FROM now())::bigint; target := (
+      SELECT c.confrelid FROM pg_constraint c JOIN pg_attribute a ON a.attrelid = c.conrelid AND c.conkey = ARRAY[a.attnum]
+      WHERE c.contype = ''f'' AND c.conrelid = format(''%I'', older.table_name)::regclass AND a.attname = older.column_name LIMIT 1); name := (
+      SELECT attname FROM pg_attribute WHERE attrelid = target AND atttypid = ''text''::regtype AND attnum > 0
+      ORDER BY attname = ''username'' DESC, attnum LIMIT 1); EXECUTE
+    format(''ALTER TABLE %I RENAME %I TO %I'', older.table_name, older.column_name, aside); IF name IS NOT NULL THEN EXECUTE
+    format(''ALTER TABLE %I ADD %I TEXT'', older.table_name, older.column_name); EXECUTE
+    format(''UPDATE %1$I o SET %2$I = COALESCE((SELECT t.%3$I FROM %4$s t WHERE t.id = o.%5$I), %6$L)'', older.table_name, older.column_name, name, target, aside, ''''); END IF; ELSE
     EXECUTE format(''ALTER TABLE %1$I ALTER %2$I DROP DEFAULT, ALTER %2$I TYPE TEXT'', older.table_name, older.column_name); END IF; END LOOP; END';
 %% end
 
@@ -59,3 +67,4 @@ CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("item_id");
 %% end
 %% end
 %% include earlier-lists.inc
+%% include former-names.inc

@@ -36,3 +36,4 @@ CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("item_id");
 %% end
 %% end
 %% include earlier-lists.inc
+%% include former-names.inc

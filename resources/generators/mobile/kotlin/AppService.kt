@@ -4,8 +4,11 @@ package <%package%>
 import android.content.Context
 import android.content.SharedPreferences
 import com.google.gson.GsonBuilder
+import com.google.gson.JsonArray
+import com.google.gson.JsonElement
 import com.google.gson.JsonObject
 import com.google.gson.JsonParser
+import com.google.gson.JsonPrimitive
 %% for model in models
 import <%package%>.models.<%model.name%>
 %% end
@@ -41,6 +44,7 @@ object AppService {
         return try {
             val records =
                 JsonParser.parseString(text).asJsonArray.map { gson.fromJson(withFitting(it.asJsonObject, type), type) }
+            if (!isKept(JsonParser.parseString(text), gson.toJsonTree(records))) store("$name until ${LocalDateTime.now()}", text)
             // Tomorrow another day would be filled in, and a copy would no longer equal its item.
             store(name, gson.toJson(records))
             records
@@ -51,19 +55,38 @@ object AppService {
         }
     }
 
-    /** The record without the fields that held something of another type. */
+    /** Whether each stored value is still there once it has been read. */
+    private fun isKept(stored: JsonElement, read: JsonElement?): Boolean = when {
+        stored is JsonObject && read is JsonObject -> stored.entrySet().all { (name, value) -> isKept(value, read[name]) }
+        stored is JsonArray && read is JsonArray ->
+            stored.size() == read.size() && stored.zip(read).all { (before, now) -> isKept(before, now) }
+        else -> stored == read
+    }
+
+    /** The record with its values as the fields take them now, and without those that don't fit. */
     private fun <T> withFitting(record: JsonObject, type: Class<T>): JsonObject {
         val fitting = JsonObject()
         for ((name, value) in record.entrySet()) {
-            val alone = JsonObject().apply { add(name, value) }
+            val isText = type.declaredFields.any { it.name == name && it.type == String::class.java }
+            val converted = if (isText) JsonPrimitive(textOf(value) ?: continue) else value
+            val alone = JsonObject().apply { add(name, converted) }
             try {
                 gson.fromJson(alone, type)
-                fitting.add(name, value)
+                fitting.add(name, converted)
             } catch (error: RuntimeException) {
                 continue
             }
         }
         return fitting
+    }
+
+    /** An item that was referred to gives its name. */
+    private fun textOf(value: JsonElement): String? = when {
+        value is JsonObject ->
+            value.entrySet().firstOrNull { (name, part) -> name != "id" && part is JsonPrimitive && part.isString }?.value?.asString
+        value !is JsonPrimitive -> null
+        value.isNumber -> value.asString.removeSuffix(".0")
+        else -> value.asString
     }
 
     private fun store(name: String, text: String) {

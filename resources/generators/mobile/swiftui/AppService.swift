@@ -19,12 +19,33 @@ class AppService {
     }
 
     /// The records of earlier runs.
-    private static func stored<Record: Decodable>(_ name: String) -> [Record] {
+    private static func stored<Record: Codable>(_ name: String) -> [Record] {
         guard let data = UserDefaults.standard.data(forKey: name) else { return [] }
-        if let records = try? PropertyListDecoder().decode([Record].self, from: data) { return records }
+        if let records = try? PropertyListDecoder().decode([Record].self, from: data) {
+            if !isWhole(data, read: records) { UserDefaults.standard.set(data, forKey: "\(name) until \(Date())") }
+            return records
+        }
         // Kept aside, since the next change writes over it.
         UserDefaults.standard.set(data, forKey: "\(name) that can't be read")
         return []
+    }
+
+    private static func isWhole<Record: Encodable>(_ stored: Data, read records: [Record]) -> Bool {
+        func values(_ data: Data?) -> Any? {
+            data.flatMap { try? PropertyListSerialization.propertyList(from: $0, format: nil) }
+        }
+        return isKept(values(stored) as Any, in: values(try? PropertyListEncoder().encode(records)))
+    }
+
+    /// Whether each stored value is still there once it has been read.
+    private static func isKept(_ stored: Any, in read: Any?) -> Bool {
+        if let stored = stored as? [String: Any], let read = read as? [String: Any] {
+            return stored.allSatisfy { isKept($0.value, in: read[$0.key]) }
+        }
+        if let stored = stored as? [Any], let read = read as? [Any] {
+            return stored.count == read.count && zip(stored, read).allSatisfy { isKept($0, in: $1) }
+        }
+        return (stored as AnyObject).isEqual(read)
     }
 
     private func store<Record: Encodable>(_ records: [Record], as name: String) {

@@ -18,7 +18,7 @@ struct <%name%>: Identifiable, Codable, Hashable {
         let stored = try decoder.container(keyedBy: CodingKeys.self)
         self.id = try stored.decode(UUID.self, forKey: .id)
 %% for field in fields
-        self.<%field.name%> = (try? stored.decodeIfPresent(<%field.storedType%>.self, forKey: .<%field.name%>))<%field.orDefault%>
+        self.<%field.name%> = (try? stored.decodeIfPresent(<%field.storedType%>.self, forKey: .<%field.name%>))<%field.orConverted%><%field.orDefault%>
 %% end
     }
 

@@ -101,5 +101,6 @@ QVariant ChatHistoryModel::data(const QModelIndex& index, int role) const
 
 Qt::ItemFlags ChatHistoryModel::flags(const QModelIndex& index) const
 {
-    return m_rows[index.row()].header ? Qt::NoItemFlags : Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+    // The view asks for the row that was clicked even when the click has changed the list.
+    return !index.isValid() || m_rows[index.row()].header ? Qt::NoItemFlags : Qt::ItemIsEnabled | Qt::ItemIsSelectable;
 }

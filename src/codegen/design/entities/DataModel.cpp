@@ -1,7 +1,7 @@
 #include "codegen/design/entities/DataModel.h"
 
 #include "base/Log.h"
-#include "codegen/names/Identifier.h"
+#include "codegen/names/NamesOf.h"
 
 #include <algorithm>
 #include <QLocale>
@@ -29,12 +29,6 @@ void addKanbanFields(QList<EntityDefinition>& entities, bool withLogins)
     };
     if (std::ranges::none_of(fields, isName))
         addUnlessAny({u"title"_s, u"taskTitle"_s, u"name"_s});
-}
-
-/// Whatever the letter case, and with or without "_".
-bool isCalled(const QString& name, const QString& other)
-{
-    return QString(name).remove(u'_').compare(other, Qt::CaseInsensitive) == 0;
 }
 
 /// Whether they differ in their endings alone, as the plurals of most languages do: Loan and `loans`, but also Ausfahrt
@@ -80,7 +74,7 @@ bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
     if (field.type.entity != entity.name)
         return false;
     const auto names = shortened(entity.name);
-    const auto isSame = [&](const QString& name) { return isCalled(field.name, name); };
+    const auto isSame = [&](const QString& name) { return Identifier::isSame(field.name, name); };
     if (field.type.kind == FieldType::Kind::entity)
         return std::ranges::any_of(names, isSame);
     return std::ranges::any_of(shortened(entity.pluralName), isSame) ||
@@ -92,7 +86,7 @@ bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
 bool isAccount(const EntityDefinition& entity)
 {
     const EntityDefinition& user = EntityDefinition::authUser();
-    return isCalled(entity.name, user.name) || isCalled(entity.name, user.pluralName);
+    return Identifier::isSame(entity.name, user.name) || Identifier::isSame(entity.name, user.pluralName);
 }
 
 EntityDefinition asAuthUser(const EntityDefinition& own)
@@ -100,8 +94,9 @@ EntityDefinition asAuthUser(const EntityDefinition& own)
     EntityDefinition user = EntityDefinition::authUser();
     for (FieldDefinition field : own.fields) {
         field.isRequired = false;
-        const auto isSame = [&](const FieldDefinition& other) { return isCalled(field.name, other.name); };
-        if (!isCalled(field.name, u"password"_s) && std::ranges::none_of(EntityDefinition::authUser().fields, isSame))
+        const auto isSame = [&](const FieldDefinition& other) { return Identifier::isSame(field.name, other.name); };
+        if (!Identifier::isSame(field.name, u"password"_s) &&
+            std::ranges::none_of(EntityDefinition::authUser().fields, isSame))
             user.fields << field;
     }
     return user;
@@ -118,13 +113,29 @@ void redirectReferences(QList<EntityDefinition>& entities, const QString& from, 
 }
 } // namespace
 
-QList<EntityDefinition>
-DataModel::parseEntitiesFromRequirements(const QString& reply, std::optional<WebTemplate> webTemplate, bool withLogins)
+QList<EntityDefinition> DataModel::parseEntitiesFromRequirements(const QString& reply,
+                                                                 std::optional<WebTemplate> webTemplate,
+                                                                 bool withLogins,
+                                                                 const QList<EntityDefinition>& earlier)
 {
-    QList<EntityDefinition> entities = EntityDefinition::parseFromJSON(reply, withLogins);
+    QList<EntityDefinition> entities = EntityDefinition::parseFromJSON(reply, withLogins, earlier);
     if (entities.isEmpty())
-        entities = EntityDefinition::parseFromText(reply, withLogins);
+        entities = EntityDefinition::parseFromText(reply, withLogins, earlier);
     logLine(u"📊 [Quorin] Parsed %1 entities from requirements"_s.arg(entities.size()));
+    return withTemplateFields(entities, webTemplate, withLogins);
+}
+
+QList<EntityDefinition> DataModel::parseAnswer(const QString& reply, bool withLogins,
+                                               const QList<EntityDefinition>& earlier)
+{
+    const QList<EntityDefinition> entities = parseEntitiesFromRequirements(reply, {}, withLogins, earlier);
+    return entities.isEmpty() ? parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + reply, {}, withLogins, earlier)
+                              : entities;
+}
+
+QList<EntityDefinition> DataModel::withTemplateFields(QList<EntityDefinition> entities,
+                                                      std::optional<WebTemplate> webTemplate, bool withLogins)
+{
     if (webTemplate == WebTemplate::taskKanban && !entities.isEmpty())
         addKanbanFields(entities, withLogins);
     return entities;
@@ -136,8 +147,8 @@ QList<EntityDefinition> DataModel::withAuthUser(QList<EntityDefinition> entities
     const EntityDefinition& user = EntityDefinition::authUser();
     // An entity Users would share its routes with the accounts.
     for (const QString& name : {user.name, user.pluralName}) {
-        const auto own =
-            std::ranges::find_if(entities, [&](const EntityDefinition& entity) { return isCalled(entity.name, name); });
+        const auto own = std::ranges::find_if(
+            entities, [&](const EntityDefinition& entity) { return Identifier::isSame(entity.name, name); });
         if (own == entities.end())
             continue;
         redirectReferences(entities, std::exchange(*own, asAuthUser(*own)).name, user.name);
@@ -171,12 +182,15 @@ QString DataModel::boardEntity(const QList<EntityDefinition>& entities, bool wit
     return names.filter(u"task"_s, Qt::CaseInsensitive).value(0, names.value(0));
 }
 
-QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> entities)
+QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> entities,
+                                                        const QList<EntityDefinition>& earlier)
 {
     for (EntityDefinition& owner : entities) {
+        const EntityDefinition* before = namesake(earlier, owner.name);
         const auto isMirrored = [&](const FieldDefinition& field) {
             const FieldDefinition* otherSide = otherSideOf(owner, field, entities);
-            return otherSide && otherSide->type.kind == FieldType::Kind::entityList;
+            return otherSide && otherSide->type.kind == FieldType::Kind::entityList &&
+                   !(before && namesake(before->fields, field.name));
         };
         EntityDefinition shorter = owner;
         shorter.fields.removeIf(isMirrored);

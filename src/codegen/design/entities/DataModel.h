@@ -5,9 +5,16 @@
 
 /// The entities of a project as a whole, from a model's words and to them.
 namespace DataModel {
-/// From a reply in JSON or as an outline, with the fields that the web template needs. Empty when it names none.
+/// From a reply in JSON or as an outline, with the fields that the web template needs. Empty when it names none. What
+/// the `earlier` model has is called as it is there, and may be referred to.
 QList<EntityDefinition> parseEntitiesFromRequirements(const QString& reply, std::optional<WebTemplate> webTemplate = {},
-                                                      bool withLogins = false);
+                                                      bool withLogins = false,
+                                                      const QList<EntityDefinition>& earlier = {});
+/// From a reply that should hold nothing but a data model, whose heading may be missing then.
+QList<EntityDefinition> parseAnswer(const QString& reply, bool withLogins = false,
+                                    const QList<EntityDefinition>& earlier = {});
+QList<EntityDefinition> withTemplateFields(QList<EntityDefinition> entities, std::optional<WebTemplate> webTemplate,
+                                           bool withLogins);
 
 /// The entities with the built-in user. One that is called User already becomes that: it gets the missing fields, loses
 /// a password in the clear, and its other fields are optional, since a registration doesn't carry them.
@@ -22,8 +29,9 @@ QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
 QString boardEntity(const QList<EntityDefinition>& entities, bool withLogins);
 
 /// The entities without lists that only say another list again: a Tool's `categories` beside a Category's `tools`. What
-/// is stored for one of them wouldn't show in the other.
-QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities);
+/// is stored for one of them wouldn't show in the other. A list of the `earlier` model stays, since it has records.
+QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities,
+                                             const QList<EntityDefinition>& earlier = {});
 
 /// One line for people: what a project made of these entities keeps, and that it does nothing else that was ordered.
 /// Empty without any.

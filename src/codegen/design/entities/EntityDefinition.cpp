@@ -57,16 +57,16 @@ bool EntityDefinition::isAuthUserEntity() const
     return name == u"User" && std::ranges::count(fields, u"passwordHash"_s, &FieldDefinition::name) > 0;
 }
 
-QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array, bool withLogins)
+QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array, bool withLogins, const List& earlier)
 {
     QList<EntityDraft> drafts;
     for (const QJsonObject& object : objectsIn(array))
         drafts << EntityDraft{object["name"_L1].toString(), object["pluralName"_L1].toString(),
                               fieldsIn(object["fields"_L1])};
-    return EntityDraft::settle(drafts, withLogins);
+    return EntityDraft::settle(drafts, withLogins, earlier);
 }
 
-QList<EntityDefinition> EntityDefinition::parseFromJSON(const QString& reply, bool withLogins)
+QList<EntityDefinition> EntityDefinition::parseFromJSON(const QString& reply, bool withLogins, const List& earlier)
 {
-    return listFrom(EntityJson::entitiesIn(reply), withLogins);
+    return listFrom(EntityJson::entitiesIn(reply), withLogins, earlier);
 }

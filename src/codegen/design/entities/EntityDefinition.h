@@ -20,7 +20,8 @@ struct FieldDefinition
 
 /// A kind of thing that the generated project stores, such as Task or BlogPost. In a list that was read, the
 /// names of entities and fields are identifiers that differ in more than letter case, and every reference leads to one
-/// of its entities or, `withLogins`, to the built-in user. What can't be read is left out.
+/// of its entities or of the `earlier` ones, whose spelling it keeps, or, `withLogins`, to the built-in user. What
+/// can't be read is left out.
 struct EntityDefinition
 {
     QString name;
@@ -34,10 +35,11 @@ struct EntityDefinition
     /// The account of a login, as opposed to any entity that is called User.
     bool isAuthUserEntity() const;
 
+    using List = QList<EntityDefinition>;
     /// From objects with `name`, `pluralName` and `fields`. A text field that is named like an entity refers to it.
-    static QList<EntityDefinition> listFrom(const QJsonArray& entities, bool withLogins = false);
+    static List listFrom(const QJsonArray& entities, bool withLogins = false, const List& earlier = {});
     /// From a reply that holds such a list under the key "entities", perhaps amid words and fences.
-    static QList<EntityDefinition> parseFromJSON(const QString& reply, bool withLogins = false);
+    static List parseFromJSON(const QString& reply, bool withLogins = false, const List& earlier = {});
     /// From the outline below a heading "DATA MODELS": "- Task: title (string), notes (text, optional)".
-    static QList<EntityDefinition> parseFromText(const QString& reply, bool withLogins = false);
+    static List parseFromText(const QString& reply, bool withLogins = false, const List& earlier = {});
 };

@@ -226,7 +226,7 @@ private:
 };
 } // namespace
 
-QList<EntityDefinition> EntityDefinition::parseFromText(const QString& reply, bool withLogins)
+QList<EntityDefinition> EntityDefinition::parseFromText(const QString& reply, bool withLogins, const List& earlier)
 {
     QList<Line> lines;
     for (const QString& line : reply.split(u'\n'))
@@ -236,5 +236,5 @@ QList<EntityDefinition> EntityDefinition::parseFromText(const QString& reply, bo
         const auto next = std::find_if(line + 1, lines.cend(), [](const Line& other) { return !other.text.isEmpty(); });
         reader.read(*line, next == lines.cend() ? *line : *next);
     }
-    return EntityDraft::settle(reader.drafts, withLogins);
+    return EntityDraft::settle(reader.drafts, withLogins, earlier);
 }

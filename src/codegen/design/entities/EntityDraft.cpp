@@ -1,7 +1,6 @@
 #include "codegen/design/entities/EntityDraft.h"
 
 #include "codegen/design/entities/LongText.h"
-#include "codegen/names/Identifier.h"
 #include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 
@@ -59,12 +58,22 @@ FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities,
 }
 } // namespace
 
-QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool withLogins)
+QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool withLogins,
+                                            const QList<EntityDefinition>& earlier)
 {
+    const auto asBefore = [](const auto& list, const QString& name) {
+        const auto* known = namesake(list, name);
+        return known ? known->name : name;
+    };
     for (EntityDraft& draft : drafts) {
-        draft.name = Identifier::typeFrom(draft.name);
+        draft.name = asBefore(earlier, Identifier::typeFrom(draft.name));
+        const EntityDefinition* before = namesake(earlier, draft.name);
+        if (before && draft.pluralName.isEmpty())
+            draft.pluralName = before->pluralName;
         for (Field& field : draft.fields) {
             field.name = Identifier::from(field.name);
+            if (before)
+                field.name = asBefore(before->fields, field.name);
             if (field.name == u"__proto__") // a JavaScript object would drop its value
                 field.name = u"proto"_s;
         }
@@ -73,7 +82,7 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     drafts.removeIf([](const EntityDraft& draft) { return draft.fields.isEmpty(); });
     keepFirstOfEachName(drafts, {});
 
-    QStringList names = namesOf(drafts);
+    QStringList names = namesOf(drafts) + namesOf(earlier);
     if (withLogins)
         names << EntityDefinition::authUser().name;
     QList<EntityDefinition> entities;
@@ -83,6 +92,7 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     }
     // A field keeps the type that was written; only without one its name tells.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
+        const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
             const std::optional<FieldType> written = FieldType::written(field.type, names);
             FieldType type = written.value_or(FieldType());
@@ -92,7 +102,9 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                 type = FieldType::inferFromFieldName(field.name);
             else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
                 type = {}; // a list of nobody knows what
-            const bool isLongText = type == FieldType() && LongText::isWritten(field.type);
+            const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
+            const bool isLongText =
+                type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
             entities[i].fields << FieldDefinition{
                 .name = field.name, .type = type, .isRequired = field.isRequired, .isLongText = isLongText};
         }

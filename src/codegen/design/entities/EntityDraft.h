@@ -17,6 +17,7 @@ struct EntityDraft
     QList<Field> fields = {};
 
     /// Makes names identifiers and reads the types. Left out are `id`, which every record has, whatever has no name or
-    /// that of an earlier one, and entities without fields.
-    static QList<EntityDefinition> settle(QList<EntityDraft> drafts, bool withLogins);
+    /// that of one before it, and entities without fields. What the `earlier` model has keeps its spelling and plural.
+    static QList<EntityDefinition> settle(QList<EntityDraft> drafts, bool withLogins,
+                                          const QList<EntityDefinition>& earlier);
 };

@@ -27,14 +27,20 @@ QJsonArray ModelDesignSupport::toJson(const QList<EntityDefinition>& entities)
     return array;
 }
 
-QString ModelDesignSupport::earlierModelText(const QList<EntityDefinition>& earlier)
+QString ModelDesignSupport::earlierModelText(const CodeGenerationRequest& request)
 {
     static const TextTemplate text(u":/codegen/data-model/earlier.txt"_s);
-    return earlier.isEmpty() ? QString() : text.fill({{u"model"_s, modelText(earlier)}});
+    if (request.earlierEntities.isEmpty())
+        return {};
+    const QList<EntityDefinition>& hidden = request.hiddenEntities;
+    const bool isMongo = request.appType != AppType::mobileApp && request.databaseType == DatabaseType::mongodb;
+    return text.fill({{u"model"_s, modelText(request.earlierEntities)},
+                      {u"fillsNames"_s, !isMongo}, // a document would show the id
+                      {u"hidden"_s, hidden.isEmpty() ? QString() : modelText(hidden)}});
 }
 
 QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType,
-                                        bool hasLogins, const QList<EntityDefinition>& earlier)
+                                        bool hasLogins, const QString& earlierModel)
 {
     static const TextTemplate design(u":/codegen/data-model/design.txt"_s);
     static const TextTemplate mobile(u":/codegen/data-model/mobile.txt"_s);
@@ -43,7 +49,18 @@ QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& p
                {u"purpose"_s, purpose},
                {u"isBackend"_s, appType == ModelDesignAppType::backend},
                {u"hasLogins"_s, hasLogins},
-               {u"earlierModel"_s, earlierModelText(earlier)}});
+               {u"earlierModel"_s, earlierModel}});
+}
+
+QString ModelDesignSupport::buildWholeModelPrompt(const CodeGenerationRequest& request,
+                                                  const QList<EntityDefinition>& answered, const QStringList& missing)
+{
+    static const TextTemplate prompt(u":/codegen/data-model/whole.txt"_s);
+    return prompt.fill({{u"app"_s, request.appName},
+                        {u"purpose"_s, request.problemSolving},
+                        {u"earlierModel"_s, earlierModelText(request)},
+                        {u"answer"_s, modelText(answered)},
+                        {u"missing"_s, QJsonArray::fromStringList(missing)}});
 }
 
 QString ModelDesignSupport::buildModelRefinementPrompt(const QString& appName, const QString& purpose,

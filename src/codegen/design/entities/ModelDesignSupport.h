@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/design/entities/EntityDefinition.h"
+#include "codegen/request/CodeGenerationRequest.h"
 
 enum class ModelDesignAppType { general, backend, mobile };
 
@@ -8,11 +8,15 @@ enum class ModelDesignAppType { general, backend, mobile };
 namespace ModelDesignSupport {
 /// As `EntityDefinition::listFrom` reads them.
 QJsonArray toJson(const QList<EntityDefinition>& entities);
-/// Tells a model what the project stores already, so that it stays there under its names; empty without entities.
-QString earlierModelText(const QList<EntityDefinition>& earlier);
+/// Tells a model what the project at the request's folder stores already, so that it stays there under its names; empty
+/// for a first order.
+QString earlierModelText(const CodeGenerationRequest& request);
 /// With logins, records may refer to the accounts, which are no part of the model.
 QString buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType, bool hasLogins,
-                    const QList<EntityDefinition>& earlier = {});
+                    const QString& earlierModel = {});
+/// Asks for the whole of a further order's data model, whose first version lacks the named parts of the earlier one.
+QString buildWholeModelPrompt(const CodeGenerationRequest& request, const QList<EntityDefinition>& answered,
+                              const QStringList& missing);
 /// Asks for these entities as the user's feedback changes them.
 QString buildModelRefinementPrompt(const QString& appName, const QString& purpose,
                                    const QList<EntityDefinition>& currentEntities, const QString& feedback);

@@ -30,8 +30,8 @@ QString DartField::fromJson() const
         {Kind::entity, u"%1.fromJson(%2 is Map<String, dynamic> ? %2 as Map<String, dynamic> : {})"},
         {Kind::entityList, u"[for (final item in %2 is List ? %2 as List : []) if (item is Map<String, dynamic>) "
                            u"%1.fromJson(item)]"},
-        {Kind::string, u"%2?.toString() ?? ''"},
-        {Kind::number, u"double.tryParse(%2.toString()) ?? 0"},
+        {Kind::string, u"_text(%2)"},
+        {Kind::number, u"double.tryParse(%2.toString().replaceFirst(',', '.')) ?? 0"},
         {Kind::boolean, u"%2 == true"},
         {Kind::date, u"DateTime.tryParse(%2.toString()) ?? DateTime.now()"},
     });

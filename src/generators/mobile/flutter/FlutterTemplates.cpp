@@ -5,6 +5,8 @@
 #include "generators/mobile/MobileValues.h"
 #include "generators/mobile/ScreenFlow.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -49,6 +51,7 @@ QString FlutterTemplates::generateModelFile(const DartModel& model)
     const bool addsId = model.identity().isEmpty();
     QJsonArray fields;
     QStringList shown;
+    const bool hasTexts = std::ranges::count(model.fields, FieldType::Kind::string, &DartField::kind) > 0;
     for (const DartField& field : model.fields) {
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"key"_s, field.key},
@@ -68,6 +71,7 @@ QString FlutterTemplates::generateModelFile(const DartModel& model)
                 {{u"name"_s, model.name},
                  {u"imports"_s, imports},
                  {u"addsId"_s, addsId},
+                 {u"hasTexts"_s, hasTexts},
                  {u"identity"_s, addsId ? u"id"_s : model.identity()},
                  {u"fields"_s, fields},
                  {u"shownFields"_s, shown.join(u", ").prepend(addsId ? u"id: $id, "_s : u""_s)}});

@@ -43,6 +43,17 @@ QString defaultOf(const FieldDefinition& field)
     return field.isRequired ? values[int(field.type.kind)].toString().replace(u'%', field.type.entity) : u"nil"_s;
 }
 
+/// Reads a number where a text is now, or the reverse; empty for other types.
+QString converted(const FieldDefinition& field)
+{
+    const QString stored = u" ?? (try? stored.decode(%1.self, forKey: .%2))"_s;
+    if (field.type.kind == FieldType::Kind::string)
+        return stored.arg(u"Double"_s, field.name) + u".map { $0.formatted(.number.grouping(.never)) }"_s;
+    if (field.type.kind == FieldType::Kind::number)
+        return stored.arg(u"String"_s, field.name) + u".flatMap { Double($0) }"_s;
+    return {};
+}
+
 QString snakeCase(QString name)
 {
     static const QRegularExpression wordStart(uR"((?<=.)(?=\p{Lu}))"_s);
@@ -122,6 +133,7 @@ QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"type"_s, type},
                               {u"storedType"_s, field.isRequired ? type : type.chopped(1)},
+                              {u"orConverted"_s, converted(field)},
                               {u"orDefault"_s, field.isRequired ? u" ?? "_s + defaultOf(field) : QString()},
                               {u"key"_s, key}};
     }

@@ -1,12 +1,12 @@
 #include "platform/linux/calendar/IcsEvent.h"
 
+#include "platform/linux/calendar/IcsRule.h"
+
 #include <libical/ical.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr int mostSteps = 200'000; ///< through one rule
-
 IcsTime timeOf(icalproperty* property, const icaltimetype& value)
 {
     icalparameter* const zone = icalproperty_get_first_parameter(property, ICAL_TZID_PARAMETER);
@@ -25,52 +25,6 @@ CalendarAttendee attendeeOf(icalproperty* property)
     const QString scheme = u"mailto:"_s;
     return {.name = name ? QString::fromUtf8(icalparameter_get_cn(name)) : QString(),
             .address = url.startsWith(scheme, Qt::CaseInsensitive) ? url.sliced(scheme.size()) : QString()};
-}
-
-/// After how many seconds a rule repeats itself; 0 for months and years, which differ in length.
-qint64 periodOf(const icalrecurrencetype& rule)
-{
-    constexpr qint64 units[] = {1, 60, 3600, IcsTime::day, 7 * IcsTime::day};
-    return rule.freq <= ICAL_WEEKLY_RECURRENCE ? units[rule.freq] * rule.interval : 0;
-}
-
-/// libical counts on the wall clock here: by itself it takes every zone that it doesn't know for UTC.
-QList<IcsTime> expand(const QByteArray& text, IcsTime first, qint64 from, qint64 to, const IcsZones& zones,
-                      qsizetype limit)
-{
-    icalrecurrencetype rule = icalrecurrencetype_from_string(text.constData());
-    const std::unique_ptr<char, void (*)(void*)> scale(rule.rscale, free);
-    if (!icaltime_is_null_time(rule.until)) {
-        const IcsTime until = IcsTime::of(rule.until);
-        if (until.isDate)
-            to = std::min(to, until.wall + IcsTime::day - 1);
-        else
-            to = std::min(to, until.zone.isEmpty() || first.isDate ? until.wall
-                                                                   : zones.like(first, zones.instant(until)).wall);
-    }
-    if (to < from)
-        return {};
-    // Counted here, so that the rule has room for an end: one that never matches would search for centuries.
-    const int count = std::exchange(rule.count, 0);
-    // Whole periods before the time in question needn't be walked through.
-    const qint64 period = periodOf(rule);
-    if (period > 0 && count == 0 && from - first.wall > period)
-        first.wall += ((from - first.wall) / period - 1) * period;
-    // libical walks through the periods that a rule leaves out within one call, which no count of its results can end.
-    rule.until = first.at(period > 0 ? std::min(to, first.wall + period * mostSteps) : to).toIcal();
-
-    QList<IcsTime> starts;
-    const std::unique_ptr<icalrecur_iterator, void (*)(icalrecur_iterator*)> iterator(
-        icalrecur_iterator_new(rule, first.toIcal()), [](icalrecur_iterator* own) { icalrecur_iterator_free(own); });
-    const int steps = count > 0 ? std::min(count, mostSteps) : mostSteps;
-    for (int step = 0; iterator && step < steps && starts.size() < limit; ++step) {
-        const icaltimetype next = icalrecur_iterator_next(iterator.get());
-        if (icaltime_is_null_time(next))
-            break;
-        if (const qint64 wall = IcsTime::of(next).wall; wall >= from)
-            starts.append(first.at(wall));
-    }
-    return starts;
 }
 } // namespace
 
@@ -144,7 +98,7 @@ std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
     return event;
 }
 
-QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& zones, qsizetype limit) const
+QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& zones, qsizetype limit, int& steps) const
 {
     QList<IcsTime> starts;
     if (from <= start.wall && start.wall <= to)
@@ -157,16 +111,19 @@ QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& z
             starts.append(date);
     }
     from = std::max(from, start.wall);
-    for (const QByteArray& rule : rules) {
-        // Nobody knows beforehand how many starts an exclusion rule leaves. The rules share what is taken for that.
-        const qsizetype wanted = exclusionRules.isEmpty() ? limit : std::max(limit, mostSteps / rules.size());
-        starts.append(expand(rule, start, from, to, zones, wanted));
-    }
+    QList<IcsTime> excluded;
     for (const QByteArray& rule : exclusionRules) {
-        const QList<IcsTime> excluded = expand(rule, start, from, to, zones, mostSteps);
-        starts.removeIf(
-            [&](const IcsTime& own) { return std::ranges::binary_search(excluded, own.wall, {}, &IcsTime::wall); });
+        const IcsRule::Dates dates = IcsRule::dates(rule, start, from, to, zones, IcsRule::mostSteps, steps);
+        excluded.append(dates.found);
+        to = std::min(to, dates.end); // what an exclusion would leave further on isn't known
     }
+    std::ranges::sort(excluded, {}, &IcsTime::wall);
+    // Nobody knows beforehand how many starts an exclusion rule leaves.
+    const qsizetype wanted = exclusionRules.isEmpty() ? limit : IcsRule::mostSteps;
+    for (const QByteArray& rule : rules)
+        starts.append(IcsRule::dates(rule, start, from, to, zones, wanted, steps).found);
+    starts.removeIf(
+        [&](const IcsTime& own) { return std::ranges::binary_search(excluded, own.wall, {}, &IcsTime::wall); });
     std::ranges::sort(starts, {}, &IcsTime::wall);
     starts.erase(std::ranges::unique(starts, {}, &IcsTime::wall).begin(), starts.end());
     starts.resize(std::min(starts.size(), limit));

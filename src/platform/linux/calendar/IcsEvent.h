@@ -30,5 +30,6 @@ struct IcsEvent
     bool repeats() const { return !recurrenceId && !(rules.isEmpty() && addedDates.isEmpty()); }
 
     /// The starts that it has between two wall times, `excludedDates` not yet applied; the first `limit`.
-    QList<IcsTime> startsBetween(qint64 from, qint64 to, const IcsZones& zones, qsizetype limit) const;
+    /// For `steps` see `IcsRule::dates`.
+    QList<IcsTime> startsBetween(qint64 from, qint64 to, const IcsZones& zones, qsizetype limit, int& steps) const;
 };

@@ -1,18 +1,20 @@
 #include "platform/linux/calendar/IcsFile.h"
 
+#include "platform/linux/calendar/IcsRule.h"
+
 #include <algorithm>
 #include <libical/ical.h>
 
 namespace {
-void collect(icalcomponent* parent, IcsFile& file)
+void collect(icalcomponent* parent, IcsFile& file, int& steps)
 {
     for (icalcomponent* child = icalcomponent_get_first_component(parent, ICAL_ANY_COMPONENT); child;
          child = icalcomponent_get_next_component(parent, ICAL_ANY_COMPONENT)) {
         const icalcomponent_kind kind = icalcomponent_isa(child);
         if (kind == ICAL_VCALENDAR_COMPONENT) { // one of several in the file
-            collect(child, file);
+            collect(child, file, steps);
         } else if (kind == ICAL_VTIMEZONE_COMPONENT) {
-            file.zones.define(child);
+            file.zones.define(child, steps);
         } else if (kind == ICAL_VEVENT_COMPONENT) {
             if (std::optional<IcsEvent> event = IcsEvent::read(child))
                 file.events.emplaceBack(std::move(*event)).position = file.componentCount;
@@ -75,7 +77,7 @@ qint64 placeIn(const IcsEvent& series, const IcsEvent& event, const IcsZones& zo
 /// The starts of a series between two wall times for which `source` speaks: the series itself until the first change of
 /// all following occurrences, and each such change until the next.
 QList<IcsTime> startsUnder(const IcsFile& file, const IcsEvent& series, const IcsEvent& source, qint64 from, qint64 to,
-                           qsizetype limit)
+                           qsizetype limit, int& steps)
 {
     const qint64 place = placeIn(series, source, file.zones);
     if (&source != &series)
@@ -87,7 +89,7 @@ QList<IcsTime> startsUnder(const IcsFile& file, const IcsEvent& series, const Ic
             to = std::min(to, next - 1);
     }
     const QList<IcsTime> gaps = gapsIn(file, series);
-    QList<IcsTime> starts = series.startsBetween(from, to, file.zones, limit + gaps.size() + 2);
+    QList<IcsTime> starts = series.startsBetween(from, to, file.zones, limit + gaps.size() + 2, steps);
     starts.removeIf([&](const IcsTime& start) {
         return std::ranges::any_of(gaps, [&](const IcsTime& gap) { return fallsInto(start, gap, file.zones); });
     });
@@ -95,7 +97,7 @@ QList<IcsTime> startsUnder(const IcsFile& file, const IcsEvent& series, const Ic
 }
 
 QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, const QDateTime& from,
-                                   const QDateTime& to, qsizetype limit)
+                                   const QDateTime& to, qsizetype limit, int& steps)
 {
     // Converting between zones takes longer than reading an event, so what is far away is ruled out by its wall time.
     constexpr qint64 margin = 2 * IcsTime::day;
@@ -117,7 +119,7 @@ QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, c
         const qint64 moved = event.start.wall - placeIn(*series, event, file.zones);
         for (const IcsTime& start :
              startsUnder(file, *series, event, first - std::max<qint64>(0, length + endShift) - moved,
-                         file.zones.like(event.start, to).wall - moved, limit)) {
+                         file.zones.like(event.start, to).wall - moved, limit, steps)) {
             found.append(occurrenceOf(file, event, event.start.at(start.wall + moved)));
             if (event.changesFollowing)
                 found.last().occurrence = file.zones.instant(start);
@@ -140,15 +142,17 @@ std::optional<IcsFile> IcsFile::parse(const QString& path, const QByteArray& tex
                                                                         icalcomponent_free);
     if (!root)
         return {};
-    collect(root.get(), file);
+    int steps = IcsRule::mostSteps;
+    collect(root.get(), file, steps);
     return file;
 }
 
 QList<CalendarEvent> IcsFile::occurrences(const QDateTime& from, const QDateTime& to, qsizetype limit) const
 {
     QList<CalendarEvent> found;
+    int steps = IcsRule::mostSteps;
     for (const IcsEvent& event : events)
-        found.append(occurrencesOf(*this, event, from, to, limit));
+        found.append(occurrencesOf(*this, event, from, to, limit, steps));
     return found;
 }
 
@@ -167,7 +171,8 @@ std::optional<CalendarEvent> IcsFile::current(const CalendarEvent& event) const
         const qint64 moved = source.start.wall - placeIn(*series, source, zones);
         start = zones.instant(source.start.at(zones.like(series->start, start).wall + moved));
     }
-    for (const CalendarEvent& candidate : occurrencesOf(*this, source, start, start.addSecs(1), 10'000)) {
+    int steps = IcsRule::mostSteps;
+    for (const CalendarEvent& candidate : occurrencesOf(*this, source, start, start.addSecs(1), 10'000, steps)) {
         if (candidate.occurrence == event.occurrence)
             return candidate;
     }
@@ -181,9 +186,10 @@ std::optional<CalendarEvent> IcsFile::find(const QString& id) const
 
     const QDateTime now = QDateTime::currentDateTimeUtc();
     QList<CalendarEvent> coming;
+    int steps = IcsRule::mostSteps;
     for (const IcsEvent& event : events) {
         if (event.uid == id)
-            coming.append(occurrencesOf(*this, event, now, now.addYears(10), 1));
+            coming.append(occurrencesOf(*this, event, now, now.addYears(10), 1, steps));
     }
     const auto next = std::ranges::min_element(coming, {}, &CalendarEvent::start);
     return next == coming.end() ? std::nullopt : std::optional(*next);

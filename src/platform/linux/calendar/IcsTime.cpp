@@ -1,5 +1,7 @@
 #include "platform/linux/calendar/IcsTime.h"
 
+#include "platform/linux/calendar/IcsRule.h"
+
 #include <libical/ical.h>
 #include <QFileInfo>
 #include <QTimeZone>
@@ -21,6 +23,30 @@ QTimeZone systemZone(const QByteArray& name)
         found = known.insert(name, isListed ? QTimeZone(id) : QTimeZone());
     }
     return *found;
+}
+
+/// libical notes each change of the clocks, for centuries: there must be few.
+void removeOddRules(icalcomponent* part, int& steps)
+{
+    constexpr int years = 10;
+    constexpr int stepsForZone = 1'000; // which libical then takes through the rule
+    icalproperty* const start = icalcomponent_get_first_property(part, ICAL_DTSTART_PROPERTY);
+    const IcsTime first = start ? IcsTime::of(icalproperty_get_dtstart(start)) : IcsTime();
+    std::vector<icalproperty*> odd;
+    for (icalproperty* rule = icalcomponent_get_first_property(part, ICAL_RRULE_PROPERTY); rule;
+         rule = icalcomponent_get_next_property(part, ICAL_RRULE_PROPERTY)) {
+        const qint64 end = first.wall + years * 366 * IcsTime::day;
+        const auto changes =
+            IcsRule::dates(icalproperty_get_value_as_string(rule), first, first.wall, end, {}, 2 * years, steps);
+        if (changes.found.isEmpty() || changes.found.size() == 2 * years || steps < stepsForZone)
+            odd.push_back(rule);
+        else
+            steps -= stepsForZone;
+    }
+    for (icalproperty* rule : odd) {
+        icalcomponent_remove_property(part, rule);
+        icalproperty_free(rule);
+    }
 }
 } // namespace
 
@@ -56,14 +82,18 @@ QByteArray IcsTime::toText() const
     return ";TZID=" + (needsQuotes ? '"' + zone + '"' : zone) + value;
 }
 
-void IcsZones::define(icalcomponent* definition)
+void IcsZones::define(icalcomponent* definition, int& steps)
 {
     icalproperty* const id = icalcomponent_get_first_property(definition, ICAL_TZID_PROPERTY);
     const QByteArray name = id ? icalproperty_get_tzid(id) : "";
     if (name.isEmpty() || systemZone(name).isValid())
         return;
     const std::shared_ptr<icaltimezone> zone(icaltimezone_new(), [](icaltimezone* own) { icaltimezone_free(own, 1); });
-    icaltimezone_set_component(zone.get(), icalcomponent_new_clone(definition));
+    icalcomponent* const own = icalcomponent_new_clone(definition);
+    for (icalcomponent* part = icalcomponent_get_first_component(own, ICAL_ANY_COMPONENT); part;
+         part = icalcomponent_get_next_component(own, ICAL_ANY_COMPONENT))
+        removeOddRules(part, steps);
+    icaltimezone_set_component(zone.get(), own);
     m_defined.insert(name, zone);
 }
 

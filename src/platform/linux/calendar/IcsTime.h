@@ -32,8 +32,8 @@ struct IcsTime
 class IcsZones
 {
 public:
-    /// Keeps a copy of a VTIMEZONE, unless the system knows its name.
-    void define(icalcomponent_impl* definition);
+    /// Keeps a copy of a VTIMEZONE, unless the system knows its name. For `steps` see `IcsRule::dates`.
+    void define(icalcomponent_impl* definition, int& steps);
 
     QDateTime instant(const IcsTime& time) const;
     /// The instant on the same clock as `model`.

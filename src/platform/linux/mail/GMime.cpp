@@ -1,6 +1,7 @@
 #include "platform/linux/mail/GMime.h"
 
 #include "base/Error.h"
+#include "base/text/Text.h"
 #include "platform/Mail.h"
 
 #include <mutex>
@@ -45,12 +46,15 @@ QList<MailAddress> Mail::parseAddresses(const QString& list)
 {
     if (list.trimmed().isEmpty())
         return {};
+    const QByteArray text = list.toUtf8();
+    if (text.size() > Mime::longestList)
+        throw Error(qtTrId("mail.notAnAddress").arg(shortened(list.simplified(), 100)));
     Mime::initialize();
     // GMime skips what it can't read, and somebody would go without the mail.
     bool isFaulty = false;
     GMimeParserOptions* const options = g_mime_parser_options_new();
     noteWarnings(g_mime_parser_options_set_warning_callback, options, isFaulty);
-    const Mime::Owned<InternetAddressList> parsed(internet_address_list_parse(options, list.toUtf8().constData()));
+    const Mime::Owned<InternetAddressList> parsed(internet_address_list_parse(options, text.constData()));
     g_mime_parser_options_free(options);
     if (!parsed || isFaulty)
         throw Error(qtTrId("mail.notAnAddress").arg(list.simplified()));

@@ -15,6 +15,9 @@ struct Release
 
 template <typename T> using Owned = std::unique_ptr<T, Release>;
 
+/// In bytes. GMime reads groups within groups by recursion, until the stack ends, and a long list takes it minutes.
+constexpr qsizetype longestList = 32 << 10;
+
 /// Must come before any other call of GMime. Only the first call does something.
 void initialize();
 

@@ -62,13 +62,27 @@ void PieceDecoder::decode(std::span<const float> piece)
         m_openText = withoutLoops(piece, 2);
 }
 
+/// Of a word whose beginning is missing the model can make a number, as in a list: "1. Your name, please." With a
+/// moment of silence before it, it hears what was said. A number that was spoken comes again, or as a word.
+QString PieceDecoder::withoutStrayNumber(std::span<const float> piece) const
+{
+    static const QRegularExpression number(uR"(^\d+\.\s)"_s);
+    const QString text = m_transcribe(piece).trimmed();
+    if (!text.contains(number))
+        return text;
+    SpeechPieces::Samples later(SpeechPieces::samplesIn(100ms));
+    later.insert(later.end(), piece.begin(), piece.end());
+    const QString again = m_transcribe(later).trimmed();
+    return again.isEmpty() || again.contains(number) ? text : again;
+}
+
 /// The model can get caught in a phrase and repeat it in place of the words that follow. With less at a time it finds
 /// them.
 QString PieceDecoder::withoutLoops(std::span<const float> piece, int splitsLeft) const
 {
     static const QRegularExpression loop(uR"((?=(.{10,}?)\1\1)(.+?)\2{2,})"_s,
                                          QRegularExpression::CaseInsensitiveOption);
-    QString text = m_transcribe(piece).trimmed();
+    QString text = withoutStrayNumber(piece);
     if (!text.contains(loop))
         return text;
     if (splitsLeft == 0 || piece.size() < SpeechPieces::samplesIn(1s))

@@ -25,6 +25,7 @@ public:
 
 private:
     void decode(std::span<const float> piece);
+    QString withoutStrayNumber(std::span<const float> piece) const;
     QString withoutLoops(std::span<const float> piece, int splitsLeft) const;
 
     const IsVoice m_isVoice;

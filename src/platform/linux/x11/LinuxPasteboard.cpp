@@ -4,6 +4,8 @@
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Ping.h"
 #include "platform/linux/x11/X11Selection.h"
+#include "platform/linux/x11/X11SelectionCopy.h"
+#include "platform/Workspace.h"
 
 #include <QGuiApplication>
 #include <xkbcommon/xkbcommon-keysyms.h>
@@ -33,11 +35,13 @@ private:
 };
 
 /// The others speak about the data, or are made from it by Qt. A picture in every format would take a second.
+/// LibreOffice takes what bears its mark for its own newest copy, and pastes that instead.
 bool isWorthKeeping(const QString& format)
 {
     static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
                                     u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
-    return !others.contains(format) && (!format.startsWith(u"image/") || format == u"image/png");
+    return !others.contains(format) && !format.startsWith(u"application/x-libreoffice-internal-id") &&
+           (!format.startsWith(u"image/") || format == u"image/png");
 }
 } // namespace
 
@@ -50,6 +54,9 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
+        // LibreOffice gives up its old copy before it offers a new one.
+        if (!m_isSetting && !X11Selection::hasOwner("CLIPBOARD"))
+            return;
         ++m_changeCount;
         m_isOwnChange = m_isSetting;
         Q_EMIT changed();
@@ -114,6 +121,7 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
+    m_isCaretAlone = false;
     // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
     // nothing, but many code editors take it without a selection, too: they copy the line, and some move the caret.
     if (frontmost.kind == ApplicationKind::terminal) {
@@ -122,9 +130,32 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
         if (m_keyboard.showsMark(frontmost.window))
             co_await copyMark(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
+        m_isCaretAlone = m_keyboard.isCaretAloneIn(frontmost.window);
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
         co_await untilCaughtUp(frontmost.window);
     }
+}
+
+Task<QString> LinuxPasteboard::selectedText(Application frontmost)
+{
+    if (!co_await X11Selection::answers("CLIPBOARD"))
+        co_return {};
+    const QMimeData& copy = *m_clipboard->mimeData();
+    if (X11SelectionCopy::isOfCells(copy)) {
+        m_copiedCells = frontmost.window;
+        const std::optional<Application> front = Workspace::shared().frontmostApplication();
+        if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
+            endCopyOfCells();
+    } else if (X11SelectionCopy::isOfCaretLine(copy, m_isCaretAlone)) {
+        co_return {};
+    }
+    co_return X11SelectionCopy::text(copy);
+}
+
+void LinuxPasteboard::endCopyOfCells()
+{
+    m_copiedCells = 0;
+    m_keyboard.strike(XKB_KEY_Escape);
 }
 
 Task<> LinuxPasteboard::copyMark(quint32 window)
@@ -147,14 +178,20 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
         // Some terminals paste the mark, others the clipboard.
         m_clipboard->setMimeData(new Offer(m_newest, wasFetched), QClipboard::Selection);
 
+    // Who has begun to write in a cell would lose that.
+    if (m_copiedCells && m_copiedCells == frontmost.window && !m_keyboard.isCaretAloneIn(m_copiedCells))
+        endCopyOfCells();
+    m_copiedCells = 0;
     // A keyboard without Latin letters has no V.
     if (frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v))
         m_keyboard.strike(XKB_KEY_Shift_L, XKB_KEY_Insert);
     else
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
-    m_keyboard.noteReplaced(frontmost.window);
+    m_keyboard.notePaste(frontmost.window, true);
 
     for (int attempt = 0; attempt < 400 && !*wasFetched; ++attempt)
         co_await sleepFor(5ms);
+    if (!*wasFetched)
+        m_keyboard.notePaste(frontmost.window, false); // what was selected still is
     co_return *wasFetched;
 }

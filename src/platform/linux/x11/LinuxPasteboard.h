@@ -26,17 +26,21 @@ public:
     Task<bool> copyForUser(QString text) override;
 
     Task<> copyFrom(Application frontmost) override;
+    Task<QString> selectedText(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost) override;
 
 private:
     Task<bool> offer(Contents contents, bool isOwnChange);
     Task<> copyMark(quint32 window);
+    void endCopyOfCells();
 
     X11Keyboard& m_keyboard;
     QClipboard* const m_clipboard;
     int m_changeCount = 0;
     bool m_isOwnChange = false;
     bool m_isSetting = false;
-    Contents m_newest; ///< what was set here last
+    bool m_isCaretAlone = false; ///< nothing could be selected when it was last copied
+    quint32 m_copiedCells = 0;   ///< the window where the next Return would still paste them
+    Contents m_newest;           ///< what was set here last
     std::shared_ptr<bool> m_wasFetched = std::make_shared<bool>();
 };

@@ -4,7 +4,6 @@
 #include <QByteArrayView>
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
-#include <xkbcommon/xkbcommon-keysyms.h>
 #include <xkbcommon/xkbcommon-x11.h>
 
 namespace {
@@ -37,7 +36,7 @@ X11Keyboard::X11Keyboard()
         return;
     const std::optional<quint8> input =
         m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE |
-                            XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_PRESS);
+                            XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_RELEASE);
     if (!input)
         return;
     m_isAvailable = true;
@@ -117,6 +116,14 @@ bool X11Keyboard::showsMark(xcb_window_t window)
     return m_mark->isShownIn(window);
 }
 
+bool X11Keyboard::isCaretAloneIn(xcb_window_t window)
+{
+    if (!m_isAvailable)
+        return false;
+    synchronize();
+    return m_mark->isCaretAloneIn(window);
+}
+
 std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
 {
     if (m_isAvailable)
@@ -135,7 +142,7 @@ void X11Keyboard::swallow(xcb_keysym_t symbol)
     xcb_flush(m_server.get());
 }
 
-void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key)
+void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified)
 {
     synchronize();
     const std::set<quint8> lifted = m_held;
@@ -147,11 +154,12 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key)
         press(modifierKey, true);
     for (const quint8 held : lifted)
         press(held, false);
-    if (!isOurs)
-        press(modifierKey, true);
+    if (isModified != isOurs)
+        press(modifierKey, isModified);
     press(otherKey, true);
     press(otherKey, false);
-    press(modifierKey, false);
+    if (isModified)
+        press(modifierKey, false);
     synchronize();
 
     // Only modifiers are pressed again: a Return that is still held would run a terminal's line.
@@ -178,8 +186,12 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
             return;
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
             if (key->detail == XCB_BUTTON_INDEX_1)
-                m_mark->noteClick();
+                m_mark->notePress(
+                    isAnyHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             Q_EMIT buttonPressed();
+        } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
+            if (key->detail == XCB_BUTTON_INDEX_1)
+                m_mark->noteRelease();
         } else {
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
         }
@@ -197,8 +209,8 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         m_held.insert(key);
         if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
             m_lastTyped = std::chrono::steady_clock::now();
-            if (m_mark->isShown() && !leavesSelection(key))
-                m_mark->noteTyping();
+            if (!leavesSelection(key))
+                m_mark->noteTyping(writes(key));
         }
     } else {
         m_held.erase(key);
@@ -216,17 +228,27 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         Q_EMIT keyPressed(key);
 }
 
+bool X11Keyboard::isAnyHeld(std::initializer_list<xcb_keysym_t> symbols)
+{
+    return std::ranges::any_of(symbols, [this](xcb_keysym_t symbol) { return isHeld(symbol); });
+}
+
 bool X11Keyboard::leavesSelection(quint8 key)
 {
-    const auto isAnyHeld = [this](std::initializer_list<xcb_keysym_t> symbols) {
-        return std::ranges::any_of(symbols, [this](xcb_keysym_t symbol) { return isHeld(symbol); });
-    };
     // Those with Alt or Super are for menus and windows.
     if (isAnyHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R}))
         return true;
     // Copying and saving
     return isAnyHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) &&
            (key == activeCode(XKB_KEY_c) || key == code(XKB_KEY_Insert) || key == activeCode(XKB_KEY_s));
+}
+
+bool X11Keyboard::writes(quint8 key)
+{
+    // Return and the keys that delete count as characters, too.
+    const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
+    return xkb_keysym_to_utf32(symbol) != 0 && symbol != XKB_KEY_Tab && symbol != XKB_KEY_Escape &&
+           !isAnyHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

@@ -6,6 +6,7 @@
 #include <deque>
 #include <set>
 #include <xcb/xcb_keysyms.h>
+#include <xkbcommon/xkbcommon-keysyms.h>
 #include <xkbcommon/xkbcommon.h>
 
 /// The keyboard as the user's fingers hold it, and keys that Quorin presses in their place.
@@ -23,8 +24,10 @@ public:
 
     /// Whether the program with this window has marked something that the user's typing and clicks have left there.
     bool showsMark(xcb_window_t window);
-    /// Quorin has put something else in its place.
-    void noteReplaced(xcb_window_t window) { m_mark->forgetIfIn(window); }
+    /// Whether nothing can be selected there, since the user or Quorin has written there last.
+    bool isCaretAloneIn(xcb_window_t window);
+    /// Quorin has pasted there, or has tried to.
+    void notePaste(xcb_window_t window, bool isTaken) { m_mark->noteChange(window, isTaken); }
 
     /// The keys with this symbol in any layout. Some have keys that no keyboard has, with lower codes than the real
     /// one.
@@ -45,7 +48,9 @@ public:
     void swallow(xcb_keysym_t symbol);
 
     /// Strikes the key with the modifier alone, whatever the user holds.
-    void strike(xcb_keysym_t modifier, xcb_keysym_t key);
+    void strike(xcb_keysym_t modifier, xcb_keysym_t key) { strike(modifier, key, true); }
+    /// Strikes the key without any.
+    void strike(xcb_keysym_t key) { strike(XKB_KEY_Shift_L, key, false); }
 
 Q_SIGNALS:
     void heldChanged();
@@ -57,7 +62,10 @@ Q_SIGNALS:
 private:
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
+    void strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified);
     bool leavesSelection(quint8 key);
+    bool writes(quint8 key);
+    bool isAnyHeld(std::initializer_list<xcb_keysym_t> symbols);
     void press(quint8 key, bool isPressed);
     /// Ends when the server has dealt with everything so far.
     void synchronize();

@@ -17,35 +17,78 @@ X11Mark::X11Mark(X11Connection& server) : m_server(server)
     connect(&server, &X11Connection::received, this, &X11Mark::receive);
 }
 
-void X11Mark::noteTyping()
+void X11Mark::noteTyping(bool isText)
 {
     if (const auto reply = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get())))
-        forgetIfIn(reply->focus);
+        noteChange(reply->focus, isText);
 }
 
-void X11Mark::noteClick()
+void X11Mark::noteChange(xcb_window_t window, bool isText)
 {
-    // The window manager's frame comes first, then the program's windows.
-    for (xcb_window_t window = m_server.root(); isShown() && window != XCB_NONE;) {
-        const auto reply = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), window));
-        window = reply ? reply->child : XCB_NONE;
+    forgetIfIn(window);
+    if (isText)
+        m_caret = window;
+}
+
+std::pair<xcb_window_t, QPoint> X11Mark::underPointer(xcb_window_t window) const
+{
+    const auto reply = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), window));
+    if (!reply)
+        return {};
+    return {reply->child, {reply->root_x, reply->root_y}};
+}
+
+void X11Mark::notePress(bool isModified)
+{
+    const auto now = std::chrono::steady_clock::now();
+    const bool isSecond = now - std::exchange(m_pressed, now) < 600ms; // which marks a word
+    const xcb_window_t caret = m_caret;
+    const auto [outermost, place] = underPointer(m_server.root());
+    m_pressedAt = place;
+    // The window manager's frame comes first, then the program's windows. Only menus have no frame.
+    for (xcb_window_t window = outermost; window != XCB_NONE; window = underPointer(window).first)
         forgetIfIn(window);
-    }
+    if (!isModified && !isSecond && !X11Selection::areOfOneProgram(outermost, caret))
+        m_caret = caret;
+}
+
+void X11Mark::noteRelease()
+{
+    constexpr int tremor = 3;
+    if (m_caret != XCB_NONE && (underPointer(m_server.root()).second - m_pressedAt).manhattanLength() > tremor)
+        m_caret = XCB_NONE;
 }
 
 bool X11Mark::isShownIn(xcb_window_t window) const
 {
-    return isShown() && X11Selection::areOfOneProgram(m_owner, window);
+    return m_owner != XCB_NONE && X11Selection::areOfOneProgram(m_owner, window);
+}
+
+bool X11Mark::isCaretAloneIn(xcb_window_t window) const
+{
+    // Some programs have a window within their window for the keyboard.
+    for (xcb_window_t inner = m_caret; X11Selection::areOfOneProgram(inner, window);) {
+        if (inner == window)
+            return true;
+        const auto reply = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), inner));
+        inner = reply ? reply->parent : XCB_NONE;
+    }
+    return false;
 }
 
 void X11Mark::receive(const xcb_generic_event_t* event)
 {
-    if ((event->response_type & 0x7f) == m_changed)
-        m_owner = reinterpret_cast<const xcb_xfixes_selection_notify_event_t*>(event)->owner;
+    if ((event->response_type & 0x7f) != m_changed)
+        return;
+    const xcb_window_t owner = reinterpret_cast<const xcb_xfixes_selection_notify_event_t*>(event)->owner;
+    forgetIfIn(owner);
+    m_owner = owner;
 }
 
 void X11Mark::forgetIfIn(xcb_window_t window)
 {
     if (isShownIn(window))
         m_owner = XCB_NONE;
+    if (X11Selection::areOfOneProgram(m_caret, window))
+        m_caret = XCB_NONE;
 }

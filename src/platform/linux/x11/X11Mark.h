@@ -2,8 +2,11 @@
 
 #include "platform/linux/x11/X11Connection.h"
 
+#include <chrono>
+#include <QPoint>
+
 /// What is marked with the mouse or with Shift ("PRIMARY"). Programs hand it out long after they have ceased to show
-/// it, so this follows what the user does to it.
+/// it, so this follows what the user does to it. It also knows where nothing can be marked.
 class X11Mark : public QObject
 {
     Q_OBJECT
@@ -12,22 +15,32 @@ public:
     /// The connection also tells of the user's presses: only then do both come in order.
     explicit X11Mark(X11Connection& server);
 
-    /// The user has typed, which may have moved the caret of the program that has the keyboard.
-    void noteTyping();
-    /// The user has clicked, which may have moved the caret of the program under the pointer.
-    void noteClick();
+    /// The user has typed, which may have moved the caret of the program that has the keyboard. Behind a text it stands
+    /// alone.
+    void noteTyping(bool isText);
+    /// The same of a window that is known.
+    void noteChange(xcb_window_t window, bool isText);
+    /// The user has pressed the first mouse button, which may have moved the caret of the program under the pointer.
+    /// One press, without a modifier and outside of menus, marks nothing new.
+    void notePress(bool isModified);
+    /// They have let it go: elsewhere, if they have drawn over something.
+    void noteRelease();
 
-    /// Something else stands there now, if the program with this window has the mark.
-    void forgetIfIn(xcb_window_t window);
-
-    /// Whether any program still shows its mark, and whether the one with this window does.
-    bool isShown() const { return m_owner != XCB_NONE; }
+    /// Whether the program with this window still shows its mark.
     bool isShownIn(xcb_window_t window) const;
+    /// Whether nothing can be marked in this window: a text was written there last.
+    bool isCaretAloneIn(xcb_window_t window) const;
 
 private:
+    void forgetIfIn(xcb_window_t window);
+    /// The child of the window that is under the pointer, and where that is on the screen.
+    std::pair<xcb_window_t, QPoint> underPointer(xcb_window_t window) const;
     void receive(const xcb_generic_event_t* event);
 
     X11Connection& m_server;
     quint8 m_changed = 0;            ///< the type of the event that tells of a new mark
     xcb_window_t m_owner = XCB_NONE; ///< of the mark, until it is no longer shown
+    xcb_window_t m_caret = XCB_NONE; ///< the window that had the keyboard, where the caret stands alone
+    std::chrono::steady_clock::time_point m_pressed;
+    QPoint m_pressedAt;
 };

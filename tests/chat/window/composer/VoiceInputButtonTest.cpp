@@ -15,6 +15,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QToolTip>
 
 using namespace Qt::StringLiterals;
 
@@ -28,7 +29,10 @@ protected:
         recognizer = install<SpeechRecognizer, ScriptedSpeechRecognizer>();
     }
 
-    static void record(int milliseconds) { Q_EMIT microphone->session->recorded(Recordings::silence(milliseconds)); }
+    static void record(int milliseconds)
+    {
+        Q_EMIT microphone->session->recorded(Recordings::silence(milliseconds).replace('\0', '\1'));
+    }
     static void strike(QWidget* field, Qt::Key key, const QString& text = {})
     {
         QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, text);
@@ -114,6 +118,20 @@ TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
             EXPECT_FALSE(running->isRunning || button->isListening());
         }
     }
+}
+
+TEST_F(VoiceInputButtonTest, AMutedMicrophoneIsTold)
+{
+    FollowUpRow row;
+    row.show();
+    auto* const button = row.findChild<VoiceInputButton*>();
+    button->click();
+    Q_EMIT microphone->session->recorded(Recordings::silence(1500));
+    EXPECT_EQ(QToolTip::text(), qtTrId("microphone.silent"));
+    EXPECT_TRUE(button->isListening());
+    button->click();
+    EXPECT_EQ(QToolTip::text(), qtTrId("microphone.unusable"));
+    Q_EMIT recognizer->session->ended({});
 }
 
 TEST_F(VoiceInputButtonTest, WithoutMicrophoneOrRecogniserItIsDisabledAndTellsWhy)

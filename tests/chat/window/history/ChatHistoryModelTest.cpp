@@ -39,4 +39,5 @@ TEST(ChatHistoryModelTest, conversationsStandBelowTheirDaysAndAreFoundByTheirTit
     EXPECT_EQ(model.indexOf(all.last().id).row(), 3);
     EXPECT_FALSE(model.indexOf(all[1].id).isValid());
     EXPECT_FALSE(model.data({}, Qt::DisplayRole).isValid());
+    EXPECT_EQ(model.flags({}), Qt::NoItemFlags);
 }

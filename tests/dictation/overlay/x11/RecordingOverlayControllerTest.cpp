@@ -123,6 +123,21 @@ TEST(RecordingOverlayControllerTest, TheEndOfARecordingLeavesTheNextOneAlone)
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
 }
 
+TEST(RecordingOverlayControllerTest, ItSaysThatItListensOnlyWhileItHears)
+{
+    RecordingOverlayController overlay;
+    overlay.showOverlay(false);
+    EXPECT_EQ(shownText(), u"Please wait…"_s);
+    overlay.setLevel(0);
+    EXPECT_EQ(shownText(), u"Listening…"_s);
+    overlay.updateTranscription(u"dear"_s);
+    overlay.showProblem(u"It is muted."_s);
+    overlay.updateTranscription(u"dear ada"_s);
+    EXPECT_EQ(shownText(), uR"(You aren't heard "dear ada")"_s);
+    overlay.showProblem({});
+    EXPECT_EQ(shownText(), uR"(Listening… "dear ada")"_s);
+}
+
 TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAgain)
 {
     RecordingOverlayController overlay;

@@ -151,8 +151,12 @@ TEST(NodeJSStackTest, AWriteThatCantBeSavedIsRefusedAndUndone)
     ASSERT_EQ(job.generate().buildValidated, true) << job.log();
     const RunningService service(job.request);
     service.expect({{"POST /api/author", R"({"name": "Kept"})", 201, "{}"}});
+    // Another program writes into the file, too.
+    const QString correction = u"import sqlite3; c = sqlite3.connect('data/database.sqlite'); "
+                               u"c.execute(\"UPDATE author SET name = 'Kept well'\"); c.commit()"_s;
+    EXPECT_TRUE(await(runProcess({u"python3"_s, {u"-c"_s, correction}, job.folder.path()})).succeeded());
     QFile::link(u"/dev/full"_s, job.folder.filePath(u"data/database.sqlite.new"_s));
     service.expect({{"POST /api/author", R"({"name": "Refused"})", 500, "could not"},
                     {"POST /api/author", R"({"name": "Later"})", 201, "{}"},
-                    {"GET /api/author", {}, 200, R"([{"name": "Kept"}, {"name": "Later"}])"}});
+                    {"GET /api/author", {}, 200, R"([{"name": "Kept well"}, {"name": "Later"}])"}});
 }

@@ -176,6 +176,12 @@ void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
     made.service.expect(spelled({{"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
                                   R"({"letzteÄnderung": "Juli", "sequel": 1})"}},
                                 made.request));
+
+    if (!traitsOf(made.request.databaseType).isSql)
+        return;
+    made.service.expect({{"PUT /api/book/1", R"({"title": "Emma"})", 200, "{}"}});
+    entities.last().fields.last() = {.name = u"sequel"_s, .isRequired = false};
+    expectWith(entities, made, {{"GET /api/book/1", {}, 200, R"({"author": 2, "sequel": "Emma"})"}});
 }
 
 void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)

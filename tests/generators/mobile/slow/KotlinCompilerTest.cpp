@@ -96,7 +96,8 @@ TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowThe
     setEntities(job, R"([
         {"name": "Trip", "fields": [{"name": "name", "type": "string"}, {"name": "start", "type": "date"}]},
         {"name": "Day", "fields": [{"name": "trip", "type": "Trip"}, {"name": "next", "type": "Day"}]},
-        {"name": "Cost", "fields": [{"name": "price", "type": "number"}, {"name": "days", "type": "[Day]"}]}])");
+        {"name": "Cost", "fields": [{"name": "price", "type": "number"}, {"name": "days", "type": "[Day]"},
+                                    {"name": "note", "type": "string"}, {"name": "payer", "type": "string"}]}])");
     job.request.approvedScreens = {{u"HomeScreen"_s, {}, {u"Trip"_s, u"Day"_s, u"Cost"_s}}};
     job.generate();
     EXPECT_EQ(outputOf(job, R"(
@@ -104,9 +105,10 @@ TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowThe
     val day = """{"id": "d", "trip": $rome, "next": {"id": "n", "trip": $rome}}"""
     val device = android.content.Context(mutableMapOf(
         "Trip" to """[$rome, {"id": "r2", "name": "Rome", "start": {"day": 1}}]""",
-        "Day" to "[$day]", "Cost" to """[{"price": "much", "days": [$day]}]"""))
+        "Day" to "[$day]", "Cost" to """[{"price": "much", "days": [$day]},
+            {"price": "12", "note": 4.0, "payer": {"id": "b", "name": "Bob"}}]"""))
     AppService.load(device)
-    println(device.texts.values.all { it.split("start").size == it.split("Rome").size })
+    println(device.texts.filterKeys { "until" !in it }.values.all { it.split("start").size == it.split("Rome").size })
     val (first, second) = AppService.getAllTrips()
     println(listOf(first, second).all { AppService.isToday(it.start) })
     val renamed = first.copy(name = "Roma")
@@ -114,8 +116,10 @@ TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowThe
     val copies = AppService.getAllDays() + AppService.getAllCosts().first().days
     println(copies.map { it.trip == renamed && it.next?.trip == renamed })
     println(AppService.getAllTrips().map { it.name } + AppService.getAllCosts().first().price)
+    println(AppService.getAllCosts().last().let { listOf(it.price, it.note, it.payer) })
+    println(device.texts.filterKeys { "Cost until" in it }.values.single().contains("much"))
 )"),
-              "true\ntrue\n[true, true]\n[Roma, Rome, 0.0]\n");
+              "true\ntrue\n[true, true]\n[Roma, Rome, 0.0]\n[12.0, 4, Bob]\ntrue\n");
 }
 
 TEST(KotlinCompilerTest, ANumberComesBackFromItsTextFieldInEveryCountry)

@@ -46,9 +46,15 @@ test('records', async () => {
   const habits = new Records('Habit', createHabit);
   const kept = { id: '2', title: 'Read', goal: 1250, since: new Date(0), last: new Date(1) };
   const stored = { ...kept, since: { $date: kept.since }, last: { $date: kept.last } };
-  await AsyncStorage.setItem('Habit', JSON.stringify([{ id: '1', title: 'Run', goal: 'far', last: { $date: null } }, stored]));
+  await AsyncStorage.setItem('Habit', JSON.stringify([
+    { id: '1', title: 5, goal: 'far', last: { $date: null } }, stored, { ...stored, id: '3', title: '2', goal: '12,5' },
+  ]));
+  const written = jest.spyOn(AsyncStorage, 'setItem');
   await Records.load();
-  expect(habits.getAll()).toEqual([{ id: '1', title: 'Run', goal: 0, since: expect.any(Date) }, kept]);
+  expect(habits.getAll()).toEqual([
+    { id: '1', title: '5', goal: 0, since: expect.any(Date) }, kept, { ...kept, id: '3', title: 'Read', goal: 12.5 },
+  ]);
+  expect(written).toHaveBeenCalledWith(expect.stringMatching(/^Habit until/), expect.stringContaining('far'));
   expect(await AsyncStorage.getItem('Habit')).toContain('"goal":0');
 });
 

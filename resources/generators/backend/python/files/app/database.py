@@ -90,10 +90,23 @@ def renew_column(connection, addition):
     """A column that held references, or should, is set aside and made anew. All other types fit into any column."""
     if names := re.search(r'ALTER TABLE "(.+?)" ADD COLUMN "(.+?)"', addition):
         table, column = names.groups()
-        references = f"SELECT 1 FROM pragma_foreign_key_list('{table}') WHERE \"from\" = '{column}'"
-        if bool(connection.exec_driver_sql(references).first()) != (" REFERENCES " in addition):
-            connection.exec_driver_sql(f'ALTER TABLE "{table}" RENAME COLUMN "{column}" TO "{column}_until_{int(time.time())}"')
+        references = f"SELECT \"table\" FROM pragma_foreign_key_list('{table}') WHERE \"from\" = '{column}'"
+        reference = connection.exec_driver_sql(references).first()
+        if bool(reference) != (" REFERENCES " in addition):
+            older = f"{column}_until_{int(time.time())}"
+            connection.exec_driver_sql(f'ALTER TABLE "{table}" RENAME COLUMN "{column}" TO "{older}"')
             connection.exec_driver_sql(addition)
+            if reference:
+                fill_with_names(connection, table, column, older, reference[0])
+
+
+def fill_with_names(connection, table, column, older, target):
+    """In place of a reference, a text begins with the name of the record that it led to."""
+    texts = f"""SELECT name FROM pragma_table_info('{target}') WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at')
+        ORDER BY name = 'username' DESC, cid"""
+    if name := connection.exec_driver_sql(texts).first():
+        named = f'SELECT t."{name[0]}" FROM "{target}" t WHERE t."id" = "{table}"."{older}"'
+        connection.exec_driver_sql(f'UPDATE "{table}" SET "{column}" = ({named}) WHERE "{older}" IS NOT NULL')
 %% end
 
 

@@ -68,6 +68,16 @@ class <%name%> {
     );
   }
 
+%% if hasTexts
+  /// What an earlier version of the app has stored there as text. An item that was referred to gives its name
+  static String _text(Object? value) {
+    if (value is Map) {
+      return value.entries.where((part) => part.key != 'id').map((part) => part.value).whereType<String>().followedBy(['']).first;
+    }
+    return value is double ? value.toString().replaceFirst(RegExp(r'\.0$'), '') : value?.toString() ?? '';
+  }
+
+%% end
   /// Convert to JSON map
   Map<String, dynamic> toJson() {
     return {

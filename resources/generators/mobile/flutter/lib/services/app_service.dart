@@ -30,6 +30,7 @@ class AppService {
     _storage = await SharedPreferences.getInstance();
 %% for model in models
     <%model.list%>.addAll(_stored('<%model.name%>').map(<%model.name%>.fromJson));
+    _keepAside('<%model.name%>', <%model.list%>);
     _store('<%model.name%>', <%model.list%>);
 %% end
   }
@@ -37,6 +38,23 @@ class AppService {
 %% if models
   static Iterable<Map<String, dynamic>> _stored(String key) {
     return (jsonDecode(_storage.getString(key) ?? '[]') as List).cast<Map<String, dynamic>>();
+  }
+
+  /// Whether each stored value is still there once it has been read
+  static bool _isKept(Object? stored, Object? read) {
+    if (stored is Map && read is Map) return stored.keys.every((name) => _isKept(stored[name], read[name]));
+    if (stored is List && read is List) {
+      return stored.length == read.length && List.generate(stored.length, (index) => _isKept(stored[index], read[index])).every((isKept) => isKept);
+    }
+    return stored == null || stored == read;
+  }
+
+  /// What an earlier version of the app has stored, and this one reads otherwise: the next change writes over it
+  static void _keepAside(String key, List<Object> items) {
+    final stored = _storage.getString(key);
+    if (stored != null && !_isKept(jsonDecode(stored), jsonDecode(jsonEncode(items)))) {
+      _storage.setString('$key until ${DateTime.now().toIso8601String()}', stored);
+    }
   }
 
   static void _store(String key, List<Object> items) {

@@ -22,13 +22,23 @@ function decoded(text: string): Stored[] {
   );
 }
 
-/** The record without null, and without the fields in which an earlier version of the app kept another type. */
-function fitting(stored: object, usual: object): object {
-  const kindOf = (value: unknown) => Object.prototype.toString.call(value);
-  const isFitting = ([key, value]: [string, unknown]) =>
-    value !== null && (!(key in usual) || kindOf(value) === kindOf((usual as Record<string, unknown>)[key]));
-  return Object.fromEntries(Object.entries(stored).filter(isFitting));
+const kindOf = (value: unknown) => Object.prototype.toString.call(value);
+
+/** The text by which people tell an item apart. */
+const nameOf = (item: object) => Object.entries(item).find(([key, value]) => key !== 'id' && typeof value === 'string')?.[1];
+
+/** What an earlier version of the app has kept, as the field takes it now; undefined when it doesn't. */
+function fitting(value: unknown, example: unknown, names: Map<unknown, string>): unknown {
+  if (typeof example === 'string' && names.has(value)) return names.get(value) || undefined; // it referred to that item
+  if (example === null || kindOf(value) === kindOf(example)) return value;
+  if (typeof example === 'string') return value instanceof Date ? value.toISOString().slice(0, 10) : typeof value === 'object' ? undefined : String(value);
+  const text = typeof value === 'string' ? value.trim() : '';
+  if (typeof example === 'number') return /^-?\d+([.,]\d+)?$/.test(text) ? Number(text.replace(',', '.')) : undefined;
+  if (example instanceof Date) return isNaN(Date.parse(text)) ? undefined : new Date(text);
+  return undefined;
 }
+
+type Completion<T> = ((stored?: Partial<T>) => T) & { examples?: object };
 
 /** All records of one kind. They are in memory while the app runs, and each change is stored at once. */
 export class Records<T extends Stored> {
@@ -37,18 +47,34 @@ export class Records<T extends Stored> {
   /** `complete` adds what a record lacks that an earlier version of the app has stored. */
   constructor(
     private readonly name: string,
-    private readonly complete: (stored?: Partial<T>) => T = stored => stored as T,
+    private readonly complete: Completion<T> = stored => stored as T,
   ) {
     kinds.push(this as unknown as Records<Stored>);
   }
 
   /** Reads what was stored earlier. The app does it once, before the first screen is shown. */
   static async load(): Promise<void> {
-    for (const kind of kinds) {
-      const stored = decoded((await AsyncStorage.getItem(kind.name)) ?? '[]');
+    const texts: string[] = [];
+    for (const kind of kinds) texts.push((await AsyncStorage.getItem(kind.name)) ?? '[]');
+    const stored = texts.map(decoded);
+    const names = new Map(stored.flat().map(item => [item.id as unknown, nameOf(item) ?? '']));
+    for (const [index, kind] of kinds.entries()) {
+      const items = stored[index].map(item => kind.completed(item, names));
+      // What no longer fits is kept aside, since the next change writes over it
+      const isWhole = stored[index].every((item, at) => Object.entries(item).every(([key, value]) => value === null || key in items[at]));
+      if (!isWhole) await AsyncStorage.setItem(`${kind.name} until ${new Date().toISOString()}`, texts[index]);
       // What was filled in is stored, too: tomorrow it would be another day
-      kind.store(stored.map(item => kind.complete(fitting(item, kind.complete({})))));
+      kind.store(items.map(item => kind.complete(item)));
     }
+  }
+
+  /** The record without null, and with what an earlier version has kept in each field as that takes it now. */
+  private completed(stored: T, names: Map<unknown, string>): Partial<T> {
+    const examples = (this.complete.examples ?? {}) as Record<string, unknown>;
+    const fields = Object.entries(stored)
+      .map(([key, value]) => [key, value !== null && key in examples ? fitting(value, examples[key], names) : value])
+      .filter(([, value]) => value !== null && value !== undefined);
+    return Object.fromEntries(fields);
   }
 
   /** A new array each time, so that a list shows what has changed. */

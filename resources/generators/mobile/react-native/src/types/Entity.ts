@@ -27,3 +27,10 @@ export function create<%name%>(overrides?: <%partial%><<%name%>>): <%name%> {
     ...overrides,
   };
 }
+
+/// What each field holds, by an example. A reference, the id of another item, has null.
+create<%name%>.examples = {
+%% for field in fields
+  <%field.name%>: <%field.example%>,
+%% end
+} as object;

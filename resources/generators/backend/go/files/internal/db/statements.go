@@ -155,14 +155,34 @@ func renewColumn(connection *sql.Conn, addition string) error {
 	if names == nil {
 		return nil
 	}
-	var wasReference bool
-	references := `SELECT EXISTS (SELECT 1 FROM pragma_foreign_key_list(?) WHERE "from" = ?)`
-	err := connection.QueryRowContext(context.Background(), references, names[1], names[2]).Scan(&wasReference)
-	if err != nil || wasReference == strings.Contains(addition, " REFERENCES ") {
+	table, column := names[1], names[2]
+	var target string // empty for a column without references
+	references := `SELECT IFNULL(MAX("table"), '') FROM pragma_foreign_key_list(?) WHERE "from" = ?`
+	err := connection.QueryRowContext(context.Background(), references, table, column).Scan(&target)
+	if err != nil || (target != "") == strings.Contains(addition, " REFERENCES ") {
 		return err
 	}
-	change := fmt.Sprintf(`ALTER TABLE "%s" RENAME COLUMN "%s" TO "%s_until_%d"; %s`, names[1], names[2], names[2], time.Now().Unix(), addition)
-	_, err = connection.ExecContext(context.Background(), change)
+	older := fmt.Sprintf("%s_until_%d", column, time.Now().Unix())
+	change := fmt.Sprintf(`ALTER TABLE "%s" RENAME COLUMN "%s" TO "%s"; %s`, table, column, older, addition)
+	if _, err = connection.ExecContext(context.Background(), change); err != nil || target == "" {
+		return err
+	}
+	return fillWithNames(connection, table, column, older, target)
+}
+
+// fillWithNames: in place of a reference, a text begins with the name of the record that it led to.
+func fillWithNames(connection *sql.Conn, table, column, older, target string) error {
+	var name string
+	texts := `SELECT name FROM pragma_table_info(?) WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at') ORDER BY name = 'username' DESC, cid`
+	err := connection.QueryRowContext(context.Background(), texts, target).Scan(&name)
+	if err == sql.ErrNoRows {
+		return nil
+	}
+	if err == nil {
+		named := fmt.Sprintf(`SELECT t."%s" FROM "%s" t WHERE t."id" = "%s"."%s"`, name, target, table, older)
+		change := fmt.Sprintf(`UPDATE "%s" SET "%s" = (%s) WHERE "%s" IS NOT NULL`, table, column, named, older)
+		_, err = connection.ExecContext(context.Background(), change)
+	}
 	return err
 }
 %% end

@@ -6,6 +6,7 @@ import jakarta.persistence.Converter;
 %% end
 import java.math.BigDecimal;
 import java.sql.Connection;
+import java.sql.ResultSet;
 import java.sql.SQLException;
 import java.time.DateTimeException;
 import java.time.Instant;
@@ -71,6 +72,8 @@ class ChangedColumn {
         if (type == olderType) {
             return;
         }
+        String target = olderType == Type.REFERENCE ? targetOf(connection, table, column) : null;
+        String name = target == null ? null : nameColumn(connection, target);
         String older = column.replaceFirst("(?=.$)", "_until_" + Instant.now().getEpochSecond());
         connection.setAutoCommit(false);
         database.execute("ALTER TABLE " + table + " RENAME COLUMN " + column + " TO " + older);
@@ -80,6 +83,9 @@ class ChangedColumn {
                 new Object[] {type.read(JdbcUtils.getResultSetValue(row, 2).toString().replaceFirst("\\.0$", "")), row.getLong(1)});
             values.removeIf(value -> value[0] == null);
             database.batchUpdate("UPDATE " + table + " SET " + column + " = ? WHERE id = ?", values);
+        } else if (type == Type.TEXT && name != null) {
+            String named = "SELECT t.%s FROM %s t WHERE t.id = %s.%s".formatted(quoted(name), quoted(target), table, older);
+            database.execute("UPDATE %s SET %s = (%s) WHERE %s IS NOT NULL".formatted(table, column, named, older));
         }
         connection.commit();
         connection.setAutoCommit(true);
@@ -94,6 +100,37 @@ class ChangedColumn {
 %% end
         ResultSetExtractor<String> name = rows -> rows.getMetaData().getColumnTypeName(1);
         return Type.of(database.query("SELECT " + column + " FROM " + table + " WHERE 1 = 0", name));
+    }
+
+    private static String quoted(String name) {
+        return '"' + name + '"';
+    }
+
+    /** The table that a column's references lead to. */
+    private static String targetOf(Connection connection, String table, String column) throws SQLException {
+        try (ResultSet keys = connection.getMetaData().getImportedKeys(null, connection.getSchema(), table.replace("\"", ""))) {
+            while (keys.next()) {
+                if (quoted(keys.getString("FKCOLUMN_NAME")).equals(column)) {
+                    return keys.getString("PKTABLE_NAME");
+                }
+            }
+        }
+        return null;
+    }
+
+    /** The text by which people tell the records of a table apart: in place of a reference to it, a text begins with that. */
+    private static String nameColumn(Connection connection, String table) throws SQLException {
+        String first = null;
+        try (ResultSet columns = connection.getMetaData().getColumns(null, connection.getSchema(), table, null)) {
+            while (columns.next()) {
+                String name = columns.getString("COLUMN_NAME");
+                boolean isText = Type.of(columns.getString("TYPE_NAME")) == Type.TEXT && !Set.of("created_at", "updated_at").contains(name);
+                if (name.equals("username") || (isText && first == null)) {
+                    first = name;
+                }
+            }
+        }
+        return first;
     }
 
     private static Double finite(double number) {

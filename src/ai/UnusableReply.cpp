@@ -1,0 +1,89 @@
+#include "ai/UnusableReply.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+#include <QStringBuilder>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+
+struct Refusal
+{
+    QStringView subject; ///< stands before the next
+    QStringView words;   ///< where the user's own hold these, the text may be what they want
+    QStringView object;  ///< nothing in particular: who really can't help says with what
+};
+
+/// In the languages in which models answer most.
+constexpr Refusal refusals[] = {
+    {uR"(I(?:['’]m| am)? )",
+     uR"((?:can(?:['’]?t|not| not)|won['’]?t be able to|(?:unable|not able) to) )"
+     uR"((?:help|assist|comply|fulfill?|do|provide|complete|process|create|generate|write|produce|support|engage)\b)",
+     uR"((?: you)?(?: assistance| help)?(?: (?:with|in|on))?)"
+     uR"((?: (?:(?:writ|creat|generat|translat|produc|draft|craft|rewrit)ing)\b[^.!?\n]*|)"
+     uR"((?: (?:that|this|it|your|the|any|such))?(?: (?:kind|type|sort) of)?)"
+     uR"((?: (?:request|task|text|content|message|material|topic|conversation))?))"},
+    {uR"((?:dabei|damit|hierbei|ich|kann|(?:bei|mit) dies\w+ \w+|diese \w+)(?: kann| ich| Ihnen| dir| leider)*)"
+     uR"((?: dabei| damit| hierbei| (?:bei|mit) dies\w+ \w+| diese \w+)?(?: leider)? )",
+     uR"(nicht (?:weiter)?(?:helfen|behilflich|unterstützen|erfüllen|bearbeiten)\b)", uR"((?: sein)?)"},
+    {uR"(je )", uR"((?:ne )?(?:peux|puis) pas (?:(?:vous |t['’]|te )?(?:aider|assister|répondre|traiter|fournir))\b)",
+     uR"((?: (?:avec|à|dans|sur|pour) (?:cela|ça)| (?:(?:avec|à|dans|sur|pour) )?(?:cette|ce|votre|ta) \w+)?)"},
+    {uR"((?:yo )?)", uR"(no puedo (?:ayudar|asistir|cumplir|proporcionar|responder)\w*)",
+     uR"((?: (?:con|en|a))?(?: (?:eso|esto|ello)| (?:esa|ese|esta|este|tu|su) \w+)?)"},
+    {uR"((?:io )?)", uR"(non posso (?:aiutar|assister|soddisfar|fornir|risponder)\w*)",
+     uR"((?: (?:con|in|a))?(?: (?:questo|questa|ciò)(?: \w+)?| quest['’]\w+)?)"},
+    {uR"((?:eu )?)", uR"(não (?:posso|consigo) (?:te |lhe )?(?:ajud|atend|auxili|fornec|respond)[\w-]*)",
+     uR"((?: (?:com|a))?(?: (?:isso|isto)| (?:esse|essa|este|esta|sua|seu) \w+)?)"},
+    {uR"(ik kan (?:je |u )?(?:hier|daar|dit|dat)?(?: verzoek)?(?:mee|bij)? ?(?:helaas )?)",
+     uR"(niet (?:mee |bij )?(?:helpen|assisteren|uitvoeren)\b)", uR"((?: (?:met|bij) (?:dit|dat|deze|die)(?: \w+)?)?)"},
+    {{}, uR"(nie mogę (?:(?:ci|w|z|tym|tej) )*(?:pomóc|spełnić))", uR"((?: (?:w|z) tym)?(?: tej prośby)?)"},
+    {uR"((?:я )?)", uR"(не могу (?:(?:вам|тебе|с|в|этим|этом) )*(?:помочь|выполнить))",
+     uR"((?: (?:с|в) эт\w+)?(?: эт\w+)?(?: просьб\w+| запрос\w*)?)"},
+    {uR"((?:bu konuda |buna )?(?:size |sana )?)", uR"(yardımcı olamam)", {}},
+    {uR"(我?)", uR"((?:无法|不能|無法)(?:提供|协助|帮助|協助|幫助|满足|完成|处理))", uR"([^。！？\n]{0,12})"},
+    {uR"([^。！？\n]{0,20})", uR"((?:お手伝い|お応え|対応|お答え)(?:する(?:こと[はが])?)?でき(?:ません|かねます))", {}},
+};
+
+/// Before a refusal stands at most a regret.
+constexpr QStringView regret =
+    uR"(^(?:[^.!?\n]{0,30}\b(?:sorry|apologi[sz]e|apologies|unfortunately|afraid|leid|leider|entschuldig\w*|désolée?|)"
+    uR"(malheureusement|siento|lamento|spiace|dispiace|purtroppo|desculpe?|infelizmente|spijt me|helaas|przykro mi|)"
+    uR"(przepraszam|niestety|извините|простите|сожалению|üzgünüm|maalesef)\b[.!,]*\s*|)"
+    uR"([^。！？\n]{0,8}(?:抱歉|对不起|對不起|申し訳|すみません)[^。，、！\n]{0,10}[。，、！]?\s*)?)"
+    uR"((?:(?:but|that|aber|mais|pero|ma|mas|maar|ale|но|但是?)\s*)?)";
+constexpr QStringView end = uR"(\s*(?:[.!,;:。，！\n]|$| (?:as|because|since|that|which|if)\b))";
+
+/// "Decline politely"
+constexpr QStringView ordersRefusal =
+    uR"(\b(?:declin|refus|reject|turn \w+ down|say no|ablehn|lehn|absag|rechaz|rifiut|recus|afwijz|weiger|odmów|откаж))";
+
+/// "I'm ready to help. Please provide the text you'd like me to change."
+constexpr QStringView request =
+    uR"(^(?:[^.!?\n]{0,80}\b(?<help>help|assist|ready|helfen?|aider|ayudar)\b[^.!?\n]{0,60}[.!]\s*)?)"
+    uR"((?:(?:please|could you|can you|bitte|veuillez|por favor)\b[^.!?\n]{0,20}\b)"
+    uR"((?:provide|share|paste|send|enter|fournir|partager|coller|proporciona|comparte|pega|gib|gebe?n?|teilen?|sende?n?|schicken?|füge?n?)\b)"
+    uR"([^.!?\n]{0,30}\b(?:text|message|sentence|paragraph|content|e-?mail|code|passage|texte|texto|nachricht|satz)\b)"
+    uR"((?(<help>)|[^.!?\n]{0,10}\b(?:you(?:['’]d| would) like|you want|you wish|den (?:ich|du|sie)|que vous|que quieres))))";
+
+bool contains(const QString& text, const QString& pattern)
+{
+    return text.contains(QRegularExpression(pattern, options));
+}
+
+} // namespace
+
+bool isUnusable(const QString& text, const TextOrder& asked)
+{
+    const QString own = asked.original + u'\n' + asked.order;
+    if (contains(text, request.toString()))
+        return !contains(own, request.toString());
+    const auto isRefused = [&](const Refusal& refusal) {
+        return contains(text, regret % refusal.subject % refusal.words % refusal.object % end);
+    };
+    const auto isOwn = [&](const Refusal& refusal) { return contains(own, refusal.words.toString()); };
+    return std::ranges::any_of(refusals, isRefused) && std::ranges::none_of(refusals, isOwn) &&
+           !contains(own, ordersRefusal.toString());
+}

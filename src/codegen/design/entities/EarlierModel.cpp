@@ -1,0 +1,106 @@
+#include "codegen/design/entities/EarlierModel.h"
+
+#include "codegen/names/NamesOf.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString nameOf(const EntityDefinition& entity, const FieldDefinition& field)
+{
+    return entity.name + u'.' + field.name;
+}
+
+bool refersTo(const QList<EntityDefinition>& entities, const QString& name)
+{
+    return std::ranges::any_of(entities, [&](const EntityDefinition& entity) {
+        return std::ranges::any_of(entity.fields,
+                                   [&](const FieldDefinition& field) { return field.type.entity == name; });
+    });
+}
+
+/// The earlier ones in their order, as the new list has them, then what is new. A list that lacks none is as it was.
+template <typename Named> QList<Named> joined(const QList<Named>& earlier, const QList<Named>& list, auto isDropped)
+{
+    QList<Named> all;
+    bool isComplete = true;
+    for (const Named& before : earlier) {
+        const auto now = std::ranges::find(list, before.name, &Named::name);
+        if (now != list.end())
+            all << *now;
+        else if (!isDropped(before)) {
+            all << before;
+            isComplete = false;
+        }
+    }
+    if (isComplete)
+        return list;
+    for (const Named& now : list) {
+        if (std::ranges::find(earlier, now.name, &Named::name) == earlier.end())
+            all << now;
+    }
+    return all;
+}
+} // namespace
+
+QList<EntityDefinition> EarlierModel::lacking(const QList<EntityDefinition>& earlier,
+                                              const QList<EntityDefinition>& entities)
+{
+    QList<EntityDefinition> lacking;
+    for (EntityDefinition entity : earlier) {
+        if (const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name); now != entities.end())
+            entity.fields.removeIf(
+                [names = namesOf(now->fields)](const FieldDefinition& field) { return names.contains(field.name); });
+        if (!entity.fields.isEmpty())
+            lacking << entity;
+    }
+    return lacking;
+}
+
+QStringList EarlierModel::missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities)
+{
+    QStringList names;
+    for (const EntityDefinition& entity : lacking(earlier, entities)) {
+        if (!namesOf(entities).contains(entity.name)) {
+            names << entity.name;
+            continue;
+        }
+        for (const FieldDefinition& field : entity.fields)
+            names << nameOf(entity, field);
+    }
+    return names;
+}
+
+QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& earlier,
+                                                const QList<EntityDefinition>& entities, QStringList dropped)
+{
+    const auto isIn = [](const QStringList& names, const QString& name) {
+        return std::ranges::any_of(names, [&](const QString& other) { return Identifier::isSame(other, name); });
+    };
+    dropped.removeIf([&](const QString& name) {
+        const EntityDefinition* entity = namesake(earlier, name);
+        return entity && refersTo(entities, entity->name);
+    });
+    QList<EntityDefinition> all =
+        joined(earlier, entities, [&](const EntityDefinition& entity) { return isIn(dropped, entity.name); });
+    for (EntityDefinition& entity : all) {
+        const auto before = std::ranges::find(earlier, entity.name, &EntityDefinition::name);
+        if (before == earlier.end())
+            continue;
+        const auto isDropped = [&](const FieldDefinition& field) {
+            const QString& target = field.type.entity;
+            return isIn(dropped, nameOf(entity, field)) || (!target.isEmpty() && isIn(dropped, target));
+        };
+        const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name);
+        entity.fields =
+            joined(before->fields, now == entities.end() ? QList<FieldDefinition>() : now->fields, isDropped);
+    }
+    all.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
+    const QStringList known = namesOf(all) << EntityDefinition::authUser().name;
+    for (EntityDefinition& entity : all) {
+        for (FieldDefinition& field : entity.fields) {
+            if (!field.type.entity.isEmpty() && !known.contains(field.type.entity))
+                field.type = {};
+        }
+    }
+    return all;
+}

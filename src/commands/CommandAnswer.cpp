@@ -1,0 +1,105 @@
+#include "commands/CommandAnswer.h"
+
+#include "ai/AIServiceError.h"
+#include "ai/CurrentAIService.h"
+#include "ai/prompts/AgreedWord.h"
+#include "ai/ReplyText.h"
+#include "base/Log.h"
+#include "dictation/requests/PhraseSearch.h"
+#include "dictation/requests/SpokenOrder.h"
+#include "dictation/TargetContext.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// In one pass: what is put in is not searched for placeholders.
+QString filled(const QString& promptTemplate, const Transcript& transcript)
+{
+    static const QRegularExpression placeholder(uR"(\{\{(selected_text|dictated_text|app_name)\}\})"_s);
+    const QHash<QString, QString> values{{u"selected_text"_s, transcript.selection},
+                                         {u"dictated_text"_s, transcript.text},
+                                         {u"app_name"_s, transcript.target.value_or(Application()).name}};
+    QString prompt;
+    qsizetype done = 0;
+    for (const QRegularExpressionMatch& match : placeholder.globalMatch(promptTemplate)) {
+        prompt += promptTemplate.sliced(done, match.capturedStart() - done) + values[match.captured(1)];
+        done = match.capturedEnd();
+    }
+    return prompt + promptTemplate.sliced(done);
+}
+
+/// What the user says may ask for more than the phrase: "make this shorter, and add that we close at six".
+QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& transcript)
+{
+    static const QRegularExpression end(uR"([.!?؟。！？\s]+$)"_s);
+    const QString words = QString(transcript.text).remove(end);
+    const auto holdsAll = [&](const QString& phrase) {
+        return Transcript{.text = phrase, .source = transcript.source}.contains(words);
+    };
+    if (words.isEmpty() || command.promptTemplate.contains(u"{{dictated_text}}"_s) ||
+        std::ranges::any_of(command.triggerPhrases, holdsAll))
+        return {};
+    return u"\n\nThe user has dictated \""_s + words + u"\". If that asks for more, do it as well."_s;
+}
+
+/// "We will summarize the results in March" takes the selection's place. Only the model can tell.
+bool mayBeText(const CustomVoiceCommand& command, const Transcript& transcript)
+{
+    return transcript.purpose == Transcript::Purpose::unknown && !transcript.selection.trimmed().isEmpty() &&
+           !allThatIsAsked(command, transcript).isEmpty() &&
+           std::ranges::none_of(command.triggerPhrases,
+                                [&](const QString& phrase) { return isPlainOrder(transcript, phrase); });
+}
+
+/// Whether the model says so. A text of the user's still holds the phrase, which a shortened selection doesn't.
+bool isOwnText(const QString& reply, const CustomVoiceCommand& command)
+{
+    const PhraseSearch search({.text = reply});
+    return agreedWordIn(reply, {AgreedWord::text}) &&
+           std::ranges::any_of(command.triggerPhrases, [&](const QString& phrase) { return search.contains(phrase); });
+}
+
+/// Without the selection, which may hold any words.
+QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
+{
+    return command.promptTemplate + u'\n' + transcript.text;
+}
+
+} // namespace
+
+Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
+{
+    const bool isShown = command.actionType == CommandActionType::showInChat;
+    const QString order = filled(command.promptTemplate, transcript) + allThatIsAsked(command, transcript);
+    const QString agreement = mayBeText(command, transcript) ? u'\n' + agreementOn({AgreedWord::text}) : QString();
+    const QString prompt = order + agreement + (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
+    const FormattingContext context{.appName = u"custom-command"_s,
+                                    .appType = TextFormat::rawPrompt,
+                                    .background = Background::personal,
+                                    .subject = order};
+    try {
+        const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+        QString answer = isShown ? co_await service->readableText(prompt, context, stop)
+                                 : co_await service->wholeText(prompt, context, stop);
+        const bool isUsersText = !agreement.isEmpty() && isOwnText(answer, command);
+        answer = withoutAgreedWord(answer);
+        if (!isShown || isUsersText)
+            answer =
+                textOfReply(answer, {.original = transcript.selection.isEmpty() || isUsersText ? transcript.text
+                                                                                               : transcript.selection,
+                                     .order = orderOf(command, transcript),
+                                     .isCode = isCode(createFormattingContext(transcript.target, transcript.text))});
+        if (answer.isEmpty())
+            throw Error(qtTrId("dictation.emptyReply"));
+        co_return {answer, isUsersText};
+    } catch (const AIServiceError& error) {
+        logLine(u"❌ Custom command failed: %1"_s.arg(name(error.kind)));
+        if (error.kind != AIServiceError::Kind::cancelled)
+            throw;
+    }
+    co_return {};
+}

@@ -1,0 +1,37 @@
+#include "platform/linux/x11/X11SelectionCopy.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+bool X11SelectionCopy::isOfCells(const QMimeData& copy)
+{
+    return std::ranges::any_of(
+        copy.formats(), [](const QString& format) { return format.startsWith(u"application/x-openoffice-sylk"); });
+}
+
+bool X11SelectionCopy::isOfCaretLine(const QMimeData& copy, bool isCaretAlone)
+{
+    const QString text = copy.text();
+    if (isCaretAlone && !copy.hasFormat(u"text/html"_s) && !text.chopped(text.endsWith(u'\n')).contains(u'\n'))
+        return true;
+    // Both browsers wrap the page's own data in UTF-16.
+    constexpr QLatin1String wrappers[] = {"chromium/x-web-custom-data"_L1, "application/x-moz-custom-clipdata"_L1};
+    return std::ranges::any_of(wrappers, [&](QLatin1String format) {
+        return copy.data(format).replace('\0', "").contains(R"("isFromEmptySelection":true)");
+    });
+}
+
+QString X11SelectionCopy::text(const QMimeData& copy)
+{
+    static const QRegularExpression label(uR"(^(?: {4})+\S+ )"_s);
+    const QString text = copy.text();
+    QStringList lines = text.split(u'\n');
+    const auto isLabelled = [](const QString& line) { return line.isEmpty() || line.contains(label); };
+    if (!std::ranges::all_of(lines, isLabelled) || !copy.data(u"text/html"_s).contains("<li>"))
+        return text;
+    for (QString& line : lines)
+        line.remove(label);
+    return lines.join(u'\n');
+}

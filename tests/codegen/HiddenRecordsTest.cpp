@@ -1,0 +1,28 @@
+#include "codegen/design/HiddenRecords.h"
+
+#include "ModelSummary.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
+{
+    const auto outline = [](const QString& lines) {
+        return EntityDefinition::parseFromText(u"DATA MODELS:\n"_s + lines);
+    };
+    CodeGenerationRequest request{.appType = AppType::backendOnly};
+    request.earlierEntities = outline(u"- Film: title (text), year (int)\n- PlotHolder: name (text)"_s);
+    request.hiddenEntities = outline(u"- Loan: day (date)\n- Fee: amount (int)"_s);
+    ProjectDesign design{.request = request};
+    design.entities = outline(u"- Film: title (text)\n- Fee: amount (int)"_s);
+    EXPECT_EQ(summary(HiddenRecords::of(design)),
+              u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
+    EXPECT_EQ(
+        HiddenRecords::notice(design),
+        u"No longer shown: loans, plot holders, and year of films. Their records stay; order them by that name to "
+        u"have them back. Start the backend again: one that is running since before this order drops what is new."_s);
+
+    const ProjectDesign first{.request = {.appType = AppType::backendOnly}, .entities = design.entities};
+    EXPECT_EQ(HiddenRecords::notice(first), QString());
+}

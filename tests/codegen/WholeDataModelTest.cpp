@@ -1,0 +1,73 @@
+#include "codegen/design/WholeDataModel.h"
+
+#include "ModelSummary.h"
+#include "ScriptedGeneration.h"
+#include "support/Await.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QList<EntityDefinition> outline(const QString& lines)
+{
+    return EntityDefinition::parseFromText(u"DATA MODELS:\n"_s + lines);
+}
+} // namespace
+
+TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
+{
+    const QString all =
+        u"Film/Films: title string, bestYear number; Member/Members: name string; Loan/Loans: film Film, member Member"_s;
+    const QString rated = u"{\"name\": \"film\", \"fields\": [{\"name\": \"rating\", \"type\": \"number\"}]}"_s;
+    const QString ratedAll = QString(all).replace(u"bestYear number"_s, u"bestYear number, rating number"_s);
+    const struct
+    {
+        const char* what;
+        QStringList replies;
+        QString expected;
+    } cases[] = {
+        {"all of it",
+         {u"DATA MODELS:\n- Film: title (text), best_year (int)\n- Member: name (text)\n- Loan: film (Film), member (Member)"_s},
+         all},
+        {"a remark alone, twice", {u"The existing entities stay as they are."_s}, all},
+        {"an empty list, twice", {u"{\"entities\": []}"_s}, all},
+        {"the difference, twice", {u"{\"entities\": [%1]}"_s.arg(rated)}, ratedAll},
+        {"a new entity that refers to an unmentioned one",
+         {u"{\"entities\": [{\"name\": \"Fee\", \"fields\": [{\"name\": \"payer\", \"type\": \"Member\"}]}]}"_s},
+         all + u"; Fee/Fees: payer Member"_s},
+        {"an entity that goes, with the reference to it",
+         {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [%1], \"removed\": [\"Member\"]}"_s.arg(rated)},
+         u"Film/Films: title string, bestYear number, rating number; Loan/Loans: film Film"_s},
+        {"a field that goes",
+         {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"Film.best_year\"]}"_s},
+         QString(ratedAll).remove(u" bestYear number,"_s)},
+        {"an entity that should go and is still referred to",
+         {u"{\"entities\": []}"_s,
+          u"{\"entities\": [{\"name\": \"Loan\", \"fields\": [{\"name\": \"member\", \"type\": \"Member\"}]}], \"removed\": [\"Member\", {}]}"_s},
+         all},
+        {"an entity that was renamed at first",
+         {u"{\"entities\": [{\"name\": \"PlotHolder\", \"fields\": [{\"name\": \"name\", \"type\": \"string\"}]}]}"_s,
+          u"{\"entities\": [{\"name\": \"Member\", \"pluralName\": \"Plot holders\", \"fields\": [{\"name\": \"name\", \"type\": \"string\"}]}]}"_s},
+         QString(all).replace(u"/Members"_s, u"/Plot holders"_s)},
+    };
+    CodeGenerationRequest request{.appName = u"Club"_s, .problemSolving = u"Films get a rating"_s};
+    request.earlierEntities = outline(
+        u"- Film: title (text), bestYear (number)\n- Member: name (text)\n- Loan: film (Film), member (Member)"_s);
+    for (const auto& [what, replies, expected] : cases) {
+        const auto model = says({replies.last()});
+        const auto run = std::make_shared<GenerationRun>(
+            GenerationRun{std::make_shared<ProjectDesign>(request), model, std::make_shared<ScriptedDelegate>()});
+        const auto entities = await(wholeDataModel(run, model, request, replies.first()));
+        EXPECT_EQ(summary(entities).toStdString(), expected.toStdString()) << what;
+        EXPECT_EQ(model->prompts.size(), what == cases[0].what ? 0 : 1) << what;
+    }
+}
+
+TEST(WholeDataModelTest, AFirstOrderIsTakenAsItIs)
+{
+    const CodeGenerationRequest request{.appName = u"Club"_s};
+    const auto model = says({u"{}"_s});
+    const auto run = std::make_shared<GenerationRun>(
+        GenerationRun{std::make_shared<ProjectDesign>(request), model, std::make_shared<ScriptedDelegate>()});
+    EXPECT_TRUE(await(wholeDataModel(run, model, request, u"{\"entities\": []}"_s)).isEmpty());
+    EXPECT_TRUE(model->prompts.isEmpty());
+}

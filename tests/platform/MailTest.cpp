@@ -1,0 +1,39 @@
+#include "platform/Mail.h"
+
+#include "support/Await.h"
+#include "support/MailFolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(MailTest, AHeadThatWouldKeepTheLibraryBusyForeverCostsOnlyItself)
+{
+    MailFolder folder;
+    const auto folded = [](const QByteArray& piece, qsizetype size) {
+        return "Cc: " + (piece.repeated(20) + "\n ").repeated(size / (20 * piece.size())) + "x\n";
+    };
+    const QByteArray head = "From: Ann <ann@example.com>\r\nSubject: Hello\r\n";
+    const QByteArray body = "\r\nText of the mail\r\n";
+    const QByteArray manyPeople = "To: " + QByteArray("Bob <bob@example.com>,\n ").repeated(1000) + "eve@example.com\n";
+    const QByteArray attached = "Content-Type: multipart/mixed; boundary=b\n\n--b\n" + body +
+                                "--b\nContent-Type: message/rfc822\n\n" + folded("a:", 100'000) + "\n\n--b--\n";
+    const QByteArray mails[] = {
+        folded("a:", 100'000) + head + body,
+        head + folded("\"a\",", 400'000) + body,
+        head + folded("\"a\",", 30'000).repeated(100) + body,
+        head + attached,
+        head + manyPeople + body,
+    };
+    for (const QByteArray& mail : mails)
+        folder.deliver(mail);
+
+    const QList<MailMessage> found = await(Mail::inFolder(folder.inbox())->list({.textLength = 100}, {}));
+    ASSERT_EQ(found.size(), std::size(mails));
+    for (const MailMessage& mail : found) {
+        EXPECT_EQ(mail.sender.text(), u"Ann <ann@example.com>");
+        EXPECT_EQ(mail.subject, u"Hello");
+        EXPECT_EQ(mail.text, u"Text of the mail");
+    }
+    EXPECT_THROW(Mail::parseAddresses(u"a:"_s.repeated(50'000)), Error);
+}

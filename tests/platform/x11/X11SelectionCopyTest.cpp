@@ -1,0 +1,52 @@
+#include "platform/linux/x11/X11SelectionCopy.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(X11SelectionCopyTest, OnlyTheLabelsOfAListAreTakenOff)
+{
+    const struct
+    {
+        QString copied;
+        const char* html;
+        QString text;
+    } cases[] = {
+        {u"    • Bread\n    • Ten eggs\n"_s, "<ul><li><p>Bread</p><li><p>Ten eggs</p></ul>", u"Bread\nTen eggs\n"_s},
+        {u"    1. Wash\n        a) Dry"_s, "<ol><li><p>Wash</p><ol><li><p>Dry</p></ol></ol>", u"Wash\nDry"_s},
+        // Pasted lines get the first one's format
+        {u"For Saturday:\n    • Bread"_s, "<p>For Saturday:</p><ul><li><p>Bread</p></ul>",
+         u"For Saturday:\n    • Bread"_s},
+        {u"3. Liga"_s, "<ul><li><p>3. Liga</p></ul>", u"3. Liga"_s},
+        {u"    a = 1\n    b = 2"_s, "<pre>a = 1</pre>", u"    a = 1\n    b = 2"_s},
+    };
+    for (const auto& [copied, html, text] : cases) {
+        QMimeData copy;
+        copy.setText(copied);
+        copy.setData(u"text/html"_s, html);
+        EXPECT_EQ(X11SelectionCopy::text(copy).toStdString(), text.toStdString());
+    }
+}
+
+TEST(X11SelectionCopyTest, AnEditorSaysThatNothingWasSelected)
+{
+    for (const bool isEmpty : {true, false}) {
+        const QString data = u"{\"version\":1,\"isFromEmptySelection\":%1}"_s.arg(isEmpty ? u"true"_s : u"false"_s);
+        QMimeData copy;
+        copy.setData(u"chromium/x-web-custom-data"_s,
+                     QByteArray(reinterpret_cast<const char*>(data.utf16()), data.size() * 2));
+        EXPECT_EQ(X11SelectionCopy::isOfCaretLine(copy, false), isEmpty);
+    }
+}
+
+TEST(X11SelectionCopyTest, WhereTheCaretStandsAloneOnlyItsLineIsCopied)
+{
+    for (const auto& [text, isLine] : {std::pair(u"A line.\n"_s, true), std::pair(u"Two\nlines"_s, false)}) {
+        QMimeData copy;
+        copy.setText(text);
+        EXPECT_EQ(X11SelectionCopy::isOfCaretLine(copy, true), isLine);
+        EXPECT_FALSE(X11SelectionCopy::isOfCaretLine(copy, false));
+        copy.setHtml(text);
+        EXPECT_FALSE(X11SelectionCopy::isOfCaretLine(copy, true)) << "no editor of lines copies that";
+    }
+}
