@@ -3,7 +3,7 @@
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
 #include "codegen/design/entities/DataModel.h"
-#include "codegen/names/Identifier.h"
+#include "codegen/names/NamesOf.h"
 #include "generators/backend/EntityValues.h"
 #include "generators/backend/Tables.h"
 #include "generators/web/RecordNaming.h"
@@ -132,6 +132,22 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     return values;
 }
 
+/// The fields that fit into a list beside the menu. The others are on the record's page alone: of more than seven the
+/// long texts, and of more than nine the last that need no names of other records.
+QStringList columnsOf(const EntityDefinition& entity)
+{
+    QList<FieldDefinition> columns = entity.fields;
+    const auto shorten = [&](qsizetype fitting, bool (*isLeftOut)(const FieldDefinition&)) {
+        for (qsizetype i = columns.size() - 1; i > 0 && columns.size() > fitting; --i) {
+            if (isLeftOut(columns[i]))
+                columns.removeAt(i);
+        }
+    };
+    shorten(7, [](const FieldDefinition& field) { return field.isLongText; });
+    shorten(9, [](const FieldDefinition& field) { return field.type.entity.isEmpty(); });
+    return namesOf(columns);
+}
+
 /// As the elements of a list in JavaScript: "['make', 'model'], ['plate']".
 QString inJavaScript(const QList<QStringList>& groups)
 {
@@ -198,10 +214,12 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
         const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins);
+        const QStringList columns = columnsOf(entity);
         QJsonArray fields, firstFields, formFields, userLinks, ownLists;
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(family, tables, entity, field);
             described[u"targetPage"] = pages.value(field.type.entity);
+            described[u"isColumn"] = columns.contains(field.name);
             described[u"isBoardColumn"] = isOnBoard && field.name == u"status" && field.type.kind == Kind::string;
             fields << described;
             if (described[u"isReadOnly"].toBool())

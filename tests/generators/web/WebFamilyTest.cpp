@@ -156,6 +156,25 @@ TEST(WebFamilyTest, WhatBelongsToARecordIsCalledByItsAmount)
     }
 }
 
+TEST(WebFamilyTest, AListHasTheColumnsThatFit)
+{
+    const auto columns = [](const QString& fields) {
+        CodeGenerationRequest request;
+        request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Visit: "_s + fields);
+        const QString table =
+            WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/components/VisitTable.vue"_s}).value();
+        QStringList found;
+        for (const auto& cell : QRegularExpression(u"<td data-label=\"(\\w+)\""_s).globalMatch(table))
+            found << cell.captured(1);
+        return found.join(u' ');
+    };
+    EXPECT_EQ(columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int)"_s), u"A B C D E F G"_s);
+    EXPECT_EQ(
+        columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int), h (int), i (int), j (int), "
+                "k (int), visit (Visit)"_s),
+        u"A C D E F G H I Visit"_s);
+}
+
 TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)
 {
     const std::tuple<WebFramework, const char*, const char*, bool> cases[] = {

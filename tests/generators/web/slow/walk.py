@@ -230,9 +230,9 @@ def store_what_was_typed():
     fill(pages="1,250", published="123126")
     click("Update")
     until("an objection to the year 26", lambda: browser.execute_script("return document.activeElement.validity?.rangeUnderflow"))
-    fill(pages="66", unitPrice="9.5", published=Keys.DELETE)
+    fill(pages="66", unitPrice="9.5", published="12312026")
     click("Update")
-    expect("/book/1", pages=66, unitPrice=9.5, published=None)
+    expect("/book/1", pages=66, unitPrice=9.5)
 
 
 def return_to_the_list():

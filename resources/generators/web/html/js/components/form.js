@@ -52,14 +52,14 @@ function valueOf(control) {
   return control.type === 'number' || control.dataset.entity ? Number(control.value) : control.value;
 }
 
-/** A blank input is null. */
+/** A blank input is null. What is only shown is left out. */
 export function serializeForm(form) {
   const data = {};
-  for (const control of controlsOf(form)) data[control.name] = valueOf(control);
+  for (const control of controlsOf(form).filter(({ disabled }) => !disabled)) data[control.name] = valueOf(control);
   return data;
 }
 
-/** Fills the choices among other records, with those of this record chosen. `read` gets the record anew. */
+/** Fills the choices among other records, with those of this record chosen. `read` gets it anew, once it is saved. */
 export function showChoices(form, record, read) {
   for (const control of form.querySelectorAll('[data-entity]')) {
     const search = control.previousElementSibling;
@@ -78,13 +78,15 @@ export function showChoices(form, record, read) {
       control.nextElementSibling.hidden = !control.hidden && !control.disabled;
       control.nextElementSibling.firstElementChild.hidden = !control.hidden;
     };
+    // In another tab, the first one may have been added, or one that belongs to this record.
+    const mayChange = () => (control.disabled ? Boolean(read) : control.hidden);
     const lookAgain = async () => {
       if (control.isConnected) await loadNames([control.dataset.entity]);
       if (control.isConnected) show(control.disabled ? idsOf((await read())[control.name]) : []);
-      if (!(control.hidden || control.disabled) || !control.isConnected) window.removeEventListener('focus', lookAgain);
+      if (!mayChange() || !control.isConnected) window.removeEventListener('focus', lookAgain);
     };
     show(idsOf(record[control.name]));
-    if (control.hidden || control.disabled) window.addEventListener('focus', lookAgain); // one may have been added in the other tab
+    if (mayChange()) window.addEventListener('focus', lookAgain);
     search.addEventListener('input', () => show(idsOf(valueOf(control))));
     search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault()); // it would save the record
   }

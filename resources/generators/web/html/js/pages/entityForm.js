@@ -68,7 +68,7 @@ export async function render<%entity.name%>Form(id) {
     </div>`;
 
   const form = page.querySelector('form');
-  showChoices(form, initialData || recordInAddress(), () => <%entity.lower%>Api.getById(id));
+  showChoices(form, initialData || recordInAddress(), id && (() => <%entity.lower%>Api.getById(id)));
   if (initialData) setFormValues(form, initialData);
   const shown = serializeForm(form);
   const save = (data) => (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown)) : <%entity.lower%>Api.create(data));
