@@ -104,6 +104,13 @@ bool ordersAction(const Transcript& transcript)
            !(isCorrespondence(transcript) && transcript.text.contains(someoneElse));
 }
 
+/// "Kannst du das kürzer machen?" may change the selection or ask about it. The model tells.
+bool isPoliteOverSelection(const Transcript& transcript)
+{
+    return transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::unknown &&
+           !transcript.selection.trimmed().isEmpty() && withoutCourtesies(transcript.text) != transcript.text;
+}
+
 bool isPutAsQuestion(const Transcript& transcript)
 {
     // "What a lovely surprise!"
@@ -115,6 +122,8 @@ bool isPutAsQuestion(const Transcript& transcript)
     // "Is the pool open on Sunday?" is for the reader of the letter.
     if (isCorrespondence(transcript))
         return isOpen && !startsWithAny(transcript, proposals);
+    if (!isOpen && isPoliteOverSelection(transcript))
+        return false;
     if (isOpen || startsWithAny(transcript, closedQuestions))
         return true;
     const QString text = transcript.text.trimmed();
