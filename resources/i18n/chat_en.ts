@@ -22,7 +22,7 @@
 <message id="chat.modelPicker.cloud"><source>Cloud</source><translation>Cloud</translation></message>
 <message id="chat.modelPicker.none"><source>No Model</source><translation>No Model</translation></message>
 <message id="chat.modelPicker.ollama"><source>Ollama</source><translation>Ollama</translation></message>
-<message id="chat.modelPicker.ollamaQuorMac"><source>Ollama (Quorin Mac)</source><translation>Ollama (Quorin Mac)</translation></message>
+<message id="chat.modelPicker.ollamaQuorMac"><source>Ollama (Quorin Computer)</source><translation>Ollama (Quorin Computer)</translation></message>
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
 <message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>
 <message id="chat.older"><source>Older</source><translation>Older</translation></message>

@@ -14,6 +14,8 @@
 #include "ui/labels/StoreNotice.h"
 
 #include <algorithm>
+#include <QKeyEvent>
+#include <QScrollBar>
 #include <QSplitter>
 #include <QStackedWidget>
 #include <QStyle>
@@ -66,6 +68,16 @@ void ChatWindowController::closeEvent(QCloseEvent* event)
 {
     m_chat.leave();
     WindowController::closeEvent(event);
+}
+
+void ChatWindowController::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() == Qt::Key_PageUp)
+        m_conversation->verticalScrollBar()->triggerAction(QScrollBar::SliderPageStepSub);
+    else if (event->key() == Qt::Key_PageDown)
+        m_conversation->verticalScrollBar()->triggerAction(QScrollBar::SliderPageStepAdd);
+    else
+        WindowController::keyPressEvent(event);
 }
 
 QWidget* ChatWindowController::conversationSide()

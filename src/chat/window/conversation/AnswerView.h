@@ -32,6 +32,10 @@ public:
     bool addPart(int width);
 
 private:
+    /// Once all parts are there: screen readers and the Tab key come to what was made last in the end.
+    void addFooter();
+
+    const QString m_text;
+    QString m_about;
     QStringList m_parts; ///< those to come
-    int m_shown = 0;
 };

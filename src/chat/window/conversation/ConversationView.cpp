@@ -17,9 +17,10 @@ int topOf(const QWidget* view, const QWidget* content)
     return view->mapTo(content, QPoint()).y();
 }
 
+/// Texts are one as soon as a screen reader starts.
 bool isTabStop(const QWidget* widget)
 {
-    return widget->focusPolicy() & Qt::TabFocus;
+    return widget->focusPolicy() != Qt::NoFocus;
 }
 
 QList<QWidget*> tabStops(const QWidget* view)

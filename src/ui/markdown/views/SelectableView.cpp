@@ -3,6 +3,8 @@
 #include "platform/Desktop.h"
 #include "ui/labels/PlainToolTip.h"
 #include "ui/markdown/views/TextSelection.h"
+#include "ui/style/Buttons.h"
+#include "ui/style/Shapes.h"
 #include "ui/Theme.h"
 
 #include <QApplication>
@@ -27,9 +29,20 @@ SelectableView::SelectableView(TextSelection& selection, QWidget* parent)
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
     setMouseTracking(true);
-    setFocusPolicy(Qt::ClickFocus);
     setCursor(Qt::IBeamCursor);
     selection.add(this);
+    accessibilityActiveChanged(QAccessible::isActive());
+    QAccessible::installActivationObserver(this);
+}
+
+SelectableView::~SelectableView()
+{
+    QAccessible::removeActivationObserver(this);
+}
+
+void SelectableView::accessibilityActiveChanged(bool isActive)
+{
+    setFocusPolicy(isActive ? Qt::StrongFocus : Qt::ClickFocus);
 }
 
 int SelectableView::heightForWidth(int width) const
@@ -56,6 +69,8 @@ void SelectableView::paintEvent(QPaintEvent* event)
     const QRectF visible = event->rect().translated(m_scrollBar->value(), 0);
     painter.setClipRect(visible);
     paintContent(painter, visible);
+    if (Buttons::showsFocus(*this))
+        Shapes::focusRing(painter, rect().translated(m_scrollBar->value(), 0), Theme::controlRadius);
 }
 
 void SelectableView::wheelEvent(QWheelEvent* event)
@@ -134,4 +149,5 @@ void SelectableView::focusOutEvent(QFocusEvent* event)
 {
     if (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::TabFocusReason)
         m_selection.clear();
+    QWidget::focusOutEvent(event);
 }
