@@ -65,7 +65,7 @@ constexpr Addition additions[] = {
     // "(Note: I only corrected the punctuation.)"
     {Part::remark,
      uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*:[^\n]*)"
-     uR"((?:\b(?:I|ich|j['’]ai|he|ho)\b[^\n]*(?<own>(?&edited))|punctuation|grammar|spelling|capitali[sz])[^\n]*$)",
+     uR"((?:\b(?:I|ich|j['’]ai|he|ho)\b[^\n]*(?<own>(?&edited))|punctuation|grammar|spelling|capitali[sz]|\btone\b)[^\n]*$)",
      u"(?&note)", u"(?&note)"},
     // "Let me know if you'd like any changes!"
     {Part::offer,
