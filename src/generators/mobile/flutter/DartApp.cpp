@@ -68,16 +68,13 @@ QString DartModel::listVariable() const
 
 QJsonObject DartModel::values() const
 {
-    QStringList keys = {u"'id'"_s};
-    for (const DartField& field : fields)
-        keys << u"'%1'"_s.arg(field.key);
     return {{u"name"_s, name},
             {u"plural"_s, pluralize(name)},
             {u"file"_s, DartNames::fileName(name)},
             {u"list"_s, listVariable()},
             {u"key"_s, key},
             {u"formerKey"_s, formerKey},
-            {u"fieldKeys"_s, keys.join(u", ")}};
+            {u"formerFields"_s, formerFields.join(u"', '")}};
 }
 
 DartApp::DartApp(const ProjectDesign& design)
@@ -91,8 +88,10 @@ DartApp::DartApp(const ProjectDesign& design)
         models << DartModel{app.models[index].name, app.models[index].name};
         if (AppIdentifier::inLatin(approvedName) != approvedName) {
             models.last().key = approvedName;
-            if (namesOf(design.request.earlierEntities).contains(approvedName))
+            if (const EntityDefinition* earlier = namesake(design.request.earlierEntities, approvedName)) {
                 models.last().formerKey = DartNames::formerClassName(approvedName);
+                models.last().formerFields = namesOf(earlier->fields) << u"id"_s;
+            }
         }
         auto approved = design.entities[index].fields.begin();
         for (const FieldDefinition& field : app.models[index].fields)

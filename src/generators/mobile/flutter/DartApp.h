@@ -24,6 +24,7 @@ struct DartModel
     QString name;
     QString key;            ///< under which its items are stored
     QString formerKey = {}; ///< what earlier versions had in its place, perhaps followed by "Model"; mostly empty
+    QStringList formerFields = {}; ///< the keys that their items may have
     QList<DartField> fields = {};
 
     /// The classes that its fields refer to, each once.

@@ -30,7 +30,7 @@ class AppService {
     _storage = await SharedPreferences.getInstance();
 %% for model in models
 %% if model.formerKey
-    await _takeOver('<%model.formerKey%>', '<%model.key%>', {<%model.fieldKeys%>});
+    await _takeOver('<%model.formerKey%>', '<%model.key%>', {'<%model.formerFields%>'});
 %% end
     <%model.list%>.addAll(_stored('<%model.key%>').map(<%model.name%>.fromJson));
     _keepAside('<%model.key%>', <%model.list%>);
