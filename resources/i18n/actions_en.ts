@@ -12,6 +12,8 @@
 <message id="action.audit.userApproved"><source>User Approved</source><translation>User Approved</translation></message>
 <message id="action.audit.userRejected"><source>User Rejected</source><translation>User Rejected</translation></message>
 <message id="action.calendar.changed"><source>Changed: %1</source><translation>Changed: %1</translation></message>
+<message id="action.calendar.choose.message"><source>Quorin will put them there unless you name another. You can change this in the settings, under Automation.</source><translation>Quorin will put them there unless you name another. You can change this in the settings, under Automation.</translation></message>
+<message id="action.calendar.choose.title"><source>Which Calendar Is for New Events?</source><translation>Which Calendar Is for New Events?</translation></message>
 <message id="action.calendar.created"><source>Created: %1</source><translation>Created: %1</translation></message>
 <message id="action.calendar.cutShort"><source>These are only the first %1 events of that time.</source><translation>These are only the first %1 events of that time.</translation></message>
 <message id="action.calendar.deleted"><source>Deleted: %1</source><translation>Deleted: %1</translation></message>
@@ -19,6 +21,7 @@
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
+<message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can change the title, time and location of an event and add to its notes, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can change the title, time and location of an event and add to its notes, but not its calendar or guests.</translation></message>
 <message id="action.calendar.otherEvent"><source>Nothing was changed, since that number is another event: %1. Which one?</source><translation>Nothing was changed, since that number is another event: %1. Which one?</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
 <message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendar files that can't be read (%1): %2</source><translation>Events may be missing. Calendar files that can't be read (%1): %2</translation></message>
@@ -39,7 +42,8 @@
 <message id="action.email.fromSender"><source>from "%1"</source><translation>from "%1"</translation></message>
 <message id="action.email.goesTo"><source>To mailbox: %1</source><translation>To mailbox: %1</translation></message>
 <message id="action.email.gone"><source>That email has been moved or deleted meanwhile.</source><translation>That email has been moved or deleted meanwhile.</translation></message>
-<message id="action.email.incompleteRule"><source>The rule lacks its action or destination.</source><translation>The rule lacks its action or destination.</translation></message>
+<message id="action.email.incompleteRule"><source>The rule lacks its action.</source><translation>The rule lacks its action.</translation></message>
+<message id="action.email.leavesFrom"><source>From: %1</source><translation>From: %1</translation></message>
 <message id="action.email.missingFilter"><source>Missing subject or sender for delete</source><translation>Missing subject or sender for delete</translation></message>
 <message id="action.email.missingRecipient"><source>Missing recipient</source><translation>Missing recipient</translation></message>
 <message id="action.email.missingRuleSender"><source>Missing sender address for rule</source><translation>Missing sender address for rule</translation></message>
@@ -56,13 +60,14 @@
 <message id="action.email.rule.flag"><source>flag</source><translation>flag</translation></message>
 <message id="action.email.rule.markRead"><source>mark as read</source><translation>mark as read</translation></message>
 <message id="action.email.rule.move"><source>move to %1</source><translation>move to %1</translation></message>
-<message id="action.email.ruleCreated"><source>Mail rule created: %1 all emails from %2.</source><translation>Mail rule created: %1 all emails from %2.</translation></message>
+<message id="action.email.ruleCreated"><source>Mail rule created: %1 all emails from %2. It can be changed in %3.</source><translation>Mail rule created: %1 all emails from %2. It can be changed in %3.</translation></message>
 <message id="action.email.ruleHits"><source>Such emails in your inbox now: %1</source><translation>Such emails in your inbox now: %1</translation></message>
 <message id="action.email.rulesUnreadable"><source>%1 is no JSON list of rules. It was left as it is.</source><translation>%1 is no JSON list of rules. It was left as it is.</translation></message>
 <message id="action.email.sent"><source>Email sent to %1.</source><translation>Email sent to %1.</translation></message>
 <message id="action.email.toDelete"><source>Emails that will go to “%1”: %2</source><translation>Emails that will go to “%1”: %2</translation></message>
 <message id="action.email.unsupportedRuleAction"><source>Unsupported rule action: %1</source><translation>Unsupported rule action: %1</translation></message>
 <message id="action.email.whichAddress"><source>What is the email address of %1?</source><translation>What is the email address of %1?</translation></message>
+<message id="action.email.whichMailbox"><source>To which mailbox are the emails from %1 to be moved?</source><translation>To which mailbox are the emails from %1 to be moved?</translation></message>
 <message id="action.email.withSubject"><source>with subject "%1"</source><translation>with subject "%1"</translation></message>
 <message id="action.email.wrote"><source>On %1, %2 wrote:</source><translation>On %1, %2 wrote:</translation></message>
 <message id="action.messages.attachment"><source>Sent an attachment</source><translation>Sent an attachment</translation></message>
@@ -87,7 +92,7 @@
 <message id="action.result.blocked"><source>Action blocked by policy.</source><translation>Action blocked by policy.</translation></message>
 <message id="action.result.executed"><source>Action executed successfully.</source><translation>Action executed successfully.</translation></message>
 <message id="action.result.failed"><source>Action failed: %1</source><translation>Action failed: %1</translation></message>
-<message id="action.result.notAllowed"><source>Action not done: no policy allows it.</source><translation>Action not done: no policy allows it.</translation></message>
+<message id="action.result.notAllowed"><source>Action not done: no policy allows it. The Setup Wizard and Manage Policies, in the settings under Automation, make policies.</source><translation>Action not done: no policy allows it. The Setup Wizard and Manage Policies, in the settings under Automation, make policies.</translation></message>
 <message id="action.result.rejected"><source>Action rejected.</source><translation>Action rejected.</translation></message>
 <message id="action.result.unanswered"><source>Action not done: it wasn't approved in time.</source><translation>Action not done: it wasn't approved in time.</translation></message>
 <message id="action.result.unknownError"><source>Unknown error</source><translation>Unknown error</translation></message>
@@ -121,6 +126,7 @@
 <message id="action.type.send"><source>Send</source><translation>Send</translation></message>
 <message id="action.unsupported"><source>Unsupported action: %1</source><translation>Unsupported action: %1</translation></message>
 <message id="actionApproval.action"><source>Action</source><translation>Action</translation></message>
+<message id="actionApproval.addedNotes"><source>Add to notes</source><translation>Add to notes</translation></message>
 <message id="actionApproval.aiReasoning"><source>Reason</source><translation>Reason</translation></message>
 <message id="actionApproval.allCalendars"><source>All calendars</source><translation>All calendars</translation></message>
 <message id="actionApproval.allChats"><source>All chats</source><translation>All chats</translation></message>

@@ -16,13 +16,15 @@
 <message id="calendar.endBeforeStart"><source>The end lies before the start.</source><translation>The end lies before the start.</translation></message>
 <message id="calendar.eventNotFound"><source>Event not found: %1</source><translation>Event not found: %1</translation></message>
 <message id="calendar.folderUnusable"><source>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</source><translation>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</translation></message>
-<message id="calendar.noneForEvents"><source>None of your calendars holds appointments with an hour. Which one is for new ones?</source><translation>None of your calendars holds appointments with an hour. Which one is for new ones?</translation></message>
+<message id="calendar.fromSite"><source>%1 comes from a site and takes no changes: the next synchronisation would undo them.</source><translation>%1 comes from a site and takes no changes: the next synchronisation would undo them.</translation></message>
+<message id="calendar.noneForEvents"><source>None of your calendars takes new events.</source><translation>None of your calendars takes new events.</translation></message>
+<message id="calendar.whichForEvents"><source>Which calendar is for new events?</source><translation>Which calendar is for new events?</translation></message>
 <message id="calendar.notFound"><source>There is no calendar named %1.</source><translation>There is no calendar named %1.</translation></message>
 <message id="calendar.readOnly"><source>%1 is read-only.</source><translation>%1 is read-only.</translation></message>
 <message id="calendar.thereAre"><source>There are: %1.</source><translation>There are: %1.</translation></message>
 <message id="calendar.tooLarge"><source>%1 is too large to be read as a calendar.</source><translation>%1 is too large to be read as a calendar.</translation></message>
 <message id="mail.cannotMakeFolder"><source>The mail folder %1 can't be made.</source><translation>The mail folder %1 can't be made.</translation></message>
-<message id="mail.folderUnusable"><source>%1 is no Maildir, or can't be read. Check it, or name another as mailFolder in the settings file.</source><translation>%1 is no Maildir, or can't be read. Check it, or name another as mailFolder in the settings file.</translation></message>
+<message id="mail.folderUnusable"><source>%1 is no Maildir, or can't be read. Check it, or quit Quorin and name another as mailFolder in %2.</source><translation>%1 is no Maildir, or can't be read. Check it, or quit Quorin and name another as mailFolder in %2.</translation></message>
 <message id="mail.noMailProgram"><source>No mail program could be opened. Choose one as your desktop's default for mail.</source><translation>No mail program could be opened. Choose one as your desktop's default for mail.</translation></message>
 <message id="mail.noSendmail"><source>The program sendmail isn't installed. Set up one that brings it, such as msmtp-mta.</source><translation>The program sendmail isn't installed. Set up one that brings it, such as msmtp-mta.</translation></message>
 <message id="mail.noSuchMailbox"><source>There is no mailbox named %1.</source><translation>There is no mailbox named %1.</translation></message>
@@ -31,6 +33,7 @@
 <message id="mail.oddAddress"><source>This address holds characters that no address has, or that can't be seen: %1</source><translation>This address holds characters that no address has, or that can't be seen: %1</translation></message>
 <message id="mail.sendmailFailed"><source>sendmail ended with status %1. %2</source><translation>sendmail ended with status %1. %2</translation></message>
 <message id="mail.sendmailInterrupted"><source>sendmail didn't finish. The mail may have gone out all the same: check before you send it again.</source><translation>sendmail didn't finish. The mail may have gone out all the same: check before you send it again.</translation></message>
+<message id="mail.severalInboxes"><source>There are several inboxes: %1. Quit Quorin and name yours as mailFolder in %2.</source><translation>There are several inboxes: %1. Quit Quorin and name yours as mailFolder in %2.</translation></message>
 <message id="mail.stopped"><source>It was stopped.</source><translation>It was stopped.</translation></message>
 <message id="microphone.missing"><source>No microphone was found. Connect one, then try again.</source><translation>No microphone was found. Connect one, then try again.</translation></message>
 <message id="microphone.recorderMissing"><source>Quorin can't record: install the package pulseaudio-utils.</source><translation>Quorin can't record: install the package pulseaudio-utils.</translation></message>

@@ -24,7 +24,7 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    const bool isDoubtful = request.followsToolText || request.isRepeated || request.isOneOfSeveral;
+    const bool isDoubtful = request.followsOutsideText || request.isRepeated || request.isOneOfSeveral;
     return target.mayDestroy || (isDoubtful && !onlyReads);
 }
 
@@ -83,6 +83,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         note(*proposal, policy);
         if (approval == ApprovalMode::block)
             co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
+        request.parameters.insert(co_await provider->askForRest(request, stop));
 
         if (approval == ApprovalMode::confirm) {
             const QDeadlineTimer deadline(approvalLimit, Qt::PreciseTimer);

@@ -33,11 +33,13 @@ constexpr Status statuses[] = {
     {calendar, ActionType::remove, QT_TRID_NOOP("action.status.deletingEvent")},
 };
 
-QString promptPart(const QString& name)
+QString promptPart(const QString& name, const QList<ActionProviderType>& providers)
 {
-    return TextTemplate(u":/actions/prompt/%1.txt"_s.arg(name)).fill({{u"home"_s, QDir::homePath()}});
+    return TextTemplate(u":/actions/prompt/%1.txt"_s.arg(name))
+        .fill({{u"home"_s, QDir::homePath()},
+               {u"email"_s, providers.contains(email)},
+               {u"messages"_s, providers.contains(messages)}});
 }
-
 } // namespace
 
 QString ActionPromptBuilder::presentTime()
@@ -54,15 +56,15 @@ QString ActionPromptBuilder::buildActionSystemPrompt(const QList<ActionProviderT
     if (availableProviders.isEmpty() || !(settings.automationEnabled() || offersTools))
         return {};
 
-    QStringList lines{promptPart(u"head"_s)};
+    QStringList lines{promptPart(u"head"_s, availableProviders)};
     for (const ActionProviderType provider : availableProviders) {
         lines << QString();
         if (provider != mcp)
-            lines << promptPart(rawValue(provider));
+            lines << promptPart(rawValue(provider), availableProviders);
         else if (const QList<MCPAvailableTool> tools = MCPServerManager::shared().allAvailableTools(); !tools.isEmpty())
-            lines << promptPart(rawValue(provider)) << QString() << ToolListing::lines(tools);
+            lines << promptPart(rawValue(provider), availableProviders) << QString() << ToolListing::lines(tools);
     }
-    lines << QString() << promptPart(u"tail"_s);
+    lines << QString() << promptPart(u"tail"_s, availableProviders);
     return lines.join(u'\n');
 }
 

@@ -22,6 +22,8 @@ bool hasBegunAction(QStringView answer, qsizetype pieceSize);
 
 /// The request behind a plain command such as "check my calendar", which needs no model.
 std::optional<ActionRequest> detectDirectIntent(const QString& text);
+/// The same while automation is switched off.
+std::optional<ActionRequest> plainCommand(const QString& text);
 
 /// What is shown while the request runs.
 QString statusMessage(const ActionRequest& request);

@@ -58,6 +58,16 @@ std::optional<qint64> numberOf(const QString& text)
     return fits ? std::optional(number) : std::nullopt;
 }
 
+/// Where only mail is switched on, "my messages" are that.
+ActionProviderType meant(ActionProviderType provider, const QString& words)
+{
+    const Settings& settings = Settings::shared();
+    const bool isOnlyMailOn = settings.automationEmailEnabled() && !settings.automationMessagesEnabled();
+    const bool isMail =
+        provider == messages && isOnlyMailOn && search(uR"((?<!text )\bmessages?\b)"_s, words).hasMatch();
+    return isMail ? email : provider;
+}
+
 std::optional<ActionRequest> requestFor(const Listing& listing, const QString& command)
 {
     const QString count = u"(?<count>[0-9]+|%1)"_s.arg(numberWords.join(u'|'));
@@ -68,10 +78,11 @@ std::optional<ActionRequest> requestFor(const Listing& listing, const QString& c
     const std::optional<qint64> number = given.isEmpty() ? listing.usualCount : numberOf(given);
     if (!match.hasMatch() || !number)
         return {};
-    return ActionRequest{.provider = listing.provider,
+    const ActionProviderType provider = meant(listing.provider, command);
+    return ActionRequest{.provider = provider,
                          .actionType = ActionType::read,
                          .parameters = {{listing.parameter.toString(), QString::number(*number)}},
-                         .reasoning = u"User asked to check "_s + rawValue(listing.provider)};
+                         .reasoning = u"User asked to check "_s + rawValue(provider)};
 }
 
 /// "reply to email 2 saying yes". Anything else between "to" and the text says whom in words, which only the model
@@ -88,8 +99,8 @@ std::optional<ActionRequest> replyIn(const QString& command)
     if (text.isEmpty())
         return {};
     const auto enclosed = search(uR"-(\A(?|“([^“”]*)”|["“”]([^"“”]*)["“”])\z)-"_s, text);
-    const ActionProviderType provider =
-        order.captured(u"kind"_s).endsWith(u"mail"_s, Qt::CaseInsensitive) ? email : messages;
+    const QString kind = order.captured(u"kind"_s);
+    const ActionProviderType provider = kind.endsWith(u"mail"_s, Qt::CaseInsensitive) ? email : meant(messages, kind);
     return ActionRequest{
         .provider = provider,
         .actionType = ActionType::reply,
@@ -102,8 +113,13 @@ std::optional<ActionRequest> replyIn(const QString& command)
 
 std::optional<ActionRequest> ActionPromptBuilder::detectDirectIntent(const QString& text)
 {
+    return Settings::shared().automationEnabled() ? plainCommand(text) : std::nullopt;
+}
+
+std::optional<ActionRequest> ActionPromptBuilder::plainCommand(const QString& text)
+{
     const QString command = text.trimmed();
-    if (!Settings::shared().automationEnabled() || isQuestion(command))
+    if (isQuestion(command))
         return {};
     for (const Listing& listing : listings) {
         if (const std::optional<ActionRequest> request = requestFor(listing, command))

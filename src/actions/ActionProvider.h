@@ -18,6 +18,10 @@ public:
     /// request can't be done, an OpenQuestion when the user has to say more.
     virtual Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) = 0;
 
+    /// Asks the user, now that a policy lets it pass, for what the request and no data tell. Throws an OpenQuestion
+    /// when they don't answer.
+    virtual Task<ActionParameters> askForRest(ActionRequest, std::stop_token) { co_return {}; }
+
     /// Acts on the settled target. A fault of the request is a failed result, one of the system is thrown as an Error.
     virtual Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) = 0;
 };

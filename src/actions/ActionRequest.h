@@ -23,10 +23,10 @@ struct ActionRequest
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
 
     // Not stored, and so out of a model's reach.
-    NumberedLists lists = {};     ///< a number among the parameters counts in these
-    bool followsToolText = false; ///< a tool's text, which may give orders, stood before the model that proposes it
-    bool isOneOfSeveral = false;  ///< the same answer deletes other mails, too
-    bool isRepeated = false;      ///< the user has given this order before, and it may have been carried out then
+    NumberedLists lists = {};        ///< a number among the parameters counts in these
+    bool followsOutsideText = false; ///< the model that proposes it had a text before it that may give orders
+    bool isOneOfSeveral = false;     ///< the same answer deletes other mails, too
+    bool isRepeated = false;         ///< the user has given this order before, and it may have been carried out then
 
     /// What the log may say of it: "calendar read".
     QString kind() const { return rawValue(provider) + u' ' + rawValue(actionType); }

@@ -14,7 +14,7 @@ struct ActionService
     Symbol symbol;
     const char* title;
     const char* description;
-    bool isSuggested; ///< the setup wizard begins with it chosen
+    bool isSuggested; ///< the setup wizard begins with it chosen while none is on
     std::shared_ptr<ActionProvider> (*newProvider)(Settings& settings);
 };
 

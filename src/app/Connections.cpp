@@ -1,6 +1,7 @@
 #include "app/Connections.h"
 
 #include "actions/ActionCoordinator.h"
+#include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
@@ -14,7 +15,9 @@
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
+#include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/RequestClassifiers.h"
+#include "dictation/requests/SpokenOrder.h"
 #include "dictation/TextDelivery.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
@@ -77,8 +80,18 @@ bool askInOpenChat(const Transcript& transcript)
     QList<ChatAttachment> attachments;
     if (!transcript.selection.trimmed().isEmpty())
         attachments.append({qtTrId("chat.selectedText"), transcript.selection});
+    chat.allowActions();
     chat.handleFollowUp(transcript.text, attachments);
     return true;
+}
+
+/// "Check my email", while that is switched off. In a mail it may be for the reader.
+bool ordersWhatIsOff(const Transcript& transcript)
+{
+    const bool isOrder =
+        RequestClassifiers::ordersTriage(transcript) ||
+        (!Settings::shared().automationEnabled() && ActionPromptBuilder::plainCommand(transcript.text));
+    return isOrder && !isCorrespondence(transcript);
 }
 
 void connectDictation(AudioManager& audioManager)
@@ -114,6 +127,11 @@ void connectDictation(AudioManager& audioManager)
         {RequestClassifiers::isTriageRequest,
          [](Transcript, std::stop_token) -> Task<bool> {
              start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
+             co_return false;
+         }},
+        {ordersWhatIsOff,
+         [](Transcript, std::stop_token) -> Task<bool> {
+             throw MissingInputError(qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"));
              co_return false;
          }},
         {isForChat,

@@ -14,3 +14,8 @@ QString AppPaths::supportDirectory()
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all, ignored);
     return path;
 }
+
+QString AppPaths::settingsFile()
+{
+    return supportDirectory() + u"/settings.json"_s;
+}

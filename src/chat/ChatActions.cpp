@@ -3,10 +3,22 @@
 #include "actions/ActionCoordinator.h"
 #include "actions/ActionPromptBuilder.h"
 #include "base/Log.h"
+#include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
+#include "platform/KeyName.h"
 
 using namespace Qt::StringLiterals;
+
+namespace {
+/// Without it a model says that it can't read mails at all.
+QString whereActionsWork()
+{
+    const QString key = keyName(Settings::shared().holdKey());
+    return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
+           "Quorin does it when they hold %1 + Shift and say it, or press %1 + Ctrl and type it.\n\n"_s.arg(key);
+}
+} // namespace
 
 bool ChatActions::areAllowed(const ChatConversation& conversation)
 {
@@ -18,13 +30,22 @@ Task<> ChatActions::awaitTools(std::stop_token stop)
     return MCPServerManager::shared().reconnect(2s, std::move(stop));
 }
 
+bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
+{
+    return conversation.holdsToolText || std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
+               return message.isUnasked || !ChatPrompt::parseStoredUserMessage(message.content).files.isEmpty();
+           });
+}
+
 QString ChatActions::offer(const ChatConversation& conversation)
 {
     const Settings& settings = Settings::shared();
     const QList<ActionProviderType> providers = ActionCoordinator::shared().providers.keys();
     const bool hasTools = settings.mcpEnabled() && !MCPServerManager::shared().allAvailableTools().isEmpty();
-    if (!hasTools && (conversation.isConversationalOnly || !settings.automationEnabled()))
+    if (!hasTools && !settings.automationEnabled())
         return {};
+    if (!hasTools && conversation.isConversationalOnly)
+        return providers.isEmpty() ? QString() : whereActionsWork();
 
     const QString block = ActionPromptBuilder::buildActionSystemPrompt(providers);
     if (block.isEmpty()) {

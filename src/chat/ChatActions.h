@@ -11,8 +11,11 @@ bool areAllowed(const ChatConversation& conversation);
 
 /// Gives tool servers that couldn't be reached earlier a moment to come back.
 Task<> awaitTools(std::stop_token stop);
-/// What tells the model about actions, to stand in front of all else; empty when the conversation offers none. The
-/// present time has to follow somewhere.
+/// Whether a text that isn't the user's stands in it, and may give the model orders: of a tool, a file, a selection or
+/// a briefing.
+bool holdsOutsideText(const ChatConversation& conversation);
+/// What tells the model about actions, or where the user gets them, to stand in front of all else; empty when there are
+/// none. The present time has to follow somewhere.
 QString offer(const ChatConversation& conversation);
 /// What tells the model about actions, and the time, for a spoken question, to which tools alone offer nothing.
 QString offerForDictation();

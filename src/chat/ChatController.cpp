@@ -86,6 +86,11 @@ void ChatController::send(const ChatMessage& question)
     start(act(m_conversation, {*action}), "acting on a command in the chat");
 }
 
+void ChatController::allowActions()
+{
+    m_conversation->isConversationalOnly = false;
+}
+
 void ChatController::append(const QList<ChatMessage>& messages)
 {
     for (const ChatMessage& message : messages) {
@@ -154,11 +159,11 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
 {
     const QPointer<ChatController> self(this);
     const ChatMessage asked = conversation->lastQuestion();
-    const bool followsToolText = conversation->holdsToolText;
+    const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
     while (!actions.isEmpty()) {
         ActionRequest action = actions.takeFirst();
         action.lists = conversation->lists;
-        action.followsToolText = followsToolText;
+        action.followsOutsideText = followsOutsideText;
         action.isRepeated = asked.firstAsked.isValid();
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)

@@ -29,6 +29,8 @@ public:
 
     /// Does nothing while an answer to the conversation is on its way.
     void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {});
+    /// From now on the conversation on the screen takes actions, like one that began with a dictated question.
+    void allowActions();
     /// Asks a question of the conversation on the screen once more, with its files, as if it were the first time.
     void askAgain(const ChatMessage& question);
 

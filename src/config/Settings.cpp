@@ -19,8 +19,7 @@ bool updateName(Setting<QString>& setting, const QString& name)
 
 Settings& Settings::shared()
 {
-    static auto* const instance =
-        new Settings(AppPaths::supportDirectory() + u"/settings.json"_s, KeychainManager::shared());
+    static auto* const instance = new Settings(AppPaths::settingsFile(), KeychainManager::shared());
     return *instance;
 }
 

@@ -5,8 +5,8 @@
 #include "ai/ReasoningBlocks.h"
 #include "ai/ReplyText.h"
 #include "base/Log.h"
+#include "base/text/LetterWithoutBlanks.h"
 #include "config/Settings.h"
-#include "dictation/NextSentence.h"
 #include "dictation/requests/SpokenLanguages.h"
 #include "dictation/TargetContext.h"
 
@@ -49,15 +49,19 @@ bool isAboutSomethingElse(const QString& text, const Transcript& transcript)
     const qsizetype writtenWords = wordsIn(text, 1).size();
     if (!findSpokenLanguages(transcript.text).isEmpty())
         return false;
-    // Every text has words like "you" and "the".
-    const int shortest = wordsIn(transcript.text, 4).isEmpty() ? 1 : 4;
+    // "8 p.m.", "ASAP"
+    static const QRegularExpression digit(uR"(\d)"_s);
+    const bool isAbbreviated = text.contains(digit) || text == text.toUpper();
+    // Every text has words like "you" and "the", but an answer may be no more than "Yes."
+    const bool isTiny = wordsIn(transcript.text, 4).isEmpty() || (!isAbbreviated && wordsIn(text, 4).isEmpty());
+    const int shortest = isTiny ? 1 : 4;
     const QSet<QString> said = wordsIn(transcript.text, shortest);
     const QSet<QString> written = wordsIn(text, shortest);
     const qsizetype compared = std::min(said.size(), written.size());
     // Of a short dictation next to nothing may be left: "7:30" has no word of "half past seven". But "You're welcome!"
     // has others than "Thank you for the photos."
     if (saidWords <= few && writtenWords <= std::max<qsizetype>(saidWords, 5))
-        return saidWords > 2 && writtenWords > 1 && compared > 0 && !beginAlike(said, written) &&
+        return saidWords > 2 && (writtenWords > 1 || !isAbbreviated) && compared > 0 && !beginAlike(said, written) &&
                transcript.selection.trimmed().isEmpty();
     const qsizetype shared = (said & written).size();
     const bool isMostlyLost = writtenWords * 2 < saidWords;

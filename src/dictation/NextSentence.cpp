@@ -1,5 +1,6 @@
 #include "dictation/NextSentence.h"
 
+#include "base/text/LetterWithoutBlanks.h"
 #include "platform/KeyWatcher.h"
 #include "platform/PointerWatcher.h"
 #include "ui/windows/Attention.h"

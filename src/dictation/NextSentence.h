@@ -3,10 +3,6 @@
 #include <chrono>
 #include <QObject>
 
-/// One letter of a script that puts no blanks between words or sentences, as a regular expression.
-inline constexpr char16_t letterWithoutBlanks[] =
-    uR"([\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}])";
-
 /// Keeps two dictations apart. People speak sentence by sentence, and press no key between two of them.
 class NextSentence : public QObject
 {

@@ -1,20 +1,34 @@
 #include "knowledge/PassageChoice.h"
 
+#include "base/text/LetterWithoutBlanks.h"
+
 #include <algorithm>
+#include <numeric>
 #include <QRegularExpression>
 #include <QSet>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Shorter ones are in any text.
+/// Shorter ones are in any text. Where no blanks part them, each two letters side by side stand for one.
 QSet<QString> longWords(const QString& text)
 {
-    static const QRegularExpression word(uR"(\w{4,})"_s, QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression word(uR"((?=(%1{2}))%1|((?:(?!%1)\w){4,}))"_s.arg(letterWithoutBlanks),
+                                         QRegularExpression::UseUnicodePropertiesOption);
     QSet<QString> words;
     for (const QRegularExpressionMatch& match : word.globalMatch(text.toLower()))
-        words.insert(match.captured());
+        words.insert(match.captured(1) + match.captured(2));
     return words;
+}
+
+/// How many of the shorter text's words are in both, by their letters.
+double sharedPart(const QSet<QString>& some, const QSet<QString>& others)
+{
+    const auto letters = [](const QSet<QString>& words) {
+        return std::accumulate(words.begin(), words.end(), 0.0,
+                               [](double sum, const QString& word) { return sum + double(word.size()); });
+    };
+    return letters(some & others) / std::max(1.0, std::min(letters(some), letters(others)));
 }
 
 /// Vectors know little of names: these passages share a word with the text that hardly another of them has.
@@ -50,10 +64,11 @@ QList<ScoredChunk> passagesLike(const Embedding& query, const QString& text, con
         best = std::max(best, score);
     }
     const QSet<const RAGChunk*> named = namedIn(text, found);
+    const QSet<QString> words = longWords(text);
     found.removeIf([&](const ScoredChunk& passage) {
-        return named.contains(passage.chunk.get())
-                   ? passage.score <= choice.leastGain
-                   : passage.score <= std::max(choice.leastGain, choice.leastUnnamedGain) || passage.score < best / 2;
+        return passage.score <= choice.leastGain ||
+               (passage.score < best / 2 && !named.contains(passage.chunk.get())) ||
+               sharedPart(words, longWords(passage.chunk->content)) < choice.leastShared;
     });
     return found;
 }

@@ -8,8 +8,9 @@ struct PassageChoice
     /// How much closer to the request than to words that say nothing, from 0 to 1. The default keeps whatever may
     /// answer a question.
     double leastGain = 0.05;
-    /// The same for a passage that shares no word with the request, or only such as many have, if that is to be more.
-    double leastUnnamedGain = 0;
+    /// How many of the words, from 0 to 1, it has to share with the request. For many models any two French texts are
+    /// alike.
+    double leastShared = 0;
     int most = std::numeric_limits<int>::max(); ///< beside what a prompt for the model can take
     QString manner = {};                        ///< what fits this comes as well, whatever the request is about
 };

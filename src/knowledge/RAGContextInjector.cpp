@@ -25,10 +25,8 @@ PassageChoice passagesFor(const PromptRequest& request)
     if (kind == rawPrompt && request.context.background != Background::personal)
         return {};
     const bool isForSomebody = kind == email || kind == message || kind == slack;
-    // Tried on diaries, statements and price lists: a passage that a letter needs is about as close, and names its
-    // subject.
-    PassageChoice choice{
-        .leastGain = 0.3, .leastUnnamedGain = 0.4, .manner = isForSomebody ? Manners::mail : QString()};
+    // Tried on diaries, statements and price lists in three languages.
+    PassageChoice choice{.leastGain = 0.3, .leastShared = 0.3, .manner = isForSomebody ? Manners::mail : QString()};
     if (keepsOwnWords(request.userText, request.context))
         choice.most = 3;
     return choice;

@@ -44,6 +44,15 @@ void requireInside(const QString& root, const QString& path)
         throw Error(qtTrId("directoryOrganizer.leadsOut"));
 }
 
+/// The file that has the name of one of the path's folders.
+std::optional<QString> fileInWayOf(const QString& path)
+{
+    QString folder = folderOf(path);
+    while (!QFileInfo::exists(folder))
+        folder = folderOf(folder);
+    return QFileInfo(folder).isFile() ? std::optional(folder) : std::nullopt;
+}
+
 /// A file may have the name of a new folder. If it is to move anyway, it does so first; otherwise the folder gets a
 /// number.
 QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operations)
@@ -54,16 +63,19 @@ QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operation
     QSet<QString> inTheWay;
     QHash<QString, QString> numbered;
     for (OrganizerOperation& operation : operations) {
-        const QString folder = folderOf(operation.destination);
-        if (operation.kind == OrganizerOperation::Kind::trash || !QFileInfo(folder).isFile())
+        if (operation.kind == OrganizerOperation::Kind::trash)
             continue;
-        if (leaving.contains(folder)) {
-            inTheWay << folder;
+        const QString destination = QDir::cleanPath(operation.destination);
+        const std::optional<QString> file = fileInWayOf(destination);
+        if (!file)
+            continue;
+        if (leaving.contains(*file)) {
+            inTheWay << *file;
             continue;
         }
-        if (!numbered.contains(folder))
-            numbered[folder] = freePath(folder, u'-').value_or(folder);
-        operation.destination = numbered[folder] + u'/' + QFileInfo(operation.destination).fileName();
+        if (!numbered.contains(*file))
+            numbered[*file] = freePath(*file, u'-').value_or(*file);
+        operation.destination = numbered[*file] + destination.sliced(file->size());
     }
     // A duplicate goes while its original still lies where it was.
     QList<OrganizerOperation> trash, first, others;
@@ -77,17 +89,19 @@ QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operation
 /// Returns where the file lies now.
 QString moveToDestination(const OrganizerOperation& operation)
 {
-    const QString folder = folderOf(operation.destination);
-    const bool hasFoldersName = operation.source == folder;
-    const QString source = hasFoldersName ? moveToFreePath(folder, folder + u"-2"_s, u'-') : operation.source;
-    const bool isNew = !QFileInfo::exists(folder);
+    const bool hasFoldersName = fileInWayOf(operation.destination) == operation.source;
+    const QString source =
+        hasFoldersName ? moveToFreePath(operation.source, operation.source + u"-2"_s, u'-') : operation.source;
+    QStringList newFolders;
+    for (QString folder = folderOf(operation.destination); !QFileInfo::exists(folder); folder = folderOf(folder))
+        newFolders << folder;
     try {
         return moveToFreePath(source, operation.destination, u'-');
     } catch (const FileError&) {
-        if (isNew)
+        for (const QString& folder : std::as_const(newFolders))
             QDir().rmdir(folder);
         if (hasFoldersName)
-            moveFile(source, folder);
+            moveFile(source, operation.source);
         throw;
     }
 }

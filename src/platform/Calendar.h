@@ -11,6 +11,14 @@ struct CalendarChange
     std::optional<QDateTime> end = {};
     std::optional<QString> location = {};
     std::optional<QString> notes = {};
+
+    /// Whether the event would be any different.
+    bool changes(const CalendarEvent& event) const
+    {
+        const auto differs = [](const auto& wanted, const auto& own) { return wanted && *wanted != own; };
+        return differs(title, event.title) || differs(start, event.start) || differs(end, event.end) ||
+               differs(location, event.location) || differs(notes, event.notes);
+    }
 };
 
 struct CalendarListing
@@ -48,9 +56,11 @@ public:
     /// Whether there is any, even an empty one.
     virtual Task<bool> hasCalendars() = 0;
 
-    /// The full name of the calendar that is called so in any letter case; without a name, of the one that takes new
-    /// events. Throws an Error that tells which ones there are when none fits.
+    /// The full name of the calendar for new events that is called so in any letter case; without a name, of the only
+    /// one that there is. Throws an Error that tells which ones there are when none fits, or the user has to choose.
     virtual Task<QString> calendarNamed(QString name) = 0;
+    /// Those among which the user can choose for new events.
+    virtual Task<QStringList> calendarsForEvents() = 0;
     virtual Task<QString> calendarOf(CalendarEvent event) = 0;
 
     /// Every occurrence that overlaps the time, in the calendar of that name or, without one, in all.
@@ -60,8 +70,8 @@ public:
     /// An event that was read earlier, as it is now; nothing when it is gone.
     virtual Task<std::optional<CalendarEvent>> current(CalendarEvent event) = 0;
 
-    /// Takes title, times, location and notes, and a name as `calendarNamed` does. Returns the event as it is read from
-    /// now on.
+    /// Takes title, times, location and notes, and a name as `calendarNamed` does. An event that was removed before has
+    /// all else again that it had. Returns the event as it is read from now on.
     virtual Task<CalendarEvent> add(CalendarEvent event, QString calendarName) = 0;
     /// `change` and `remove` touch only this occurrence, and fail when it is no longer as it was read.
     virtual Task<> change(CalendarEvent event, CalendarChange change) = 0;

@@ -5,6 +5,7 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "config/Settings.h"
 #include "platform/Calendar.h"
 #include "platform/Notifier.h"
 #include "workflows/approval/WorkflowApprovalWindowController.h"
@@ -12,11 +13,14 @@
 #include "workflows/WorkflowEngine.h"
 #include "workflows/WorkflowStore.h"
 
+#include <QDeadlineTimer>
+
 using namespace Qt::StringLiterals;
 
 namespace {
 constexpr qsizetype longestBody = 20'000; // in characters; an invitation comes to the point long before
 constexpr auto patienceWithModel = 30s;
+const QString handledKey = u"handledInvitations"_s;
 
 /// Subject, sender and, unless the mail has gone meanwhile, its text and what a calendar program has put into it.
 Task<TriggerData> withMail(TriggerData data, MailMessage mail, std::shared_ptr<EmailActionProvider> provider)
@@ -110,6 +114,13 @@ Task<> report(WorkflowDefinition workflow, WorkflowExecution run)
 }
 } // namespace
 
+WorkflowHandOff::WorkflowHandOff(ActionCoordinator& coordinator, WorkflowStore* store)
+    : m_coordinator(coordinator), m_store(store)
+{
+    for (const QString& mail : Settings::shared().file().value<QStringList>(handledKey))
+        m_outdated << mail;
+}
+
 WorkflowHandOff& WorkflowHandOff::shared()
 {
     static auto* const instance = new WorkflowHandOff(ActionCoordinator::shared());
@@ -137,15 +148,30 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
             co_return;
     }
 
+    const QDeadlineTimer deadline(ActionCoordinator::usualApprovalLimit, Qt::PreciseTimer);
     const auto approved = co_await WorkflowApprovalWindowController::present(match->workflow, *found,
                                                                              ActionCoordinator::usualApprovalLimit);
     if (!approved) {
+        if (!deadline.hasExpired())
+            keepHandled(match->mail);
         logLine(u"[Quorin-Workflow] Workflow '%1' rejected by user"_s.arg(match->workflow.name));
         co_return;
     }
     const WorkflowExecution run =
         co_await WorkflowEngine::execute(match->workflow, *approved, result.lists, &m_coordinator);
+    if (run.status != WorkflowExecutionStatus::failed || run.currentStepIndex > 0)
+        keepHandled(match->mail);
     co_await report(match->workflow, run);
+}
+
+void WorkflowHandOff::keepHandled(const std::optional<MailMessage>& mail)
+{
+    constexpr qsizetype most = 200; // a list shows only the newest mails
+    if (!mail)
+        return;
+    SettingsFile& settings = Settings::shared().file();
+    const QStringList handled = settings.value<QStringList>(handledKey) << mail->id;
+    settings.setValue(handledKey, handled.last(std::min(handled.size(), most)));
 }
 
 Task<QList<WorkflowDefinition>> WorkflowHandOff::activeWorkflows()

@@ -78,7 +78,10 @@ struct ActionCoordinatorTest : testing::Test
 
 TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
 {
-    expectEnd(propose(), "Action not done: no policy allows it.", defaultDenied, "", "");
+    const QString notAllowed = await(propose()).displayMessage();
+    EXPECT_TRUE(notAllowed.contains(u"The Setup Wizard"));
+    request.id = QUuid::createUuid();
+    expectEnd(propose(), qPrintable(notAllowed), defaultDenied, "", "");
     rule(ApprovalMode::block);
     expectEnd(propose(), "Action blocked by policy.", policyBlocked, "block", "");
     request.parameters[u"messageIndex"_s] = u"9"_s;
@@ -140,8 +143,8 @@ TEST_F(ActionCoordinatorTest, AfterAToolsTextAndWhenRepeatedOnlyReadsGoUnasked)
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
     for (bool ActionRequest::* const reason :
-         {&ActionRequest::followsToolText, &ActionRequest::isRepeated, &ActionRequest::isOneOfSeveral}) {
-        request.followsToolText = request.isRepeated = request.isOneOfSeveral = false;
+         {&ActionRequest::followsOutsideText, &ActionRequest::isRepeated, &ActionRequest::isOneOfSeveral}) {
+        request.followsOutsideText = request.isRepeated = request.isOneOfSeveral = false;
         request.*reason = true;
         auto proposal = propose();
         ASSERT_TRUE(shownAlert());

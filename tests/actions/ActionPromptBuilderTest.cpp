@@ -83,6 +83,7 @@ TEST(ActionPromptBuilderTest, PlainCommandsNeedNoModel)
 {
     Settings::shared().automationEnabled.set(false);
     EXPECT_FALSE(detectDirectIntent(u"check my email"_s));
+    EXPECT_TRUE(plainCommand(u"check my email"_s));
 
     Settings::shared().automationEnabled.set(true);
     const std::pair<const char*, const char*> cases[] = {
@@ -137,4 +138,19 @@ TEST(ActionPromptBuilderTest, PlainCommandsNeedNoModel)
         EXPECT_EQ(summary(detectDirectIntent(QString::fromUtf8(command))), "") << command;
     for (const auto& [command, request] : cases)
         EXPECT_EQ(summary(detectDirectIntent(QString::fromUtf8(command))), request) << command;
+}
+
+TEST(ActionPromptBuilderTest, WhereOnlyMailIsOnMessagesAreThat)
+{
+    using enum ActionProviderType;
+    Settings& settings = Settings::shared();
+    settings.automationEnabled.set(true);
+    settings.automationEmailEnabled.set(true);
+    EXPECT_EQ(summary(detectDirectIntent(u"check my messages"_s)), "email read limit=10");
+    EXPECT_EQ(summary(detectDirectIntent(u"reply to message 2: yes"_s)), "email reply body=yes messageIndex=2");
+    EXPECT_EQ(summary(detectDirectIntent(u"check my text messages"_s)), "messages read limit=10");
+    EXPECT_TRUE(buildActionSystemPrompt({email}).contains(u"\"read my messages\", use the 'email'"));
+    settings.automationMessagesEnabled.set(true);
+    EXPECT_EQ(summary(detectDirectIntent(u"check my messages"_s)), "messages read limit=10");
+    EXPECT_TRUE(buildActionSystemPrompt({email, messages}).contains(u"NOT email"));
 }

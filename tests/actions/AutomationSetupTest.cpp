@@ -68,11 +68,14 @@ TEST(AutomationSetupTest, TheWizardRunAgainReplacesItsEarlierPolicies)
 
     run(u"Get Started,Calendar,Next,Moderate,Back,Next,Next,Next,Enable Automation"_s);
     EXPECT_TRUE(settings.automationEnabled() && settings.automationCalendarEnabled());
-    run(u"Get Started,Calendar,Next,Custom,Next,Next,Enable Automation"_s);
+    run(u"Get Started,Next,Custom,Next,Next,Enable Automation"_s); // what is on is ticked
+    EXPECT_TRUE(settings.automationCalendarEnabled() && settings.automationEmailEnabled());
     EXPECT_THAT(
         summary(policies.search(u"Calendar"_s)),
         ElementsAre("Setup — Calendar Write confirm 20 6", "Setup — Calendar Read auto 10 1", "Mine confirm 50 0"));
-    run(u"Get Started,Calendar,Next,Next,Next,Enable Automation"_s);
+    settings.automationEmailEnabled.set(false);
+    run(u"Get Started,Next,Next,Next,Enable Automation"_s);
+    EXPECT_FALSE(settings.automationEmailEnabled());
     EXPECT_THAT(summary(policies.search(u"Calendar"_s)),
                 ElementsAre("Setup — Calendar confirm 50 9", "Mine confirm 50 0"));
 }

@@ -3,6 +3,7 @@
 #include "actions/OpenQuestion.h"
 #include "actions/Outcome.h"
 #include "base/Files.h"
+#include "support/ShownAlert.h"
 
 #include <gmock/gmock.h>
 #include <QDir>
@@ -80,28 +81,48 @@ TEST_F(CalendarActionProviderTest, DaysAndCalendarLimitARead)
                 AllOf(HasSubstr("Review"), Not(HasSubstr("Dentist"))));
 }
 
-TEST_F(CalendarActionProviderTest, ANewEventGoesWhereAppointmentsAre)
+TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNewEvents)
 {
-    const auto write = [this](const QString& file, const QByteArray& start) {
-        writeFile(folder.filePath(file), "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:" + file.toUtf8() + "\nDTSTART" + start +
+    const auto write = [this](const QString& file, const QByteArray& start, const QByteArray& uid = "u") {
+        writeFile(folder.filePath(file), "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:" + uid + "\nDTSTART" + start +
                                              "\nRRULE:FREQ=YEARLY\nEND:VEVENT\nEND:VCALENDAR\n");
     };
-    const QString noon = inDays(2).toString(Qt::ISODate);
+    const ActionParameters lunch{{u"title"_s, u"Lunch"_s}, {u"startDate"_s, inDays(2).toString(Qt::ISODate)}};
     const auto calendarOf = [&](const QString& name) {
-        const QString outcome = QString::fromStdString(
-            run(ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"calendarName"_s, name}}));
-        return outcome.section(u"\nCalendar: "_s, -1).toStdString();
+        ActionParameters parameters = lunch;
+        parameters.insert(u"calendarName"_s, name);
+        return QString::fromStdString(run(ActionType::send, parameters)).section(u"\nCalendar: "_s, -1).toStdString();
     };
+    const QByteArray hash(64, 'a');
     write(u"birthdays/1.ics"_s, ";VALUE=DATE:20300101");
-    EXPECT_THAT(calendarOf({}), HasSubstr("Which one is for new ones? There are: birthdays."));
-    write(u"old/1.ics"_s, ":20200101T090000");
+    EXPECT_THAT(calendarOf({}), HasSubstr("Which calendar is for new events? There are: birthdays."));
+    QDir(folder.filePath(u"birthdays"_s)).removeRecursively();
     write(u"x7/1.ics"_s, ":20240101T090000");
     writeFile(folder.filePath(u"x7/displayname"_s), "Private\n");
+    write(u"fixtures/1.ics"_s, ":20400101T090000", hash);
+    for (const QString& name : {u""_s, u"private"_s, u"X7"_s})
+        EXPECT_EQ(calendarOf(name), "Private");
+    EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. There are: fixtures, Private."));
+    EXPECT_THAT(calendarOf(u"fixtures"_s), HasSubstr("comes from a site"));
+    lists.events = await(Calendar::inFolder(folder.path())
+                             ->events(QDate(2040, 1, 1).startOfDay(), QDate(2041, 1, 1).startOfDay(), u"fixtures"_s))
+                       .events;
+    EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), HasSubstr("comes from a site"));
+
+    lists = {};
+    write(u"family/1.ics"_s, ":20300101T090000");
+    const ActionRequest request{.actionType = ActionType::send, .parameters = lunch};
+    Task<ActionParameters> dismissed = provider.askForRest(request, {});
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_FALSE(shownButton(u"fixtures"_s));
+    press(u"Cancel"_s);
+    EXPECT_THROW(await(std::move(dismissed)), OpenQuestion);
+    Task<ActionParameters> answered = provider.askForRest(request, {});
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Private"_s);
+    EXPECT_EQ(await(std::move(answered)).value(u"calendarName"_s), u"Private"_s);
     EXPECT_EQ(calendarOf({}), "Private");
-    EXPECT_EQ(calendarOf(u"OLD"_s), "old");
-    EXPECT_EQ(calendarOf(u"private"_s), "Private");
-    EXPECT_EQ(calendarOf(u"x7"_s), "Private");
-    EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. There are: birthdays, old, Private."));
+    EXPECT_EQ(calendarOf(u"family"_s), "family");
 }
 
 TEST_F(CalendarActionProviderTest, ADeletedEventCanBePutBackWhole)
@@ -122,6 +143,71 @@ TEST_F(CalendarActionProviderTest, ADeletedEventCanBePutBackWhole)
     after.id = before.id;
     after.file = before.file;
     EXPECT_EQ(after, before);
+}
+
+TEST_F(CalendarActionProviderTest, WhatIsPutBackHasItsGuestsAndRemindersAgain)
+{
+    const QByteArray more = "ORGANIZER:mailto:me@x.org\nATTENDEE;CN=Anna:mailto:anna@x.org\nBEGIN:VALARM\n"
+                            "ACTION:DISPLAY\nTRIGGER:-PT15M\nEND:VALARM\n";
+    writeFile(folder.filePath(u"Home/a.ics"_s),
+              "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:a/b\nSUMMARY:Review\nSEQUENCE:3\nDTSTART;VALUE=DATE:" +
+                  inDays(2).toString(u"yyyyMMdd"_s).toLatin1() + '\n' + more + "END:VEVENT\nEND:VCALENDAR\n");
+    run(ActionType::read, {});
+    run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
+    run(ActionType::send, {{u"eventId"_s, u"1"_s}});
+    const QByteArray text = readFile(lists.events->first().file);
+    for (const QByteArray& line : (more + "UID:a/b\nSUMMARY:Review\nSEQUENCE:4").split('\n'))
+        EXPECT_THAT(text.toStdString(), HasSubstr(line.toStdString()));
+
+    run(ActionType::send, {{u"eventId"_s, u"1"_s}, {u"startDate"_s, inDays(9).toString(u"yyyy-MM-dd"_s)}});
+    EXPECT_THAT(readFile(lists.events->last().file).toStdString(), Not(HasSubstr("anna"))); // she is asked by nobody
+}
+
+TEST_F(CalendarActionProviderTest, AnOccurrenceIsPutBackIntoItsSeries)
+{
+    const QString file = folder.filePath(u"Home/a.ics"_s);
+    const QByteArray start = inDays(1).toString(u"yyyyMMdd'T'HHmmss"_s).toLatin1();
+    writeFile(file, "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:a\nSUMMARY:Stand-up\nDTSTART;TZID=Europe/Berlin:" + start +
+                        "\nDURATION:PT15M\nRRULE:FREQ=DAILY\nEND:VEVENT\nEND:VCALENDAR\n");
+    const std::string before = run(ActionType::read, {});
+    const ActionParameters second{{u"eventId"_s, u"2"_s}};
+    run(ActionType::remove, second);
+    run(ActionType::send, second);
+    EXPECT_EQ(run(ActionType::read, {}), before);
+    EXPECT_EQ(readFile(file).count("BEGIN:VEVENT"), 1);
+
+    run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"notes"_s, u"Bring cake"_s}});
+    run(ActionType::remove, second);
+    run(ActionType::send, {{u"eventId"_s, u"2"_s}, {u"location"_s, u"Room 2"_s}});
+    EXPECT_THAT(run(ActionType::read, {}),
+                AllOf(HasSubstr("Location: Room 2\n   Notes: Bring cake\n\n**3.** Stand-up")));
+    EXPECT_EQ(readFile(file).count("BEGIN:VEVENT"), 2);
+}
+
+TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesAndSaysWhenItWouldChangeNothing)
+{
+    QDir(folder.path()).mkdir(u"Home"_s);
+    QDir(folder.path()).mkdir(u"Work"_s);
+    run(ActionType::send, {{u"title"_s, u"Call"_s},
+                           {u"startDate"_s, u"2031-01-15T10:00"_s},
+                           {u"location"_s, u"Room 2"_s},
+                           {u"notes"_s, u"PIN 1234"_s},
+                           {u"calendarName"_s, u"Home"_s}});
+    const auto change = [this](ActionParameters parameters) {
+        parameters.insert(u"eventId"_s, u"1"_s);
+        return run(ActionType::modify, parameters);
+    };
+    EXPECT_THAT(change({{u"notes"_s, u"Ask for PIN 1234"_s}, {u"location"_s, {}}}), StartsWith("Changed: Call"));
+    EXPECT_THAT(change({{u"notes"_s, u"PIN 1234\nAsk for PIN 1234\nAsk Bob"_s}}), StartsWith("Changed: Call"));
+    EXPECT_EQ(lists.events->first().notes, u"PIN 1234\nAsk for PIN 1234\nAsk Bob"_s);
+    EXPECT_EQ(lists.events->first().location, u"Room 2"_s);
+
+    const CalendarEvent before = lists.events->first();
+    EXPECT_THAT(change({{u"title"_s, u"Call"_s}, {u"notes"_s, {}}}), HasSubstr("Nothing was changed. Quorin can"));
+    EXPECT_THAT(change({{u"startDate"_s, u"2031-01-15T10:00"_s}, {u"attendees"_s, u"Bob"_s}}), HasSubstr("or guests"));
+    EXPECT_THAT(change({{u"calendarName"_s, u"Work"_s}, {u"newTitle"_s, u"Talk"_s}}), HasSubstr("not its calendar"));
+    EXPECT_EQ(await(Calendar::inFolder(folder.path())->current(before)), before);
+    EXPECT_THAT(change({{u"calendarName"_s, u"home"_s}, {u"newTitle"_s, u"Talk"_s}}), StartsWith("Changed: Talk"));
 }
 
 TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)

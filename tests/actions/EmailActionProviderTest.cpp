@@ -236,7 +236,7 @@ TEST_F(EmailActionProviderTest, DeletingMovesToTheTrash)
     EXPECT_TRUE(seen.mayDestroy);
     EXPECT_FALSE(settle(Do::remove, {{u"from"_s, u"ann"_s}}).mayDestroy);
     EXPECT_EQ(run(Do::remove, {{u"from"_s, {}}, {u"sender"_s, u"bob"_s}, {u"subject"_s, u"Hi"_s}}),
-              "Deleted 1 email(s) from \"bob\" with subject \"Hi\".");
+              "Deleted 1 email(s) from \"bob\" with subject \"Hi\".\nTo mailbox: Trash");
     EXPECT_THAT(filesIn(u"Trash/cur"_s), UnorderedElementsAre(name + u":2,S"_s, name + u"_2:2,S"_s));
     EXPECT_THAT(run(Do::read, {{u"mailbox"_s, u"Trash"_s}}), HasSubstr("Bob <bob@x.org>"));
 }
@@ -274,6 +274,50 @@ TEST_F(EmailActionProviderTest, OfTwoTrashesTheOneInUseIsTaken)
     writeFile(folder.path(u"Trash/cur/1500000000.M1P1.host:2,S"_s), "Subject: Old\n\n");
     writeFile(folder.path(u"Deleted Messages/cur/1700000000.M1P1.host:2,S"_s), "Subject: New\n\n");
     EXPECT_EQ(await(Mail::inFolder(folder.inbox())->nameOf(Mail::trash)), u"Deleted Messages"_s);
+
+    writeFile(folder.path(u"Kuka/cur/1800000000.M1P1.host:2,S"_s), "Subject: Our robot\n\n");
+    EXPECT_EQ(await(Mail::inFolder(folder.inbox())->nameOf(Mail::trash)), u"Deleted Messages"_s);
+}
+
+TEST_F(EmailActionProviderTest, OfAccountsSideBySideEachHasItsOwnTrash)
+{
+    const std::tuple<QStringList, const char*> cases[] = {
+        {{u"a/.Trash"_s, u"b/.Trash"_s, u"c/.Trash"_s}, "a/.Trash"},
+        {{u"a/.Sent"_s, u"b/.Sent"_s, u"c"_s}, "a/.Trash"},
+        {{u"a"_s, u"b/.Sent"_s, u"b/.Trash"_s}, "a/.Trash"},
+        {{u"a/Trash"_s, u"b/Trash"_s}, "a/Trash"},
+        {{u"a"_s, u"Sent"_s, u"Trash"_s, u"Archive/.Sent"_s, u"b"_s}, "Trash"},
+    };
+    for (const auto& [mailboxes, trash] : cases) {
+        SCOPED_TRACE(trash);
+        const MailFolder home;
+        for (const QString& mailbox : mailboxes) {
+            for (const QString& folder : {mailbox, mailbox.section(u'/', 0, 0)})
+                QDir().mkpath(home.path(u"Mail/"_s + folder + u"/cur"_s));
+        }
+        const QString mail = home.path(u"Mail/a/cur/1700000000.M1P1.host:2,S"_s);
+        writeFile(home.path(u"Mail/b/.Trash/cur/1800000000.M1P1.host:2,S"_s), {});
+        writeFile(mail, "Subject: Hi\n\n");
+        EXPECT_TRUE(await(Mail::inFolder(home.path(u"Mail/a"_s))->move({.id = u"1"_s, .file = mail}, Mail::trash)));
+        EXPECT_EQ(QDir(home.path(u"Mail/"_s + QLatin1String(trash)) + u"/cur"_s).count(), 3); // with . and ..
+    }
+}
+
+TEST_F(EmailActionProviderTest, TheInboxIsFoundInTheUsualPlaces)
+{
+    const auto subject = [] { return await(Mail::inFolder({})->list({}, {})).value(0).subject; };
+    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("mailFolder in /")));
+    const auto deliver = [](const QString& inbox) {
+        for (const char* part : {"cur", "new", "tmp"})
+            QDir::home().mkpath(inbox + u'/' + QLatin1String(part));
+        writeFile(QDir::home().filePath(inbox + u"/new/1700000000.M1P1.host"_s), "Subject: " + inbox.toUtf8() + "\n\n");
+    };
+    deliver(u"Mail/work/INBOX"_s);
+    EXPECT_EQ(subject(), u"Mail/work/INBOX"_s);
+    deliver(u"Mail/INBOX"_s);
+    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("several inboxes")));
+    deliver(u"Maildir"_s);
+    EXPECT_EQ(subject(), u"Maildir"_s);
 }
 
 TEST_F(EmailActionProviderTest, ANameMeansNobodyWhoseNameHoldsIt)
@@ -303,7 +347,7 @@ TEST_F(EmailActionProviderTest, ANumberDeletesThatMailAlone)
     run(Do::read);
     const ActionParameters second{{u"messageIndex"_s, u"2"_s}, {u"from"_s, u"Bob"_s}};
     EXPECT_FALSE(settle(Do::remove, second).mayDestroy);
-    EXPECT_EQ(run(Do::remove, second), "Deleted: Bob <bob@x.org>\nLunch?");
+    EXPECT_EQ(run(Do::remove, second), "Deleted: Bob <bob@x.org>\nLunch?\nTo mailbox: Trash");
     EXPECT_THAT(run(Do::remove, second), HasSubstr("moved or deleted"));
     EXPECT_TRUE(settle(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}).mayDestroy);
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
@@ -325,16 +369,51 @@ TEST_F(EmailActionProviderTest, SeveralNumbersDeleteThoseMailsOnceTheUserHasSeen
 
 TEST_F(EmailActionProviderTest, AnAnswerGoesWhereItsMailAsksForItFromTheAccountThatGotIt)
 {
-    folder.deliver("Delivered-To: <me@work.example>\nReply-To: Carla <carla@x.org>, bob@x.org\nFrom: form@site.org\n"
-                   "Subject: Enquiry\n\n");
+    folder.deliver("Delivered-To: <me@work.example>\nReceived: by mx\nTo: Me <Me@work.example>\n"
+                   "Reply-To: Carla <carla@x.org>, bob@x.org\nFrom: form@site.org\nSubject: Enquiry\n\n");
     run(Do::read);
     const ActionParameters first{{u"messageIndex"_s, u"1"_s}, {u"body"_s, u"Yes"_s}};
     const ActionTarget seen = settle(Do::reply, first);
     EXPECT_THAT(seen.recipients, ElementsAre(u"carla@x.org"_s, u"bob@x.org"_s));
-    EXPECT_EQ(seen.description, u"Carla <carla@x.org>, bob@x.org\nEnquiry"_s);
-    run(Do::reply, first);
+    EXPECT_EQ(seen.description, u"Carla <carla@x.org>, bob@x.org\nEnquiry\nFrom: me@work.example"_s);
+    EXPECT_THAT(run(Do::reply, first), EndsWith("\nFROM: me@work.example"));
     EXPECT_THAT(folder.sent(),
                 AllOf(StartsWith("-i -t -f me@work.example\n"), HasSubstr("To: Carla <carla@x.org>, bob@x.org\n")));
+}
+
+TEST_F(EmailActionProviderTest, NoOtherAddressThanTheUsersOwnIsAnsweredFrom)
+{
+    const char* const headers[] = {
+        "Delivered-To: m0123456@dd12345.hoster.example\nReceived: by mx\nTo: me@work.example",
+        "Delivered-To: ann@laptop\nReceived: by mx\nTo: me@work.example",
+        "Received: by mx\nDelivered-To: boss@work.example\nTo: boss@work.example",
+        "Delivered-To: boss@work.example\nTo: boss@work.example",
+    };
+    for (const char* const header : headers) {
+        SCOPED_TRACE(header);
+        folder.deliver(header + QByteArray("\nFrom: eve@x.org\nSubject: Hi\n\n"));
+        run(Do::read);
+        run(Do::reply, {{u"messageIndex"_s, u"1"_s}, {u"body"_s, u"Yes"_s}});
+    }
+    EXPECT_THAT(folder.sent(), AllOf(HasSubstr("-i -t\n"), Not(HasSubstr("-f"))));
+}
+
+TEST_F(EmailActionProviderTest, SentMailIsKeptWhereMailProgramsKeepIt)
+{
+    const ActionParameters mail{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, u"Hi"_s}, {u"body"_s, u"Text"_s}};
+    run(Do::send, mail);
+    EXPECT_THAT(QDir(folder.path({})).entryList(QDir::Dirs | QDir::NoDotAndDotDot), ElementsAre(u"INBOX"_s));
+
+    for (const char* part : {"cur", "new", "tmp"})
+        QDir().mkpath(folder.path(u"Gesendete Elemente/"_s + QLatin1String(part)));
+    run(Do::send, mail);
+    EXPECT_EQ(filesIn(u"Gesendete Elemente/cur"_s).filter(u":2,S"_s).size(), 1);
+    const MailMessage kept =
+        await(Mail::inFolder(folder.inbox())->list({.mailbox = u"Gesendete Elemente"_s}, {})).at(0);
+    EXPECT_EQ(kept.subject, u"Hi"_s);
+    folder.setProgram("sendmail", "exit 1");
+    run(Do::send, mail);
+    EXPECT_EQ(filesIn(u"Gesendete Elemente/cur"_s).size(), 1);
 }
 
 TEST_F(EmailActionProviderTest, ARuleForANameShowsWhomItHits)
@@ -364,7 +443,8 @@ TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
     folder.deliver("friend@x.org", "Stays");
     folder.deliver("spam@x.org", "Waits");
     provider.enforceRules();
-    EXPECT_EQ(run(Do::createRule, {{u"from"_s, u"SPAM"_s}}), "Mail rule created: delete all emails from SPAM.");
+    EXPECT_EQ(run(Do::createRule, {{u"from"_s, u"SPAM"_s}}),
+              "Mail rule created: delete all emails from SPAM. It can be changed in " + rules.toStdString() + '.');
     ASSERT_TRUE(waitUntil([&] { return filesIn(u"Trash/new"_s).size() == 1; }));
 
     for (const QString& action : {u"Move"_s, u"markread"_s, u"flag"_s})
@@ -375,6 +455,13 @@ TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
     }
     EXPECT_THAT(run(Do::read), AllOf(HasSubstr("**1.** Stays"), Not(HasSubstr("**2.**"))));
     EXPECT_THAT(readFile(rules).toStdString(), AllOf(HasSubstr("acton"), HasSubstr("Quorin: Move from boss")));
+
+    const ActionParameters later{{u"from"_s, u"boss"_s}, {u"ruleAction"_s, u"move"_s}, {u"destination"_s, u"Later"_s}};
+    run(Do::createRule, later);
+    run(Do::createRule, {{u"from"_s, u"boss@x.org"_s}});
+    run(Do::createRule, later); // said again, it is the newest
+    folder.deliver("boss@x.org", "Arrives");
+    EXPECT_TRUE(waitUntil([&] { return filesIn(u"Later/cur"_s).size() == 1; }));
 
     writeFile(rules, "[{");
     EXPECT_THAT(run(Do::createRule, {{u"from"_s, u"a"_s}}), HasSubstr("rules.json is no JSON list"));
@@ -396,6 +483,7 @@ TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
         {Do::remove, {{u"from"_s, u"a"_s}, {u"subject"_s, u"H"_s}}, "there is no such email"},
         {Do::createRule, {}, "Missing sender address for rule"},
         {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"archive"_s}}, "Unsupported rule action: archive"},
+        {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"move"_s}}, "To which mailbox"},
         {Do::createRule,
          {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"move"_s}, {u"destination"_s, u"../x"_s}},
          "mailbox: ../x"},

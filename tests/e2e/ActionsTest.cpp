@@ -75,6 +75,14 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
 {
     mail.deliver("Ann <ann@example.com>", "Lunch on Friday");
     start(u"Paris."_s, {{u"mailFolder"_s, mail.inbox()}});
+    ASSERT_TRUE(user.openSettings(u"Automation"_s)); // it hears keys by now
+    Fingers fingers;
+    fingers.press({"Control_R", "Control_L"});
+    fingers.release();
+    ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
+    output(u"xdotool"_s, {u"type"_s, u"check my email\r"_s});
+    ASSERT_TRUE(user.sees(u"The Setup Wizard lets Quorin use your mail"_s));
+    ASSERT_TRUE(user.click(u"OK"_s));
     ASSERT_TRUE(user.openSettings(u"Automation"_s));
     for (const QString& button : u"Setup Wizard,Get Started,Calendar,Next"_s.split(u','))
         ASSERT_TRUE(user.click(button));

@@ -22,7 +22,7 @@ protected:
         writeFile(folder.filePath(u"a.md"_s), "roses and beans");
         writeFile(folder.filePath(u"b.md"_s), "roses, 100%2");
         for (int number = 0; number < 8; ++number)
-            writeFile(folder.filePath(u"tea%1.md"_s.arg(number)), "tea " + QByteArray::number(number));
+            writeFile(folder.filePath(u"coffee%1.md"_s.arg(number)), "coffee " + QByteArray::number(number));
         await(RAGManager::shared().addSource(folder.path(), true));
     }
 
@@ -46,7 +46,7 @@ TEST_F(RAGContextInjectorTest, TheBestPassagesStandBeforeThePrompt)
         enriched(u"100 roses"_s).toStdString(),
         "<personal_knowledge>\nThe following information from your personal knowledge base may be relevant:\n\n"
         "[1] From b.md:\nroses, 100%2\n\n---\n\n[2] From a.md:\nroses and beans\n</personal_knowledge>\n\nprompt");
-    EXPECT_EQ(enriched(u"tea"_s).count(u"] From "), 6); // all that this model's window has room for
+    EXPECT_EQ(enriched(u"coffee"_s).count(u"] From "), 6); // all that this model's window has room for
     EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
 }
 
@@ -61,21 +61,29 @@ TEST_F(RAGContextInjectorTest, WhatIsWrittenDownOrProgrammedGetsOnlyWhatHasToDoW
     FormattingContext script = question;
     script.background = Background::code;
 
-    EXPECT_EQ(passages(u"some more tea"_s, note), 3);
-    EXPECT_EQ(passages(u"some more tea"_s, script), 6);
-    const QString hardlyAboutTea =
-        u"a long text in which nobody but my aunt once drank some cold tea with plenty of milk"_s;
-    EXPECT_EQ(passages(hardlyAboutTea, note), 0);
-    EXPECT_EQ(passages(hardlyAboutTea, script), 0);
-    EXPECT_EQ(passages(hardlyAboutTea, question), 6);
+    EXPECT_EQ(passages(u"some more coffee"_s, note), 3);
+    EXPECT_EQ(passages(u"some more coffee"_s, script), 6);
+    const QString hardlyAboutCoffee =
+        u"a long text in which nobody but my aunt once drank some cold coffee with plenty of milk"_s;
+    EXPECT_EQ(passages(hardlyAboutCoffee, note), 0);
+    EXPECT_EQ(passages(hardlyAboutCoffee, script), 0);
+    EXPECT_EQ(passages(hardlyAboutCoffee, question), 6);
     FormattingContext rewrite = question;
     rewrite.background = Background::personal;
-    EXPECT_EQ(passages(hardlyAboutTea, rewrite), 0);
-    EXPECT_EQ(passages(u"write Ann "_s + hardlyAboutTea, note), 0);
-    EXPECT_EQ(passages(u"write some tea"_s, note), 6);
+    EXPECT_EQ(passages(hardlyAboutCoffee, rewrite), 0);
+    EXPECT_EQ(passages(u"write Ann "_s + hardlyAboutCoffee, note), 0);
+    EXPECT_EQ(passages(u"write some coffee"_s, note), 6);
 
-    script.subject = u"some tea"_s;
-    EXPECT_EQ(passages(hardlyAboutTea, script), 6);
+    // Alike for a model only because both are in French.
+    const QString french = folder.filePath(u"journal.txt"_s);
+    writeFile(french, "je ne le lui ai pas dit et il est la");
+    await(RAGManager::shared().addSource(french, false));
+    EXPECT_EQ(passages(u"je ne le lui ai pas lu et il va y aller"_s, question), 1);
+    EXPECT_EQ(passages(u"je ne le lui ai pas lu et il va y aller"_s, note), 0);
+    RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
+
+    script.subject = u"some coffee"_s;
+    EXPECT_EQ(passages(hardlyAboutCoffee, script), 6);
 }
 
 TEST_F(RAGContextInjectorTest, RulesForMailsComeWithEveryMail)

@@ -160,7 +160,7 @@ TEST_F(UserMemoryTest, AGreetingIsToldWithoutTheNameOfWhoeverGotIt)
 
 TEST_F(UserMemoryTest, WhatWasLearnedFromStrangersLettersIsNotUsed)
 {
-    const QString own = u"Email signature: Cheers,\nLena"_s;
+    const QString own = u"Email signature: Cheers,\nLena Fischer-Roth"_s;
     for (const QString& fact :
          {own, u"Email signature: Best regards,\nBob Miller"_s, u"Preferred greeting: Dear Lena,"_s})
         store.save({.content = fact});

@@ -86,16 +86,25 @@ TEST_F(DirectoryOrganizerExecutorTest, WhatCannotBeDoneIsCountedAndChangesNothin
 
 TEST_F(DirectoryOrganizerExecutorTest, AFileWithTheNameOfAFolderStopsNoMoves)
 {
-    plant(root, {{"a", "1"}, {"b", "2"}, {"c", "3"}, {"documents", "4"}, {"texts", "5"}, {"texts-2/", ""}});
+    plant(root, {{"a", "1"},
+                 {"b", "2"},
+                 {"c", "3"},
+                 {"documents", "4"},
+                 {"texts", "5"},
+                 {"texts-2/", ""},
+                 {"photos", "6"},
+                 {"photos copy", "6"}});
     EXPECT_EQ(execute({move(u"a"_s, u"documents/a"_s), move(u"documents"_s, u"documents/documents"_s),
-                       move(u"b"_s, u"texts/b"_s), move(u"c"_s, u"texts/c"_s)}),
-              u"4 files moved."_s);
+                       move(u"b"_s, u"texts/b"_s), move(u"c"_s, u"texts/old/c"_s),
+                       move(u"photos"_s, u"photos/2026/photos"_s), trash(u"photos copy"_s, u"photos"_s)}),
+              u"5 files moved, 1 duplicate trashed."_s);
     EXPECT_EQ(treeOf(root), (FolderTree{{"documents/a", "1"},
                                         {"documents/documents", "4"},
                                         {"texts", "5"},
                                         {"texts-2/", ""},
                                         {"texts-3/b", "2"},
-                                        {"texts-3/c", "3"}}));
+                                        {"texts-3/old/c", "3"},
+                                        {"photos/2026/photos", "6"}}));
 }
 
 TEST_F(DirectoryOrganizerExecutorTest, AStopEndsItAfterTheFileInHand)

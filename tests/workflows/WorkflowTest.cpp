@@ -25,6 +25,7 @@ struct WorkflowTest : Test, Office
 
     static void SetUpTestSuite() { Notifier::install(std::unique_ptr<Notifier>(notifier = new ScriptedNotifier)); }
     WorkflowTest() { notifier->shown.clear(); }
+    ~WorkflowTest() override { Settings::shared().file().setValue(u"handledInvitations"_s, QStringList()); }
 
     /// Ends with the workflow that the list sets off.
     Task<> listInbox() { return handOff.checkWorkflowTriggers(readInbox, await(coordinator.propose(readInbox))); }
@@ -202,6 +203,26 @@ TEST_F(WorkflowTest, AStepThatIsBlockedOrLeftUnansweredIsReportedAndOneThatTheUs
     EXPECT_EQ(notifier->shown.value(1).body,
               u"Step 1: Calendar — Create\nAction failed: Calendar is switched off in the settings."_s);
     EXPECT_EQ(events().size(), 2);
+}
+
+TEST_F(WorkflowTest, AHandledInvitationIsNotOfferedAgainAfterARestart)
+{
+    mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
+    mail.deliver("ben@example.com", "Meeting on 2031-01-16T15:00");
+    mail.deliver("cem@example.com", "Meeting on 2031-01-17T15:00");
+    for (const QString& answer : {approve, u"Reject"_s, u""_s}) {
+        WorkflowHandOff restarted(coordinator, &store);
+        Task<> road = restarted.checkWorkflowTriggers(readInbox, await(coordinator.propose(readInbox)));
+        ASSERT_TRUE(waitUntil(shownAlert));
+        if (answer.isEmpty()) {
+            EXPECT_TRUE(fieldWith(u"Meeting on 2031-01-15"_s));
+            press(u"Reject"_s);
+        } else {
+            press(answer);
+        }
+        await(std::move(road));
+    }
+    EXPECT_EQ(events().size(), 1);
 }
 
 TEST_F(WorkflowTest, EachRequestHasItsOwnWindowAndTime)

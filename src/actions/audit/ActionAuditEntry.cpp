@@ -8,8 +8,11 @@ using namespace Qt::StringLiterals;
 
 QString ActionAuditEntry::subject() const
 {
-    const ActionParameters& values = request.parameters;
-    return values.value(u"to"_s, values.value(u"recipient"_s, values.value(u"title"_s)));
+    for (const char* const key : {"to", "recipient", "title", "from", "sender"}) {
+        if (const QString value = request.parameters.value(QLatin1String(key)); !value.isEmpty())
+            return value;
+    }
+    return {};
 }
 
 QString ActionAuditEntry::searchText() const

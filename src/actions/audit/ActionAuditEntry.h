@@ -13,7 +13,7 @@ struct ActionAuditEntry
     AuditDecision decision = AuditDecision::defaultDenied;
     std::optional<QString> errorMessage = {};
 
-    /// Whom or what the request names: its recipient or its title. Empty when it has neither.
+    /// Whom or what the request names: its recipient, its title, or whose mails it is about. Empty when it has none.
     QString subject() const;
     /// What a search of the audit log looks through.
     QString searchText() const;

@@ -1,15 +1,19 @@
 #include "actions/calendar/CalendarActionProvider.h"
 
+#include "actions/calendar/DefaultCalendar.h"
 #include "actions/calendar/EventRequest.h"
 #include "actions/calendar/EventText.h"
 #include "actions/OpenQuestion.h"
 #include "base/text/Text.h"
+#include "ui/windows/Alert.h"
 
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace {
+const QString calendarKey = u"calendarName"_s;
+
 QString unsupported(ActionType action)
 {
     return qtTrId("action.unsupported").arg(displayName(action));
@@ -50,6 +54,14 @@ void checkTitle(const ActionRequest& request, const CalendarEvent& event)
                             [&](const CalendarEvent& each) { return containsInAnyCase(each.title, title); }))
         throw OpenQuestion(qtTrId("action.calendar.otherEvent").arg(EventText::line(event)),
                            EventRequest::listFor(request));
+}
+
+CalendarChange changeOf(const ActionRequest& request, const CalendarEvent& event)
+{
+    const CalendarChange change = EventRequest::change(request.parameters, event);
+    if (!change.changes(event))
+        throw Error(qtTrId("action.calendar.nothingToChange"));
+    return change;
 }
 
 /// Notes an event in the user's list, where it may have stood before it was changed or put back. Returns its number.
@@ -110,29 +122,66 @@ Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::st
     const QString eventId = request.parameters.value(u"eventId"_s).trimmed();
     const CalendarEvent event = co_await eventNamed(eventId, request);
     checkTitle(request, event);
-    if (request.actionType == ActionType::modify)
-        EventRequest::change(request.parameters, event);
+    if (request.actionType == ActionType::modify) {
+        changeOf(request, event);
+        const QString calendar = request.parameters.value(calendarKey);
+        if (!calendar.isEmpty() &&
+            co_await m_calendar->calendarNamed(calendar) != co_await m_calendar->calendarOf(event))
+            throw Error(qtTrId("action.calendar.nothingToChange"));
+    }
     co_return {.item = event, .description = EventText::description(event), .mayDestroy = !mayMean(request, event)};
 }
 
 Task<ActionTarget> CalendarActionProvider::settleNew(ActionRequest request)
 {
     ActionTarget target;
-    QString calendar = request.parameters.value(u"calendarName"_s);
+    QStringList usual{defaultCalendar()()};
     if (const std::optional<CalendarEvent> model = modelOf(request)) {
+        target.item = *model;
         target.parameters = EventRequest::copyOf(*model, request.parameters);
         target.parameters.insert(u"eventId"_s, {}); // what the user empties in the approval window stays empty
-        if (calendar.isEmpty())
-            calendar = co_await m_calendar->calendarOf(*model);
+        usual.prepend(co_await m_calendar->calendarOf(*model));
     }
     request.parameters.insert(target.parameters);
     EventRequest::newEvent(request.parameters);
+    const QStringList possible = co_await m_calendar->calendarsForEvents();
+    usual.removeIf([&](const QString& calendar) { return !possible.contains(calendar); });
+    QString calendar = request.parameters.value(calendarKey);
+    if (calendar.isEmpty())
+        calendar = usual.value(0);
     try {
-        target.parameters.insert(u"calendarName"_s, co_await m_calendar->calendarNamed(calendar));
+        if (!calendar.isEmpty()) // or else the user is asked, once a policy lets the request pass
+            target.parameters.insert(calendarKey, co_await m_calendar->calendarNamed(calendar));
     } catch (const Error& error) {
         throw OpenQuestion(error.message());
     }
     co_return target;
+}
+
+Task<ActionParameters> CalendarActionProvider::askForRest(ActionRequest request, std::stop_token stop)
+{
+    if (request.actionType != ActionType::send || !request.parameters.value(calendarKey).isEmpty())
+        co_return {};
+    QString question;
+    try {
+        co_return {{calendarKey, co_await m_calendar->calendarNamed({})}};
+    } catch (const Error& error) {
+        question = error.message();
+    }
+    QList<std::pair<QString, QString>> answers;
+    for (const QString& calendar : co_await m_calendar->calendarsForEvents())
+        answers.append({calendar, QString(calendar).replace(u'&', u"&&"_s)});
+    std::optional<QString> chosen;
+    if (!answers.isEmpty())
+        chosen = co_await askWhich<QString>({.title = qtTrId("action.calendar.choose.title"),
+                                             .message = qtTrId("action.calendar.choose.message"),
+                                             .isNonePreferred = true,
+                                             .isLate = true},
+                                            answers, nullptr, stop);
+    if (!chosen)
+        throw OpenQuestion(question);
+    defaultCalendar().set(*chosen);
+    co_return {{calendarKey, *chosen}};
 }
 
 Task<CalendarEvent> CalendarActionProvider::eventNamed(QString eventId, ActionRequest request)
@@ -155,11 +204,10 @@ Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, Action
     case ActionType::read:
         co_return co_await readEvents(request);
     case ActionType::send:
-        co_return co_await createEvent(request);
+        co_return co_await createEvent(request, target);
     case ActionType::modify: {
         const CalendarEvent event = std::any_cast<CalendarEvent>(target.item);
-        const CalendarChange change = EventRequest::change(request.parameters, event);
-        co_await m_calendar->change(event, change);
+        co_await m_calendar->change(event, changeOf(request, event));
         ActionResult result =
             changed(request, qtTrId("action.calendar.changed"), (co_await m_calendar->current(event)).value_or(event));
         *result.gist += u" Before, it had "_s + EventText::dates(event);
@@ -181,7 +229,7 @@ Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
 {
     const EventRequest::Range range = EventRequest::toRead(request.parameters);
     const CalendarListing listing =
-        co_await m_calendar->events(range.from, range.to, request.parameters.value(u"calendarName"_s));
+        co_await m_calendar->events(range.from, range.to, request.parameters.value(calendarKey));
     ActionResult result = ActionResult::executed(request, EventText::formatEvents(listing));
     result.lists.events = listing.events;
     result.gist =
@@ -191,10 +239,15 @@ Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
     co_return result;
 }
 
-Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request)
+Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request, ActionTarget target)
 {
-    const CalendarEvent event = co_await m_calendar->add(EventRequest::newEvent(request.parameters),
-                                                         request.parameters.value(u"calendarName"_s));
+    CalendarEvent wanted = EventRequest::newEvent(request.parameters);
+    if (const auto* const model = std::any_cast<CalendarEvent>(&target.item)) {
+        wanted.id = model->id;
+        wanted.occurrence = model->occurrence;
+        wanted.file = model->file;
+    }
+    const CalendarEvent event = co_await m_calendar->add(wanted, request.parameters.value(calendarKey));
     ActionResult result = changed(request, qtTrId("action.calendar.created"), event);
     const QString calendar = qtTrId("action.calendar.inCalendar").arg(co_await m_calendar->calendarOf(event));
     *result.output += u'\n' + calendar;

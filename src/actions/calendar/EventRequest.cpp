@@ -30,6 +30,13 @@ QDateTime startOfNext(const QDateTime& day)
     return day.date().addDays(1).startOfDay();
 }
 
+/// An event's own notes hold its agenda, or tell how to dial in.
+QString below(const QString& own, const QString& added)
+{
+    const bool holdsOwn = own.isEmpty() || (added + u'\n').startsWith(own + u'\n');
+    return holdsOwn ? added : own + u'\n' + added;
+}
+
 QDateTime onDay(const QDateTime& day, const QDateTime& hour)
 {
     return {day.date(), hour.toLocalTime().time()};
@@ -65,14 +72,18 @@ CalendarEvent EventRequest::newEvent(const ActionParameters& given)
 
 CalendarChange EventRequest::change(const ActionParameters& given, const CalendarEvent& event)
 {
+    // An empty text is a model's way to mention nothing, and shown as "Unchanged".
     const auto text = [&](const QString& key) {
-        return given.contains(key) ? std::optional(given[key]) : std::nullopt;
+        const QString value = given.value(key);
+        return value.trimmed().isEmpty() ? std::nullopt : std::optional(value);
     };
     CalendarChange change{.title = text(u"newTitle"_s),
                           .start = timeIn(given, startKey),
                           .end = timeIn(given, endKey),
                           .location = text(u"location"_s),
                           .notes = text(u"notes"_s)};
+    if (change.notes)
+        change.notes = below(event.notes, *change.notes);
     if (change.start && isDayIn(given, startKey))
         change.start = onDay(*change.start, event.start);
     if (change.end && isDayIn(given, endKey))

@@ -29,7 +29,8 @@ ActionRequest listToRead(const QString& sender = {})
             .reasoning = u"To see which email is meant"_s};
 }
 
-ActionTarget answerTo(const MailMessage& mail)
+/// A draft leaves from the account that the mail program chooses.
+ActionTarget answerTo(const MailMessage& mail, bool isDraft)
 {
     ActionTarget target{.item = mail, .description = MailText::recipients(mail)};
     for (const MailAddress& each : mail.answerGoesTo()) {
@@ -37,6 +38,8 @@ ActionTarget answerTo(const MailMessage& mail)
             throw Error(qtTrId("action.email.missingRecipient"));
         target.recipients << Mail::normalAddress(each.address);
     }
+    if (!isDraft && !mail.deliveredTo.isEmpty())
+        target.description += u'\n' + qtTrId("action.email.leavesFrom").arg(mail.deliveredTo);
     return target;
 }
 } // namespace
@@ -50,7 +53,7 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
 {
     if (const std::optional<QString> numbers = MailRequest::number(request)) {
         if (request.actionType != ActionType::remove)
-            co_return answerTo(co_await numbered(*numbers, request.lists.mails));
+            co_return answerTo(co_await numbered(*numbers, request.lists.mails), MailRequest::isDraft(request));
         QList<MailMessage> mails;
         for (const QString& number : numbers->split(u','))
             mails << co_await numbered(number.trimmed(), request.lists.mails);
@@ -201,7 +204,10 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
     } catch (const Error&) { // told of a failure, the user would send it again
         logLine(u"A mail that was answered couldn't be marked"_s);
     }
-    co_return ActionResult::executed(request, withHeaders(qtTrId("action.email.replySent"), reply));
+    QString outcome = withHeaders(qtTrId("action.email.replySent"), reply);
+    if (!reply.from.isEmpty())
+        outcome += u"\nFROM: "_s + reply.from;
+    co_return ActionResult::executed(request, outcome);
 }
 
 Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList<MailMessage> matching)
@@ -228,7 +234,10 @@ Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList
     }
     if (deleted.isEmpty() && MailRequest::number(request))
         throw Error(qtTrId("action.email.gone"));
-    ActionResult result = ActionResult::executed(request, outcome());
+    QString report = outcome();
+    if (!deleted.isEmpty())
+        report += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash));
+    ActionResult result = ActionResult::executed(request, report);
     if (MailRequest::number(request))
         result.gist = u"Emails deleted: %1. The others in the list keep their numbers."_s.arg(deleted.size());
     co_return result;
@@ -238,5 +247,6 @@ ActionResult EmailActionProvider::createMailRule(const ActionRequest& request)
 {
     const MailRule rule = MailRequest::rule(request);
     m_rules.add(rule);
-    return ActionResult::executed(request, qtTrId("action.email.ruleCreated").arg(rule.description(), rule.sender));
+    return ActionResult::executed(
+        request, qtTrId("action.email.ruleCreated").arg(rule.description(), rule.sender, m_rules.path()));
 }

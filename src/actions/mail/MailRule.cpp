@@ -1,7 +1,7 @@
 #include "actions/mail/MailRule.h"
 
+#include "actions/OpenQuestion.h"
 #include "base/EnumTable.h"
-#include "base/Error.h"
 #include "platform/Mail.h"
 
 using namespace Qt::StringLiterals;
@@ -36,7 +36,9 @@ MailRule MailRule::from(const QString& name, const QString& sender, const QStrin
                   .sender = sender.trimmed(),
                   .action = Action(found - actions)};
     if (rule.action == Action::move) {
-        rule.destination = destination.isEmpty() ? Mail::trash : destination;
+        if (destination.trimmed().isEmpty())
+            throw OpenQuestion(qtTrId("action.email.whichMailbox").arg(rule.sender));
+        rule.destination = destination.trimmed();
         Mail::checkMailboxName(rule.destination);
     }
     return rule;
@@ -66,8 +68,7 @@ QJsonObject MailRule::toJson() const
 MailRule MailRule::fromJson(const QJsonObject& json)
 {
     const QString action = json[u"action"].toString();
-    const QString destination = json[u"destination"].toString();
-    if (action.isEmpty() || (action.toLower() == u"move" && destination.isEmpty()))
+    if (action.isEmpty())
         throw Error(qtTrId("action.email.incompleteRule"));
-    return from(json[u"name"].toString(), json[u"from"].toString(), action, destination);
+    return from(json[u"name"].toString(), json[u"from"].toString(), action, json[u"destination"].toString());
 }

@@ -13,7 +13,8 @@ struct MailRule
     Action action = Action::remove;
     QString destination = {}; ///< the mailbox, for `move`
 
-    /// Takes the action by its name in any letter case, empty for "delete". Throws an Error when it makes no rule.
+    /// Takes the action by its name in any letter case, empty for "delete". Throws an Error when it makes no rule, an
+    /// OpenQuestion when it doesn't say where the mails go.
     static MailRule from(const QString& name, const QString& sender, const QString& action, const QString& destination);
 
     /// Where the mails go; nothing when they stay.

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Every rule that marks it does so; the first that moves it has the last word.
+/// Every rule that marks it does so; of those that move it the newest has its way.
 Task<> applyTo(MailMessage message, QList<MailRule> rules, std::shared_ptr<Mail> mail)
 {
     using enum MailRule::Action;
@@ -20,7 +20,7 @@ Task<> applyTo(MailMessage message, QList<MailRule> rules, std::shared_ptr<Mail>
             continue;
         if (rule.action == flag || rule.action == markRead)
             co_await mail->mark(message, rule.action == flag ? Mail::Mark::flagged : Mail::Mark::read);
-        else if (!destination)
+        else
             destination = rule.mailbox();
     }
     if (destination)
@@ -46,9 +46,12 @@ void MailRules::schedule()
 
 void MailRules::add(const MailRule& rule)
 {
-    QJsonArray rules = stored();
-    if (!rules.contains(rule.toJson()))
-        rules.append(rule.toJson());
+    QJsonArray rules;
+    for (const QJsonValue& other : stored()) {
+        if (other != rule.toJson())
+            rules.append(other);
+    }
+    rules.append(rule.toJson());
     writeFile(m_path, Json::pretty(rules), ownerOnly);
     schedule();
 }

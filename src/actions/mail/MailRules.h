@@ -12,8 +12,9 @@ public:
     /// From now on they are applied to the new mail that waits or arrives, for as long as this object lives.
     void enforce();
 
-    /// Throws an Error, and leaves the file as it is, when that can't be read or written.
+    /// It comes before all others. Throws an Error, and leaves the file as it is, when that can't be read or written.
     void add(const MailRule& rule);
+    const QString& path() const { return m_path; }
 
 private:
     QJsonArray stored() const;

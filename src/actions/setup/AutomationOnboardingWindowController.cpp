@@ -65,6 +65,13 @@ AutomationOnboardingWindowController::AutomationOnboardingWindowController(Actio
     beginAnew();
 }
 
+void AutomationOnboardingWindowController::showEvent(QShowEvent* event)
+{
+    if (m_currentStep == 0) // the services may have been switched since
+        beginAnew();
+    WindowController::showEvent(event);
+}
+
 void AutomationOnboardingWindowController::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
@@ -76,8 +83,10 @@ void AutomationOnboardingWindowController::keyPressEvent(QKeyEvent* event)
 void AutomationOnboardingWindowController::beginAnew()
 {
     m_setup = {};
+    const auto isOn = [this](const ActionService& service) { return (m_settings.*service.isEnabled)(); };
+    const bool isFirstTime = std::ranges::none_of(actionServices(), isOn);
     for (const ActionService& service : actionServices()) {
-        if (service.isSuggested)
+        if (isFirstTime ? service.isSuggested : isOn(service))
             m_setup.providers.append(service.type);
     }
     showStep(0);

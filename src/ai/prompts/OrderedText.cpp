@@ -8,13 +8,15 @@ using namespace Qt::StringLiterals;
 
 bool ordersText(const QString& dictation)
 {
-    // "Thank you", "remind me" and "make sure" speak to whoever reads the text.
+    // "Thank you", "sag mir Bescheid", "make sure" and "write me when you're there" speak to whoever reads the text.
     static const QRegularExpression order(
-        uR"(^(?:(?:answer|tell|ask|thank|invite|remind|e-?mail|message)(?! (?:me|us|you|yourself)\b)|make(?! sure\b)|)"
-        uR"(write|draft|compose|create|generate|prepare|reply|respond|)"
+        uR"(^(?:(?:answer|tell|ask|thank|invite|remind|e-?mail|message|antworte|sag|frag|réponds|responde|rispondi)\b)"
+        uR"((?!\W(?:me|us|you|yourself|mir|mich|uns|moi|nous)\b)|make(?! sure\b)|)"
+        uR"((?:write|schreibe?|écri[st])\b(?!\W(?:me|us|mir|uns|moi|nous)(?:,| (?:when|if|once|wenn|sobald|quand|dès|si)\b))|)"
+        uR"((?:draft|compose|create|generate|prepare|reply|respond|)"
         uR"(decline|accept|apologi[sz]e|suggest|say|list|summari[sz]e|translate|rewrite|rephrase|)"
-        uR"(schreibe?|verfasse|formuliere|entwirf|antworte|sag|frag|écri[st]|écrivez|rédige[rz]?|réponds|escrib[ea]|)"
-        uR"(redacta|responde|scrivi|rispondi|escreva|schrijf|napisz|napiš|напиши)\b)"_s,
+        uR"(verfasse|formuliere|entwirf|écrivez|rédige[rz]?|escrib[ea]|)"
+        uR"(redacta|scrivi|escreva|schrijf|napisz|napiš|напиши)\b))"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     return withoutCourtesies(dictation).contains(order);
 }

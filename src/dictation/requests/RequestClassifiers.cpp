@@ -4,6 +4,7 @@
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
+#include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
 
@@ -103,6 +104,13 @@ bool ordersAction(const Transcript& transcript)
            !(isCorrespondence(transcript) && transcript.text.contains(someoneElse));
 }
 
+/// "Kannst du das kürzer machen?" may change the selection or ask about it. The model tells.
+bool isPoliteOverSelection(const Transcript& transcript)
+{
+    return transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::unknown &&
+           !transcript.selection.trimmed().isEmpty() && withoutCourtesies(transcript.text) != transcript.text;
+}
+
 bool isPutAsQuestion(const Transcript& transcript)
 {
     // "What a lovely surprise!"
@@ -114,6 +122,8 @@ bool isPutAsQuestion(const Transcript& transcript)
     // "Is the pool open on Sunday?" is for the reader of the letter.
     if (isCorrespondence(transcript))
         return isOpen && !startsWithAny(transcript, proposals);
+    if (!isOpen && isPoliteOverSelection(transcript))
+        return false;
     if (isOpen || startsWithAny(transcript, closedQuestions))
         return true;
     const QString text = transcript.text.trimmed();
@@ -190,6 +200,12 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
     const Settings& settings = Settings::shared();
     return settings.automationEnabled() && settings.automationEmailEnabled() && transcript.contains(u"triage") &&
            (transcript.contains(u"inbox") || transcript.contains(u"mail"));
+}
+
+bool RequestClassifiers::ordersTriage(const Transcript& transcript)
+{
+    const PhraseSearch order({withoutCourtesies(transcript.text)});
+    return order.startsWithWords(u"triage") && (transcript.contains(u"inbox") || transcript.contains(u"mail"));
 }
 
 bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)

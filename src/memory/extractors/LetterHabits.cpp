@@ -89,7 +89,8 @@ bool LetterHabits::isSomebodyElses(const QString& fact)
 {
     if (ownNames().isEmpty())
         return false;
-    return fact.startsWith(signaturePrefix) ? !isUsersName(fact.section(u'\n', 1))
+    // The settings may hold less of the name than the user's own letters.
+    return fact.startsWith(signaturePrefix) ? !namesUser(fact.section(u'\n', 1))
                                             : fact.startsWith(greetingPrefix) && namesUser(fact);
 }
 

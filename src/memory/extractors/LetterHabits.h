@@ -21,7 +21,7 @@ void extractEmailSignature(const Letter& letter);
 /// The first line, if it greets and says nothing else.
 void extractGreeting(const Letter& letter);
 
-/// Whether a fact is a signature without the user's name, or greets the user: earlier versions also learned from
+/// Whether a fact is a signature without any name of the user's, or greets the user: earlier versions also learned from
 /// strangers' letters.
 bool isSomebodyElses(const QString& fact);
 

@@ -3,6 +3,7 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
+#include "panel/rows/CalendarBox.h"
 #include "platform/KeyName.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
@@ -15,6 +16,9 @@ QWidget* newAutomationPage()
     for (const ActionService& service : actionServices())
         services << enabledBy(settings.automationEnabled,
                               switchRow(service.symbol, qtTrId(service.title), settings.*service.isEnabled));
+    services << enabledBy(
+        settings.automationCalendarEnabled,
+        new SettingsRow(Symbol::calendar, qtTrId("settings.automation.defaultCalendar"), new CalendarBox));
     QList<Segment<QString>> modes;
     for (const auto& mode : actionTerms<ApprovalMode>())
         modes.append({displayName(mode.value), rawValue(mode.value)});

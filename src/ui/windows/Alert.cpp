@@ -103,7 +103,9 @@ private:
         const bool isDestructive = alert.style == Alert::Style::destructive;
         QList<Button*> buttons;
         for (const QString& choice : alert.choices) {
-            const Kind first = isDestructive ? Kind::destructive : Kind::primary;
+            const Kind first = isDestructive           ? Kind::destructive
+                               : alert.isNonePreferred ? Kind::secondary
+                                                       : Kind::primary;
             auto* button = new Button(choice, buttons.isEmpty() ? first : Kind::secondary, this);
             connect(button, &Button::clicked, this, [this, index = int(buttons.size())] { take(index); });
             buttons.append(button);
@@ -126,7 +128,7 @@ private:
         else
             layout->addStretch();
 
-        Button* preferred = isDestructive ? buttons.last() : buttons.first();
+        Button* preferred = isDestructive || alert.isNonePreferred ? buttons.last() : buttons.first();
         preferred->setDefault(true);
         if (m_field)
             m_field->setFocus();

@@ -25,6 +25,7 @@ struct Alert
     QString title = {};
     QString message = {};
     QStringList choices = {};                 ///< the preferred one first: Return takes it
+    bool isNonePreferred = false;             ///< no choice is suggested, and Return takes none
     QString cancel = qtTrId("common.cancel"); ///< chooses nothing, as Escape does; an empty text leaves out the button
     Style style = Style::plain;
     std::optional<Field> field = {};

@@ -101,6 +101,9 @@ TEST(PromptTest, AMessageOfOneSentenceGoesWithoutKnowledge)
         {u"Thank you for the photos."_s, TextFormat::email, false},
         {u"Make sure you bring the photos"_s, TextFormat::message, false},
         {u"Thank Anna for the photos"_s, TextFormat::email, true},
+        {u"Sag mir bitte Bescheid"_s, TextFormat::message, false},
+        {u"Écris-moi quand tu arrives"_s, TextFormat::message, false},
+        {u"Schreib mir eine Absage an Frau Kaya"_s, TextFormat::email, true},
         {u"add a button"_s, TextFormat::code, true},
         {u"add what they cost"_s, TextFormat::email, true, u"We have blue tiles."_s},
     };

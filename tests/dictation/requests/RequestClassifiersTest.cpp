@@ -114,6 +114,24 @@ TEST(RequestClassifiersTest, ATypedQuestionWithItsMarkIsOneWhateverItHolds)
     }
 }
 
+TEST(RequestClassifiersTest, APoliteOrderMayChangeTheSelection)
+{
+    const std::pair<QString, bool> cases[] = {
+        {u"Can you shorten this?"_s, false},
+        {u"Kannst du das kürzer machen?"_s, false},
+        {u"Pourrais-tu corriger les fautes ?"_s, false},
+        {u"Is this sentence right?"_s, true},
+        {u"Ist dieser Satz richtig?"_s, true},
+        {u"Can you tell me what this means?"_s, true},
+    };
+    for (const auto& [text, isQuestion] : cases) {
+        Transcript transcript{text, Transcript::Source::typed};
+        EXPECT_TRUE(isGeneralQuestion(transcript)) << text.toStdString();
+        transcript.selection = u"We has blue tiles."_s;
+        EXPECT_EQ(isGeneralQuestion(transcript), isQuestion) << text.toStdString();
+    }
+}
+
 TEST(RequestClassifiersTest, QuestionsToAPersonOrAShellAreNotForTheChat)
 {
     using enum ApplicationKind;

@@ -6,37 +6,24 @@
 #include "platform/linux/calendar/IcsEditor.h"
 
 #include <algorithm>
-#include <dirent.h>
 #include <QDir>
+#include <QRegularExpression>
 #include <QUuid>
 #include <sys/stat.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString suffix = u".ics"_s;
-
-/// The `.ics` files in a folder, at most `limit`; nothing when it can't be read. QDir would take as long to list them
-/// as libical to parse them.
-std::optional<QStringList> icsFilesIn(const QString& folder, qsizetype limit = -1)
+/// vdirsyncer gives what it reads from a site a hash as its id.
+bool isFromSite(const IcsEvent& event)
 {
-    const std::unique_ptr<DIR, int (*)(DIR*)> entries(::opendir(QFile::encodeName(folder).constData()), ::closedir);
-    if (!entries)
-        return {};
-    QStringList paths;
-    for (const dirent* entry; paths.size() != limit && (entry = ::readdir(entries.get()));) {
-        const QString name = QFile::decodeName(entry->d_name);
-        if (name.endsWith(suffix, Qt::CaseInsensitive) && !name.startsWith(u'.'))
-            paths.append(folder + u'/' + name);
-    }
-    return paths;
+    static const QRegularExpression hash(uR"(\A[0-9a-f]{64}\z)"_s);
+    return hash.match(event.uid).hasMatch();
 }
 
-/// What vdirsyncer has noted of a calendar's name on the server.
-QString displayName(const QString& folder)
+bool isOfWholeDays(const IcsEvent& event)
 {
-    const QString file = folder + u"/displayname"_s;
-    return QFileInfo(file).isFile() ? QString::fromUtf8(readFile(file)).simplified() : QString();
+    return event.start.isDate;
 }
 
 void keepEarliest(CalendarListing& listing)
@@ -51,106 +38,70 @@ void keepEarliest(CalendarListing& listing)
 }
 } // namespace
 
-QList<CalendarFolder::Place> CalendarFolder::calendarsIn(const QString& folder, bool looksDeeper)
+CalendarPlace CalendarFolder::placeFor(const QString& name)
 {
-    QList<Place> calendars;
-    const auto entries =
-        QDir(folder).entryInfoList({u'*' + suffix}, QDir::AllDirs | QDir::Files | QDir::NoDotAndDotDot);
-    for (const QFileInfo& entry : entries) {
-        if (!entry.isDir()) {
-            calendars.append({entry.completeBaseName(), entry.completeBaseName(), entry.filePath(), false});
-            continue;
-        }
-        // A folder of folders is an account, as vdirsyncer makes them.
-        const bool mayBeAccount = looksDeeper && icsFilesIn(entry.filePath(), 1) == QStringList();
-        const QList<Place> within = mayBeAccount ? calendarsIn(entry.filePath(), false) : QList<Place>();
-        calendars.append(within.isEmpty() ? QList<Place>{{entry.fileName(), entry.fileName(), entry.filePath(), true}}
-                                          : within);
-    }
-    std::ranges::sort(calendars, {},
-                      [](const Place& place) { return std::pair(place.name.toCaseFolded(), place.path); });
-    return calendars;
-}
-
-QString CalendarFolder::listOf(const QList<Place>& calendars)
-{
-    QStringList names;
-    for (const Place& place : calendars)
-        names << place.name;
-    return names.isEmpty() ? QString() : u' ' + qtTrId("calendar.thereAre").arg(names.join(u", "));
-}
-
-QList<CalendarFolder::Place> CalendarFolder::calendars() const
-{
-    QList<Place> calendars = calendarsIn(m_path);
-    QStringList names;
-    for (Place& place : calendars) {
-        if (const QString name = displayName(place.path); place.isFolder && !name.isEmpty())
-            place.name = name;
-        names << place.name.toCaseFolded();
-    }
-    for (Place& place : calendars) {
-        if (names.count(place.name.toCaseFolded()) > 1)
-            place.name = QDir(m_path).relativeFilePath(place.path);
-    }
-    return calendars;
-}
-
-CalendarFolder::Place CalendarFolder::named(const QString& name) const
-{
-    const QList<Place> all = calendars();
-    for (QString Place::* const kind : {&Place::name, &Place::fileName}) {
-        QList<Place> found = all;
-        found.removeIf([&](const Place& place) { return caseFolded(place.*kind) != caseFolded(name.trimmed()); });
-        if (found.size() == 1)
-            return found.first();
-    }
-    throw Error(qtTrId("calendar.notFound").arg(name) + listOf(all));
-}
-
-CalendarFolder::Place CalendarFolder::placeFor(const QString& name)
-{
-    const QList<Place> all = calendars();
+    const QList<CalendarPlace> all = CalendarPlaces::in(m_path);
     if (all.isEmpty())
         return {.name = u"Calendar"_s, .path = m_path + u"/Calendar"_s, .isFolder = true};
-    if (!name.trimmed().isEmpty())
-        return named(name);
-    if (const std::optional<Place> place = usual(all))
-        return *place;
-    throw Error(qtTrId("calendar.noneForEvents") + listOf(all));
+    if (!name.trimmed().isEmpty()) {
+        const CalendarPlace place = CalendarPlaces::named(name, m_path);
+        checkKeepsChanges(place);
+        return place;
+    }
+    // Birthdays and holidays often come from a server that takes no others.
+    const QList<CalendarPlace> possible = open(all);
+    if (possible.size() == 1 && !holdsOnly(possible.first(), isOfWholeDays))
+        return possible.first();
+    throw Error(possible.isEmpty() ? qtTrId("calendar.noneForEvents")
+                                   : qtTrId("calendar.whichForEvents") + CalendarPlaces::listOf(possible));
 }
 
-std::optional<CalendarFolder::Place> CalendarFolder::usual(const QList<Place>& calendars)
+QStringList CalendarFolder::calendarsForEvents()
 {
-    std::optional<Place> usual;
-    std::optional<Place> empty;
-    qint64 latest = std::numeric_limits<qint64>::min();
-    for (const Place& place : calendars) {
-        if (const QFileInfo file(place.path); !file.isWritable() || !file.permission(QFile::WriteOwner))
-            continue;
-        bool isEmpty = true;
-        forEachFile({place}, [&](const IcsFile& file) {
-            for (const IcsEvent& event : file.events) {
-                isEmpty = false;
-                if (event.start.isDate || event.isCancelled || event.start.wall <= latest)
-                    continue;
-                latest = event.start.wall;
-                usual = place;
-            }
-        });
-        if (isEmpty && !empty)
-            empty = place;
-    }
-    return usual ? usual : empty;
+    QStringList names;
+    for (const CalendarPlace& place : open(CalendarPlaces::in(m_path)))
+        names << place.name;
+    return names;
+}
+
+QList<CalendarPlace> CalendarFolder::open(QList<CalendarPlace> calendars)
+{
+    calendars.removeIf([this](const CalendarPlace& place) {
+        const QFileInfo file(place.path);
+        return !file.isWritable() || !file.permission(QFile::WriteOwner) || holdsOnly(place, isFromSite);
+    });
+    return calendars;
+}
+
+void CalendarFolder::checkKeepsChanges(const std::optional<CalendarPlace>& calendar)
+{
+    if (calendar && holdsOnly(*calendar, isFromSite))
+        throw Error(qtTrId("calendar.fromSite").arg(calendar->name));
+}
+
+bool CalendarFolder::holdsOnly(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent&))
+{
+    bool isEmpty = true;
+    bool holdsOther = false;
+    forEachFile({calendar}, [&](const IcsFile& file) {
+        isEmpty &= file.events.isEmpty();
+        holdsOther |= !std::ranges::all_of(file.events, isSuch);
+    });
+    return !isEmpty && !holdsOther;
+}
+
+std::optional<CalendarPlace> CalendarFolder::placeOf(const CalendarEvent& event) const
+{
+    const QList<CalendarPlace> all = CalendarPlaces::in(m_path);
+    const auto found = std::ranges::find_if(all, [&](const CalendarPlace& place) {
+        return event.file == place.path || QFileInfo(event.file).path() == place.path;
+    });
+    return found == all.end() ? std::nullopt : std::optional(*found);
 }
 
 QString CalendarFolder::calendarOf(const CalendarEvent& event) const
 {
-    const QList<Place> all = calendars();
-    const auto found = std::ranges::find_if(all, [&](const Place& place) {
-        return event.file == place.path || QFileInfo(event.file).path() == place.path;
-    });
-    return found == all.end() ? QString() : found->name;
+    return placeOf(event).value_or(CalendarPlace()).name;
 }
 
 const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool isFolderUnchanged)
@@ -181,12 +132,13 @@ const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool i
     return known.file;
 }
 
-QStringList CalendarFolder::forEachFile(const QList<Place>& calendars, const std::function<void(const IcsFile&)>& use)
+QStringList CalendarFolder::forEachFile(const QList<CalendarPlace>& calendars,
+                                        const std::function<void(const IcsFile&)>& use)
 {
     QStringList unreadable;
-    for (const Place& calendar : calendars) {
+    for (const CalendarPlace& calendar : calendars) {
         const bool isUnchanged = calendar.isFolder && !m_changes.mayHaveChanged(calendar.path);
-        const auto paths = calendar.isFolder ? icsFilesIn(calendar.path) : QStringList{calendar.path};
+        const auto paths = calendar.isFolder ? CalendarPlaces::filesIn(calendar.path) : QStringList{calendar.path};
         if (!paths)
             unreadable.append(calendar.name);
         for (const QString& path : paths.value_or(QStringList())) {
@@ -211,8 +163,9 @@ CalendarListing CalendarFolder::events(const QDateTime& from, const QDateTime& t
         if (listing.events.size() > 10 * CalendarListing::limit)
             keepEarliest(listing);
     };
-    listing.unreadableFiles =
-        forEachFile(calendarName.isEmpty() ? calendarsIn(m_path) : QList{named(calendarName)}, collect);
+    listing.unreadableFiles = forEachFile(calendarName.isEmpty() ? CalendarPlaces::unnamedIn(m_path)
+                                                                 : QList{CalendarPlaces::named(calendarName, m_path)},
+                                          collect);
     keepEarliest(listing);
     return listing;
 }
@@ -220,7 +173,7 @@ CalendarListing CalendarFolder::events(const QDateTime& from, const QDateTime& t
 std::optional<CalendarEvent> CalendarFolder::find(const QString& id)
 {
     std::optional<CalendarEvent> found;
-    forEachFile(calendarsIn(m_path), [&](const IcsFile& file) {
+    forEachFile(CalendarPlaces::unnamedIn(m_path), [&](const IcsFile& file) {
         if (!found)
             found = file.find(id);
     });
@@ -235,17 +188,39 @@ std::optional<CalendarEvent> CalendarFolder::current(const CalendarEvent& event)
 
 CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarName)
 {
-    const Place calendar = placeFor(calendarName);
-    event.id = uuidText(QUuid::createUuid());
-    event.file = calendar.isFolder ? calendar.path + u'/' + event.id + suffix : calendar.path;
+    const CalendarPlace calendar = placeFor(calendarName);
+    const auto removed = m_removed.extract({event.id, event.occurrence});
+    const bool isOfSeries =
+        removed && event.occurrence && placeOf(event).value_or(CalendarPlace()).path == calendar.path;
+    if (isOfSeries && putBack(event, removed.mapped()))
+        return current(event).value_or(event);
+    const QString name = uuidText(QUuid::createUuid());
+    if (!removed || event.occurrence || find(event.id)) // its guests know the appointment by its id
+        event.id = name;
+    event.occurrence.reset();
+    event.file = calendar.isFolder ? calendar.path + u'/' + name + CalendarPlaces::suffix : calendar.path;
     IcsEditor editor(event.file);
-    editor.add(event);
+    editor.add(event, removed ? std::optional(removed.mapped()) : std::nullopt);
     editor.save(false);
     return current(event).value_or(event);
 }
 
+bool CalendarFolder::putBack(const CalendarEvent& wanted, const IcsText& removed)
+{
+    IcsEditor editor(wanted.file);
+    if (!editor.putBack(wanted, removed))
+        return false;
+    editor.save(false);
+    const std::optional<CalendarEvent> back = current(wanted);
+    const CalendarChange change{wanted.title, wanted.start, wanted.end, wanted.location, wanted.notes};
+    if (back && change.changes(*back))
+        this->change(*back, change);
+    return back.has_value();
+}
+
 void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& change)
 {
+    checkKeepsChanges(placeOf(event));
     IcsEditor editor(event.file);
     editor.change(event, change);
     editor.save(false);
@@ -253,8 +228,11 @@ void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& ch
 
 void CalendarFolder::remove(const CalendarEvent& event)
 {
+    checkKeepsChanges(placeOf(event));
     IcsEditor editor(event.file);
-    editor.remove(event);
-    const bool isWholeCalendar = std::ranges::count(calendarsIn(m_path), event.file, &Place::path) > 0;
+    const IcsText removed = editor.remove(event);
+    const bool isWholeCalendar =
+        std::ranges::count(CalendarPlaces::unnamedIn(m_path), event.file, &CalendarPlace::path) > 0;
     editor.save(!isWholeCalendar);
+    m_removed.insert_or_assign({event.id, event.occurrence}, removed);
 }

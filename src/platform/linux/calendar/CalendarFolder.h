@@ -1,18 +1,22 @@
 #pragma once
 
 #include "platform/Calendar.h"
+#include "platform/linux/calendar/CalendarPlaces.h"
 #include "platform/linux/calendar/FolderChanges.h"
 #include "platform/linux/calendar/IcsFile.h"
+#include "platform/linux/calendar/IcsText.h"
 
-/// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one. It makes the promises of
-/// `Calendar`, but blocks, and belongs to one thread.
+#include <map>
+
+/// The events in the calendars of a folder. It makes the promises of `Calendar`, but blocks, and belongs to one thread.
 class CalendarFolder
 {
 public:
     explicit CalendarFolder(QString path) : m_path(std::move(path)) {}
 
-    bool hasCalendars() const { return !calendarsIn(m_path).isEmpty(); }
+    bool hasCalendars() const { return !CalendarPlaces::unnamedIn(m_path).isEmpty(); }
     QString calendarNamed(const QString& name) { return placeFor(name).name; }
+    QStringList calendarsForEvents();
     QString calendarOf(const CalendarEvent& event) const;
     CalendarListing events(const QDateTime& from, const QDateTime& to, const QString& calendarName);
     std::optional<CalendarEvent> find(const QString& id);
@@ -23,14 +27,6 @@ public:
     void remove(const CalendarEvent& event);
 
 private:
-    struct Place
-    {
-        QString name;     ///< as calendar programs show it; where several share it, where it lies
-        QString fileName; ///< without its ending
-        QString path;
-        bool isFolder = false;
-    };
-
     struct Parsed
     {
         std::array<qint64, 3> stamp = {}; ///< inode, size and time of the last change
@@ -38,20 +34,23 @@ private:
         bool isWatched = false;           ///< its folder hears of every change: it is no link, and has no second name
     };
 
-    static QList<Place> calendarsIn(const QString& folder, bool looksDeeper = true);
-    static QString listOf(const QList<Place>& calendars);
-    QList<Place> calendars() const;
-    Place named(const QString& name) const;
-    Place placeFor(const QString& name);
-    /// The one with the latest appointment that has an hour. One of whole days alone, such as birthdays or holidays, is
-    /// made by a server, which refuses what others enter.
-    std::optional<Place> usual(const QList<Place>& calendars);
+    std::optional<CalendarPlace> placeOf(const CalendarEvent& event) const;
+    CalendarPlace placeFor(const QString& name);
+    /// Those that keep what is entered in them.
+    QList<CalendarPlace> open(QList<CalendarPlace> calendars);
+    /// Throws if the next synchronisation would undo every change in this calendar.
+    void checkKeepsChanges(const std::optional<CalendarPlace>& calendar);
+    /// Takes back the removal of an occurrence, with what is wanted to be different. False when its series has changed.
+    bool putBack(const CalendarEvent& wanted, const IcsText& removed);
+    /// False without any event.
+    bool holdsOnly(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent& event));
     /// Hands over each file of these calendars, and returns the names of those that can't be read.
-    QStringList forEachFile(const QList<Place>& calendars, const std::function<void(const IcsFile&)>& use);
+    QStringList forEachFile(const QList<CalendarPlace>& calendars, const std::function<void(const IcsFile&)>& use);
     /// Parses the file only if it has changed since the last time.
     const std::optional<IcsFile>& parsed(const QString& path, bool isFolderUnchanged = false);
 
     const QString m_path;
     QHash<QString, Parsed> m_parsed;
     FolderChanges m_changes;
+    std::map<std::pair<QString, std::optional<QDateTime>>, IcsText> m_removed; ///< by id and occurrence
 };

@@ -47,12 +47,17 @@ IcsEditor::IcsEditor(const QString& path)
         throw Error(qtTrId("calendar.damaged").arg(path));
 }
 
-void IcsEditor::add(const CalendarEvent& event)
+void IcsEditor::add(const CalendarEvent& event, const std::optional<IcsText>& removed)
 {
     checkOrder(event.start, event.end);
-    IcsText text("VEVENT");
+    IcsText text = removed.value_or(IcsText("VEVENT"));
     text.setText("UID", event.id);
-    text.setProperty("DTSTAMP", IcsTime::utc(QDateTime::currentDateTimeUtc()).toText());
+    if (removed)
+        markAsChanged(text);
+    else
+        text.setProperty("DTSTAMP", IcsTime::utc(QDateTime::currentDateTimeUtc()).toText());
+    for (const char* name : {"RECURRENCE-ID", "DURATION"})
+        text.removeProperty(name);
     const IcsTime clock{.isDate = event.isAllDay, .zone = event.isAllDay ? "" : "UTC"};
     text.setProperty("DTSTART", m_file.zones.like(clock, event.start).toText());
     text.setProperty("DTEND", m_file.zones.like(clock, event.end).toText());
@@ -74,9 +79,7 @@ void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
     if (textOf(series).value("UID").isEmpty())
         textOf(series).setText("UID", series.uid);
     const IcsEvent& source = m_file.sourceOf(series, *event.occurrence);
-    IcsText occurrence = textOf(source);
-    for (const char* name : {"RRULE", "RDATE", "EXRULE", "EXDATE"})
-        occurrence.removeProperty(name);
+    IcsText occurrence = singleOf(event);
     occurrence.setProperty("RECURRENCE-ID", m_file.zones.like(series.start, *event.occurrence).toText());
     apply(change, event, source, occurrence, true);
     m_text.components("VCALENDAR").last()->add(occurrence);
@@ -109,9 +112,19 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
     markAsChanged(text);
 }
 
-void IcsEditor::remove(const CalendarEvent& event)
+IcsText IcsEditor::singleOf(const CalendarEvent& event)
+{
+    const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : m_file.master(event.id);
+    IcsText text = textOf(own ? *own : m_file.sourceOf(*m_file.master(event.id), *event.occurrence));
+    for (const char* name : {"RRULE", "RDATE", "EXRULE", "EXDATE"})
+        text.removeProperty(name);
+    return text;
+}
+
+IcsText IcsEditor::remove(const CalendarEvent& event)
 {
     checkEditable(event);
+    const IcsText removed = singleOf(event);
     const IcsEvent* master = m_file.master(event.id);
     if (event.occurrence && master) {
         textOf(*master).addProperty("EXDATE", m_file.zones.like(master->start, *event.occurrence).toText());
@@ -119,6 +132,19 @@ void IcsEditor::remove(const CalendarEvent& event)
     }
     if (const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : master)
         m_text.remove(&textOf(*own));
+    return removed;
+}
+
+bool IcsEditor::putBack(const CalendarEvent& event, const IcsText& removed)
+{
+    const IcsEvent* const series = m_file.master(event.id);
+    const QByteArray date = series ? m_file.zones.like(series->start, *event.occurrence).toText() : QByteArray();
+    if (!series || !textOf(*series).removeProperty("EXDATE", date.sliced(date.indexOf(':') + 1)))
+        return false;
+    markAsChanged(textOf(*series));
+    if (!removed.value("RECURRENCE-ID").isEmpty()) // it differed from the others
+        m_text.components("VCALENDAR").last()->add(removed);
+    return true;
 }
 
 void IcsEditor::save(bool removesEmptyFile)

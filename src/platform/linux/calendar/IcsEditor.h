@@ -12,9 +12,13 @@ public:
     /// A file that doesn't exist begins as an empty calendar.
     explicit IcsEditor(const QString& path);
 
-    void add(const CalendarEvent& event);
+    /// An event that was removed has, but for what the new one says, its old lines again.
+    void add(const CalendarEvent& event, const std::optional<IcsText>& removed = {});
     void change(const CalendarEvent& event, const CalendarChange& change);
-    void remove(const CalendarEvent& event);
+    /// Returns its lines.
+    IcsText remove(const CalendarEvent& event);
+    /// Takes back the removal of an occurrence. False when its series doesn't tell of that.
+    bool putBack(const CalendarEvent& event, const IcsText& removed);
 
     /// Fails when the file is read-only or another program has written it meanwhile.
     void save(bool removesEmptyFile);
@@ -22,6 +26,8 @@ public:
 private:
     void checkEditable(const CalendarEvent& event) const;
     IcsText& textOf(const IcsEvent& event);
+    /// What describes this one occurrence, without what makes a series.
+    IcsText singleOf(const CalendarEvent& event);
     void apply(const CalendarChange& change, const CalendarEvent& event, const IcsEvent& source, IcsText& text,
                bool writesTimes) const;
 

@@ -26,6 +26,8 @@ public:
     /// The rest is all that follows the name: parameters, colon and value.
     void addProperty(const QByteArray& name, const QByteArray& rest);
     void removeProperty(const QByteArray& name);
+    /// Removes only those with this very value. False when there is none.
+    bool removeProperty(const QByteArray& name, const QByteArray& value);
     void setProperty(const QByteArray& name, const QByteArray& rest);
     /// Escapes the text; an empty one removes the property.
     void setText(const QByteArray& name, const QString& text);

@@ -82,6 +82,11 @@ Task<QString> LinuxCalendar::calendarNamed(QString name)
     return onCalendarThread(&CalendarFolder::calendarNamed, m_folder, name);
 }
 
+Task<QStringList> LinuxCalendar::calendarsForEvents()
+{
+    return onCalendarThread(&CalendarFolder::calendarsForEvents, m_folder);
+}
+
 Task<QString> LinuxCalendar::calendarOf(CalendarEvent event)
 {
     return onCalendarThread(&CalendarFolder::calendarOf, m_folder, event);

@@ -12,6 +12,7 @@ public:
     std::optional<QString> problem() const override;
     Task<bool> hasCalendars() override;
     Task<QString> calendarNamed(QString name) override;
+    Task<QStringList> calendarsForEvents() override;
     Task<QString> calendarOf(CalendarEvent event) override;
     Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) override;
     Task<std::optional<CalendarEvent>> find(QString id) override;

@@ -8,6 +8,7 @@
 class LinuxMail : public Mail
 {
 public:
+    /// An empty folder stands for the usual places.
     explicit LinuxMail(const QString& folder);
 
     Task<QList<MailMessage>> list(MailQuery query, std::stop_token stop) override;
@@ -20,6 +21,9 @@ public:
     void watch() override;
 
 private:
-    const Maildir m_maildir;
+    /// Looked for each time without a folder: the first mail may come after the program has started.
+    Maildir maildir() const;
+
+    const QString m_folder;
     QFileSystemWatcher m_watcher;
 };

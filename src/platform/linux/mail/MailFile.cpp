@@ -141,10 +141,28 @@ QList<MailAddress> MailFile::replyTo() const
 
 QString MailFile::deliveredTo() const
 {
-    QString address = QString::fromUtf8(header("Delivered-To")).trimmed();
-    if (address.startsWith(u'<') && address.endsWith(u'>'))
-        address = address.sliced(1, address.size() - 2);
-    return MailAddress::normalized(address).value_or(QString());
+    if (!m_message)
+        return {};
+    const QList<MailAddress> named = Mime::addressesOf(g_mime_message_get_to(m_message.get())) +
+                                     Mime::addressesOf(g_mime_message_get_cc(m_message.get()));
+    QString found;
+    GMimeHeaderList* const headers = g_mime_object_get_header_list(GMIME_OBJECT(m_message.get()));
+    for (int index = 0; index < g_mime_header_list_get_count(headers); ++index) {
+        GMimeHeader* const header = g_mime_header_list_get_header_at(headers, index);
+        const char* const name = g_mime_header_get_name(header);
+        if (qstricmp(name, "Received") == 0) // what stands below came with the mail
+            return found;
+        if (qstricmp(name, "Delivered-To") != 0)
+            continue;
+        QString address = QString::fromUtf8(g_mime_header_get_value(header)).trimmed();
+        if (address.startsWith(u'<') && address.endsWith(u'>'))
+            address = address.sliced(1, address.size() - 2);
+        // Behind an alias it is a name that only the server knows.
+        const auto isIt = [&](const MailAddress& each) { return each.isMeantBy(address); };
+        if (found.isEmpty() && MailAddress::isWhole(address) && std::ranges::any_of(named, isIt))
+            found = MailAddress::normalized(address).value_or(QString());
+    }
+    return {};
 }
 
 QString MailFile::subject() const

@@ -11,7 +11,7 @@ public:
 
     MailAddress sender() const;
     QList<MailAddress> replyTo() const;
-    /// The address that the last server delivered it to, in its normal form.
+    /// The address that the last server delivered it to, in its normal form; empty unless the mail is addressed to it.
     QString deliveredTo() const;
     QString subject() const;
     /// When the last server took it; invalid when none has said so.

@@ -1,6 +1,7 @@
 #include "platform/linux/mail/Mailboxes.h"
 
 #include "base/Error.h"
+#include "platform/linux/mail/MailboxNames.h"
 #include "platform/linux/mail/MaildirFiles.h"
 
 #include <algorithm>
@@ -11,94 +12,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 using Mailbox = Mailboxes::Mailbox;
-
-/// How mail programs and servers call the trash. Where its folder is marked as such, only the server knows it.
-constexpr QStringView trashNames[] = {
-    u"trash",
-    u"deleted items",
-    u"deleted messages",
-    u"deleted",
-    u"bin",
-    u"trash can",
-    u"recycle bin",
-    // German, French, Spanish, Portuguese, Italian, Dutch
-    u"papierkorb",
-    u"gelöschte elemente",
-    u"gelöschte objekte",
-    u"gelöscht",
-    u"corbeille",
-    u"éléments supprimés",
-    u"messages supprimés",
-    u"papelera",
-    u"papelera de reciclaje",
-    u"elementos eliminados",
-    u"eliminados",
-    u"lixeira",
-    u"lixo",
-    u"itens excluídos",
-    u"itens eliminados",
-    u"cestino",
-    u"posta eliminata",
-    u"elementi eliminati",
-    u"prullenbak",
-    u"verwijderde items",
-    // Polish, Czech, Slovak, Hungarian, Romanian, Croatian
-    u"kosz",
-    u"elementy usunięte",
-    u"koš",
-    u"odstraněná pošta",
-    u"kôš",
-    u"odstránená pošta",
-    u"kuka",
-    u"lomtár",
-    u"törölt elemek",
-    u"coș de gunoi",
-    u"elemente șterse",
-    u"smeće",
-    u"otpad",
-    u"izbrisane stavke",
-    // Danish, Norwegian, Swedish, Finnish
-    u"papirkurv",
-    u"slettet post",
-    u"slettede elementer",
-    u"papperskorgen",
-    u"papperskorg",
-    u"borttaget",
-    u"borttagna objekt",
-    u"roskakori",
-    u"poistetut",
-    // Turkish, Greek, Russian, Ukrainian, Bulgarian
-    u"çöp kutusu",
-    u"çöp",
-    u"silinmiş öğeler",
-    u"κάδος απορριμμάτων",
-    u"διαγραμμένα στοιχεία",
-    u"корзина",
-    u"удаленные",
-    u"удалённые",
-    u"кошик",
-    u"видалені",
-    u"кошче",
-    u"изтрити елементи",
-    // Chinese, Japanese, Korean, Arabic, Hebrew, Thai, Vietnamese, Indonesian
-    u"已删除邮件",
-    u"已删除",
-    u"已刪除的郵件",
-    u"垃圾桶",
-    u"废纸篓",
-    u"ゴミ箱",
-    u"削除済みアイテム",
-    u"휴지통",
-    u"지운 편지함",
-    u"سلة المهملات",
-    u"المهملات",
-    u"العناصر المحذوفة",
-    u"אשפה",
-    u"פריטים שנמחקו",
-    u"ถังขยะ",
-    u"thùng rác",
-    u"sampah",
-};
 
 bool isMailbox(const QString& folder)
 {
@@ -192,9 +105,25 @@ QString commonBeginning(const QList<Mailbox>& mailboxes)
                : QString();
 }
 
-bool isTrashName(const QString& name)
+bool hasPurpose(const Mailbox& mailbox)
 {
-    return std::ranges::find(trashNames, name.toCaseFolded()) != std::end(trashNames);
+    return MailboxNames::isTrash(lastPartOf(mailbox)) || MailboxNames::isSent(lastPartOf(mailbox));
+}
+
+/// Whether an inbox has trash or sent mail in it.
+bool isAccount(const QString& inbox)
+{
+    return std::ranges::any_of(dottedMailboxesIn(inbox) + mailboxesIn(inbox, inbox), hasPurpose);
+}
+
+/// Whether those beside an inbox are other accounts: "~/Mail/home" and "~/Mail/work", each with its mailboxes in it.
+bool areAccounts(const QList<Mailbox>& beside, const QString& inbox)
+{
+    const auto isForInbox = [](const Mailbox& each) {
+        return hasPurpose(each) && !isMailbox(QFileInfo(each.path).path());
+    };
+    return !isInbox(QFileInfo(inbox).fileName()) && std::ranges::none_of(beside, isForInbox) &&
+           (isAccount(inbox) || std::ranges::any_of(beside, isAccount, &Mailbox::path));
 }
 
 /// In seconds since 1970; of one that is empty or can't be read the lowest number.
@@ -207,13 +136,22 @@ qint64 newestIn(const Mailbox& mailbox)
     }
     return std::numeric_limits<qint64>::min();
 }
+
+/// An account that has changed its programs may have several for one purpose: the one in use has the latest mails.
+std::optional<Mailbox> inUse(const QList<Mailbox>& mailboxes)
+{
+    const auto found = std::ranges::max_element(mailboxes, {}, newestIn);
+    return found == mailboxes.end() ? std::nullopt : std::optional(*found);
+}
 } // namespace
 
 Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
 {
     const QFileInfo folder(inbox);
     const bool hasOwnFolder = folder.path() != QDir::homePath(); // which else holds all that the user has
-    const QList<Mailbox> beside = hasOwnFolder ? mailboxesIn(folder.path(), inbox) : QList<Mailbox>();
+    QList<Mailbox> beside = hasOwnFolder ? mailboxesIn(folder.path(), inbox) : QList<Mailbox>();
+    if (areAccounts(beside, inbox))
+        beside.clear();
     const QList<Mailbox> inside = mailboxesIn(inbox, inbox);
     const QList<Mailbox> dotted = dottedMailboxesIn(inbox);
     if (dotted.size() > beside.size() + inside.size()) {
@@ -230,7 +168,7 @@ Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
 Mailboxes::Mailbox Mailboxes::find(const QString& name) const
 {
     const QString wanted = name.toCaseFolded();
-    if (isTrashName(wanted)) {
+    if (MailboxNames::isTrash(wanted)) {
         const auto named = std::ranges::find(m_all, wanted, lastPartOf);
         if (wanted != u"trash" && named != m_all.end())
             return *named;
@@ -250,9 +188,19 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
 std::optional<Mailboxes::Mailbox> Mailboxes::trash() const
 {
     QList<Mailbox> found = m_all;
-    found.removeIf([](const Mailbox& each) { return !isTrashName(lastPartOf(each)); });
-    if (found.isEmpty())
-        return {};
-    // An account that has changed its programs may have several: the one in use has the latest mails.
-    return *std::ranges::max_element(found, {}, newestIn);
+    found.removeIf([](const Mailbox& each) { return !MailboxNames::isTrash(lastPartOf(each)); });
+    // "[Gmail]/Bin" is the server's own.
+    const auto maySomebodyBeMeant = [](const Mailbox& each) {
+        return MailboxNames::isAlsoSomebody(lastPartOf(each)) && !each.name.startsWith(u'[');
+    };
+    if (!std::ranges::all_of(found, maySomebodyBeMeant))
+        found.removeIf(maySomebodyBeMeant);
+    return inUse(found);
+}
+
+std::optional<Mailboxes::Mailbox> Mailboxes::sent() const
+{
+    QList<Mailbox> found = m_all;
+    found.removeIf([](const Mailbox& each) { return !MailboxNames::isSent(lastPartOf(each)); });
+    return inUse(found);
 }

@@ -20,6 +20,8 @@ public:
     /// The one of this name in any letter case, or where it would be made. "Trash" is the one into which the user's
     /// mail programs delete, whatever its name.
     Mailbox find(const QString& name) const;
+    /// The one into which the user's mail programs put what they send.
+    std::optional<Mailbox> sent() const;
 
 private:
     enum class Form { beside, inside, dotted };

@@ -3,6 +3,7 @@
 #include "base/EnumTable.h"
 #include "base/Files.h"
 #include "base/text/Text.h"
+#include "base/text/UuidText.h"
 #include "platform/linux/mail/MaildirFiles.h"
 #include "platform/linux/mail/MailFile.h"
 
@@ -165,6 +166,16 @@ bool Maildir::move(const MailMessage& message, const QString& mailbox) const
         target = start + u'_' + QString::number(copy) + flags;
     moveFile(*path, target);
     return true;
+}
+
+void Maildir::keepSent(const QByteArray& mail) const
+{
+    const std::optional<Mailboxes::Mailbox> sent = Mailboxes(m_inbox).sent();
+    if (!sent)
+        return;
+    const QString name = u"/%1.%2.quorin"_s.arg(QDateTime::currentSecsSinceEpoch()).arg(uuidText(QUuid::createUuid()));
+    writeFile(sent->path + u"/tmp"_s + name, mail, ownerOnly);
+    moveFile(sent->path + u"/tmp"_s + name, sent->path + u"/cur"_s + name + u":2,S"_s);
 }
 
 bool Maildir::mark(const MailMessage& message, Mail::Mark mark) const

@@ -15,6 +15,8 @@ public:
     std::optional<MailMessage> current(MailMessage message) const;
     bool move(const MailMessage& message, const QString& mailbox) const;
     bool mark(const MailMessage& message, Mail::Mark mark) const;
+    /// Does nothing where the user's mail programs keep no sent mail.
+    void keepSent(const QByteArray& mail) const;
     QString nameOf(const QString& mailbox) const { return find(mailbox).name; }
 
 private:

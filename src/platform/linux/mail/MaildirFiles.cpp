@@ -1,5 +1,6 @@
 #include "platform/linux/mail/MaildirFiles.h"
 
+#include "base/AppPaths.h"
 #include "base/Error.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ void MaildirFiles::read(bool isNew)
     const QByteArray path = QFile::encodeName(m_mailbox + (isNew ? u"/new"_s : u"/cur"_s));
     const std::unique_ptr<DIR, int (*)(DIR*)> folder(::opendir(path.constData()), ::closedir);
     if (!folder)
-        throw Error(qtTrId("mail.folderUnusable").arg(m_mailbox));
+        throw Error(qtTrId("mail.folderUnusable").arg(m_mailbox, AppPaths::settingsFile()));
     while (const dirent* const entry = ::readdir(folder.get())) {
         if (entry->d_name[0] == '.' || entry->d_type == DT_DIR)
             continue;

@@ -43,7 +43,7 @@ QByteArray bytesOf(const OutgoingMail& mail)
 }
 } // namespace
 
-Task<> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop)
+Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop)
 {
     QString program = QStandardPaths::findExecutable(u"sendmail"_s);
     if (program.isEmpty()) // Debian keeps that folder out of a user's PATH
@@ -54,12 +54,15 @@ Task<> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::s
     QStringList arguments{u"-i"_s, u"-t"_s};
     if (!mail.from.isEmpty()) // by it the program chooses the account
         arguments << u"-f"_s << mail.from;
+    const QByteArray bytes = bytesOf(mail);
     const ProcessResult result =
-        co_await runProcess({program, arguments}, {.input = bytesOf(mail), .joinsErrors = true, .limit = limit}, stop);
+        co_await runProcess({program, arguments}, {.input = bytes, .joinsErrors = true, .limit = limit}, stop);
     if (result.end != ProcessResult::End::exited)
         throw Error(qtTrId("mail.sendmailInterrupted"));
     if (result.status != 0) {
         const QString words = firstCharacters(QString::fromUtf8(result.output).simplified(), 500);
         throw Error(qtTrId("mail.sendmailFailed").arg(QString::number(result.status), words).trimmed());
     }
+    const QByteArray sender = mail.from.isEmpty() ? QByteArray() : "From: " + mail.from.toUtf8() + '\n';
+    co_return sender + "Date: " + QDateTime::currentDateTime().toString(Qt::RFC2822Date).toLatin1() + '\n' + bytes;
 }

@@ -4,4 +4,5 @@
 #include "platform/MailMessage.h"
 
 /// Hands a mail to the system's `sendmail`, which adds sender, date and id. Throws an Error unless it was accepted.
-Task<> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop);
+/// Returns a copy for the user's mailbox, which has the date, and the sender if that was chosen.
+Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop);

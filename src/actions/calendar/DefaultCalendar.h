@@ -1,0 +1,9 @@
+#pragma once
+
+#include "config/Settings.h"
+
+/// The name of the calendar for new events that name none. Empty until the user has chosen one.
+inline Setting<QString> defaultCalendar()
+{
+    return {&Settings::shared(), "defaultCalendar", QString()};
+}

@@ -1,0 +1,5 @@
+#pragma once
+
+/// One letter of a script that puts no blanks between words or sentences, as a regular expression.
+inline constexpr char16_t letterWithoutBlanks[] =
+    uR"([\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}])";

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <QList>
+#include <QStringList>
+
+struct CalendarPlace
+{
+    QString name;     ///< as calendar programs show it; where several share it, where it lies
+    QString fileName; ///< without its ending
+    QString path;
+    bool isFolder = false;
+};
+
+/// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one.
+namespace CalendarPlaces {
+inline const QString suffix = QStringLiteral(".ics");
+
+/// Each is called like its file. This reads no name that a server has given it.
+QList<CalendarPlace> unnamedIn(const QString& folder);
+QList<CalendarPlace> in(const QString& folder);
+/// The one that is called so in any letter case. Throws an Error that tells which ones there are.
+CalendarPlace named(const QString& name, const QString& folder);
+/// " There are: Private, Work."
+QString listOf(const QList<CalendarPlace>& calendars);
+
+/// The files of a calendar that is a folder, at most `limit`; nothing when it can't be read.
+std::optional<QStringList> filesIn(const QString& folder, qsizetype limit = -1);
+} // namespace CalendarPlaces
