@@ -23,7 +23,7 @@ TEST(SwiftUIRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
 TEST(SwiftUIRepairsTest, HelpersOfOneNameInTwoScreensDontMeet)
 {
     const ProjectDesign design{{}};
-    const PlannedFile file{u"Shop/CartView.swift"_s, FileRole::screen};
+    const PlannedFile file{u"Shop/CartView.swift"_s, FileRole::screen, u"CartScreen"_s};
     const std::string view = "struct CartView: View {\n    var rows: [Row] = []\n    func total() -> Double { 0 }\n}\n";
     expectRepairs(
         swiftUIRepairs(), Syntax::swift, {design, file},

@@ -8,14 +8,22 @@
 using namespace Qt::StringLiterals;
 using namespace CodeSearch;
 
+namespace {
+/// Without designed screens the model shares out the app's declarations among the files itself.
+bool isScreenOfDesign(const RepairContext& context)
+{
+    return context.file.role == FileRole::screen && !context.file.subject.isEmpty();
+}
+} // namespace
+
 QString ScreenHelpers::makePrivate(const ScannedCode& source, const RepairContext& context)
 {
-    if (context.file.role != FileRole::screen)
+    if (!isScreenOfDesign(context))
         return source.text();
     // An extension that adds a protocol can't be private.
     const QString declaration =
         uR"(^((?:@\w+(?:\([^()\n]*\))?\s+)*)(?:(?:public|internal) )?((?!(?:file)?private )(?:[a-z]+ )*)"
-        uR"((?:func?(?! interface)|va[lr]|let|extension(?![^{\n]*:)) +(?!%1\b)))"_s;
+        uR"((?:func?(?! interface)|va[lr]|let|extension(?![^{\n]*:)) ++(?!%1\b)))"_s;
     return source.replaced(
         pattern(declaration.arg(QFileInfo(context.file.path).baseName())), [&](const QRegularExpressionMatch& match) {
             return source.enclosing(match.capturedStart()) >= 0 ? match.captured()
@@ -25,11 +33,11 @@ QString ScreenHelpers::makePrivate(const ScannedCode& source, const RepairContex
 
 QString ScreenHelpers::nameAfterScreen(const ScannedCode& source, const RepairContext& context)
 {
-    if (context.file.role != FileRole::screen)
+    if (!isScreenOfDesign(context))
         return source.text();
     const QString screen = QFileInfo(context.file.path).baseName();
     const QString declaration =
-        uR"(^(?:@\w+(?:\([^()\n]*\))?\s+)*(?:[a-z]+ )*(?:class|struct|enum|interface|object|protocol|typealias) +(?!%1)(\w+))"_s;
+        uR"(^(?:@\w+(?:\([^()\n]*\))?\s+)*(?:[a-z]+ )*(?:class|struct|enum|interface|object|protocol|typealias) ++(?!%1)(\w+))"_s;
     const QStringList models = namesOf(context.design.entities);
     QStringList types;
     for (const QRegularExpressionMatch& match : source.matches(pattern(declaration.arg(screen)))) {
