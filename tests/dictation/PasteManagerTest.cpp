@@ -185,6 +185,9 @@ TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheCl
     const QObject scope;
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
                      [&](const Transcript& transcript) { again = transcript; });
+    QStringList kept; // in the clipboard history
+    QObject::connect(&PasteManager::shared(), &PasteManager::heard, &scope,
+                     [&](const Transcript& transcript) { kept << transcript.text; });
     for (const bool isThought : {false, true}) {
         if (isThought)
             model.answer("/api/generate", reply("<think>Hm"));
@@ -194,6 +197,7 @@ TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheCl
             const QString words = u"words %1%2"_s.arg(isThought).arg(int(source));
             await(PasteManager::shared().processAndPasteText({.text = words, .source = source}, {}));
             EXPECT_EQ(await(pasteboard->text()), words);
+            EXPECT_EQ(std::exchange(kept, {}), QStringList{words});
             ASSERT_TRUE(shownAlert());
             press(u"Try Again"_s);
             EXPECT_TRUE(waitUntil([&] { return again && again->text == words; }));

@@ -25,6 +25,8 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
         if (isShown() && m_stage < Stage::complete)
             m_window->appear();
+        else if (isShown() && m_offered)
+            m_window->appearAside();
     });
 }
 
@@ -53,6 +55,7 @@ void RecordingOverlayController::showOverlay(bool isHearing)
 
 void RecordingOverlayController::appear()
 {
+    m_offered = {};
     window().setOffer({});
     m_window->setTranscription({});
     m_window->appear();

@@ -4,6 +4,8 @@
 #include "platform/Workspace.h"
 #include "ui/windows/Placement.h"
 
+#include <QCoreApplication>
+#include <QKeyEvent>
 #include <QWindow>
 
 using namespace Qt::StringLiterals;
@@ -65,6 +67,22 @@ void WindowController::setFirstField(QWidget* field)
 {
     m_firstField = field;
     field->setFocus(); // also for a click into a window that opened without the keyboard
+}
+
+void WindowController::setQuestionField(QWidget* field)
+{
+    setFirstField(field);
+    m_typesOn = true;
+}
+
+void WindowController::keyPressEvent(QKeyEvent* event)
+{
+    const bool isTyped = !event->text().isEmpty() && event->text().front().isPrint() &&
+                         !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    if (!m_typesOn || m_firstField->hasFocus() || !(isTyped || event->matches(QKeySequence::Paste)))
+        return QWidget::keyPressEvent(event);
+    m_firstField->setFocus();
+    QCoreApplication::sendEvent(focusWidget(), event);
 }
 
 void WindowController::setVisible(bool isVisible)
