@@ -34,6 +34,11 @@ ChatController::ChatController(ChatHistoryStore* history) : m_kept(history)
                 if (conversation == m_conversation)
                     Q_EMIT answerGrew(piece);
             });
+    connect(&m_answers, &PendingAnswers::filesLeftOut, this,
+            [this](const std::shared_ptr<ChatConversation>& conversation, const QStringList& files) {
+                if (conversation == m_conversation)
+                    Q_EMIT filesLeftOut(files);
+            });
     connect(&m_answers, &PendingAnswers::restarted, this,
             [this](const std::shared_ptr<ChatConversation>& conversation) {
                 if (conversation == m_conversation)
@@ -81,8 +86,8 @@ void ChatController::send(const ChatMessage& question)
     if (!action)
         return ask(question, false);
 
-    m_kept.exclude(m_conversation);
     append({question, ChatActions::statusOf(*action)});
+    m_kept.exclude(m_conversation);
     start(act(m_conversation, {*action}), "acting on a command in the chat");
 }
 
@@ -116,13 +121,14 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
     const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
     co_await ChatActions::awaitTools(stop);
-    const QString prompt =
-        ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
+    const QString offer = ChatActions::offerForDictation();
+    const QString prompt = offer + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
-    const QList<ActionRequest> actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message));
+    const QList<ActionRequest> actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message),
+                                                               offer.isEmpty() ? QString() : question);
     begin(message, answer, !actions.isEmpty(), asked, actions);
     if (reply.isCutOff)
         Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});

@@ -96,6 +96,8 @@ TEST(EntityDefinitionTest, ReadsRepliesInBothForms)
         {u"DATA MODELS:\n- Photo: image of a plant\n  - title (string)\n- Bike: color (string)"_s,
          u"Photo/Photos: title string; Bike/Bikes: color string"_s},
         {u"DATA MODELS:\n- A: b (int)\nAPI Endpoints\n- C: d (int)\nMore data models\ne (int)"_s, u"A/As: b number"_s},
+        {u"DATA MODELS:\n- お店:\n  - 名前 (string)\n  - 期限 (ISO date)\n- दवा: नाम (string), दुकान (お店)"_s,
+         u"お店/お店s: 名前 string, 期限 date; दवा/दवाs: नाम string, दुकान お店"_s},
         {u"} I can't help with that. {"_s, {}},
         {u"{\"entities\": [{\"name\": \"Cut\", \"fields\": [{\"name\": \"a\", \"type\": \"int\"}]}, {\"na"_s, {}},
     };
@@ -250,9 +252,23 @@ TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
               u"Team/Teams: a number; SubTask/SubTasks: name string, status string"_s);
     EXPECT_EQ(forBoard(u"- Card: Status (text)"_s), u"Card/Cards: Status string, title string"_s);
     const QString cards = u"- User: nick (text)\n- Card: title (text)"_s;
-    EXPECT_EQ(forBoard(cards), u"User/Users: nick string, status string, title string; Card/Cards: title string"_s);
+    EXPECT_EQ(forBoard(cards), u"User/Users: nick string, status string; Card/Cards: title string"_s);
     EXPECT_EQ(forBoard(cards, true), u"User/Users: nick string; Card/Cards: title string, status string"_s);
     EXPECT_EQ(forBoard({}), QString());
+}
+
+TEST(EntityDefinitionTest, TheDataModelSaysWhichTextsHaveSeveralLines)
+{
+    const auto longTexts = [](const QString& outline) {
+        QStringList names;
+        for (const EntityDefinition& entity : EntityDefinition::parseFromText(u"DATA MODELS:\n"_s + outline)) {
+            for (const FieldDefinition& field : entity.fields)
+                names += field.isLongText ? QStringList{field.name} : QStringList();
+        }
+        return names.join(u' ');
+    };
+    EXPECT_EQ(longTexts(u"- Wizyta: uwagi (long text), review (string), notes (text)"_s), u"uwagi"_s);
+    EXPECT_EQ(longTexts(u"- Visit: topic (string), notes (string), comments (number)"_s), u"notes"_s) << "an older one";
 }
 
 TEST(EntityDefinitionTest, AListIsAnsweredFromTheReferenceThatSaysTheSame)
@@ -309,7 +325,7 @@ TEST(EntityDefinitionTest, OfTwoListsThatSayTheSameOneIsStored)
 TEST(EntityDefinitionTest, ARefinementThatChangesNothingKeepsEveryType)
 {
     const auto entities = EntityDefinition::parseFromText(
-        u"DATA MODELS:\n- Author: born (date), works ([Book])\n- Book: writer (Author, optional), pages (int)"_s);
+        u"DATA MODELS:\n- Author: born (date), life (long text), works ([Book])\n- Book: writer (Author, optional), pages (int)"_s);
     const QString prompt = ModelDesignSupport::buildModelRefinementPrompt(u"Shelf"_s, u"Books"_s, entities, u"None"_s);
     ASSERT_EQ(entities.size(), 2);
     EXPECT_EQ(EntityDefinition::parseFromJSON(prompt.section(u"USER FEEDBACK"_s, 0, 0)), entities);

@@ -55,7 +55,7 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_split);
-    setFirstField(m_composer);
+    setQuestionField(m_composer);
 
     restoreSidebarWidth();
     listen();
@@ -116,6 +116,7 @@ void ChatWindowController::listen()
     connect(&m_chat, &ChatController::conversationReplaced, this, &ChatWindowController::showMessages);
     connect(&m_chat, &ChatController::messageAdded, this, &ChatWindowController::showMessage);
     connect(&m_chat, &ChatController::answerGrew, m_conversation, &ConversationView::growAnswer);
+    connect(&m_chat, &ChatController::filesLeftOut, m_conversation, &ConversationView::tellOfUnreadFiles);
     connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::takeBack);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);

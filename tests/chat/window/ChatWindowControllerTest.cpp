@@ -23,6 +23,7 @@
 #include "ui/labels/StoreNotice.h"
 
 #include "ui/markdown/StreamingText.h"
+#include "ui/markdown/views/SelectableView.h"
 #include <QAccessible>
 #include <QDir>
 #include <QDropEvent>
@@ -167,6 +168,22 @@ TEST_F(ChatWindowControllerTest, afterAButtonTheKeyboardIsBackInTheQuestion)
     EXPECT_EQ(window.focusWidget(), input);
     ASSERT_TRUE(waitUntil([&] { return !chat.pendingAnswer().isEmpty(); }));
     press(u"Stop the answer"_s);
+    EXPECT_EQ(window.focusWidget(), input);
+}
+
+TEST_F(ChatWindowControllerTest, afterAClickOnAnAnswerOneCanTypeOn)
+{
+    chat.showChat(u"Question"_s, u"Answer"_s);
+    auto* const input = window.findChild<ChatInputView*>();
+    input->setPlainText(u"Dr"_s);
+    input->moveCursor(QTextCursor::End);
+    auto* const text = window.findChild<AnswerView*>()->findChild<SelectableView*>();
+    text->setFocus();
+    pressKey(text, Qt::Key_Shift);
+    EXPECT_EQ(window.focusWidget(), text);
+    QKeyEvent letter(QEvent::KeyPress, Qt::Key_A, Qt::NoModifier, u"a"_s);
+    QApplication::sendEvent(text, &letter);
+    EXPECT_EQ(input->toPlainText(), u"Dra"_s);
     EXPECT_EQ(window.focusWidget(), input);
 }
 

@@ -166,7 +166,7 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     ASSERT_TRUE(user.sees(u"llama3.2:latest"_s)); // the only one
     QPlainTextEdit field;
     dictate(field);
-    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Noted."; }));
+    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters!"; }));
     EXPECT_EQ(ollama.sent("/api/generate", u"model"), QStringList{u"llama3.2:latest"_s});
 
     const auto restartHost = [&](const std::function<void()>& meanwhile) {
@@ -185,7 +185,7 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     ASSERT_TRUE(user.sees(u"Working ✓"_s));
     field.clear();
     dictate(field);
-    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Noted."; }));
+    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters!"; }));
 
     restartHost([&] { QDir(host.quorin.home() + u"/.local/share/Quorin/mobile-companion"_s).removeRecursively(); });
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));

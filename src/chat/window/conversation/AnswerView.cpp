@@ -7,6 +7,7 @@
 #include "ui/markdown/CleanAIResponse.h"
 #include "ui/markdown/MarkdownView.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
+#include "ui/markdown/views/TextSelection.h"
 
 #include <QLocale>
 #include <QRegularExpression>
@@ -77,7 +78,7 @@ AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(ne
 
 AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
     : AssistantRow(parent), m_text(cleanAIResponse(answer.content)), m_about(timeText(answer.timestamp.toLocalTime())),
-      m_parts(partsOf(m_text))
+      m_selection(new TextSelection(this)), m_parts(partsOf(m_text))
 {
     if (!answer.modelName.isEmpty())
         m_about.prepend(answer.modelName + u" · "_s);
@@ -85,7 +86,7 @@ AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
 
 bool AnswerView::addPart(int width)
 {
-    m_column->addWidget(new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText));
+    m_column->addWidget(new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText, m_selection));
     if (m_parts.isEmpty())
         addFooter();
     layout()->invalidate(); // it would answer from memory

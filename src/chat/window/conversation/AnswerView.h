@@ -6,6 +6,8 @@
 #include <QStringList>
 #include <QVBoxLayout>
 
+class TextSelection;
+
 /// What the assistant says, beside its sign.
 class AssistantRow : public FlowingWidget<>
 {
@@ -37,5 +39,6 @@ private:
 
     const QString m_text;
     QString m_about;
+    TextSelection* const m_selection;
     QStringList m_parts; ///< those to come
 };

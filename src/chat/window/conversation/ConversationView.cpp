@@ -124,8 +124,15 @@ bool ConversationView::isEmpty() const
     return m_column->count() == 1; // the stretch
 }
 
+void ConversationView::tellOfUnreadFiles(const QStringList& files)
+{
+    if (QuestionView* const question = lastQuestion())
+        question->tellOfUnreadFiles(files);
+}
+
 void ConversationView::beginAnswer(bool mayPropose)
 {
+    delete m_growing;
     m_growing = new GrowingAnswer(mayPropose);
     insert(m_column->count() - 1, m_growing);
 }
@@ -176,7 +183,7 @@ void ConversationView::beginAtQuestionOf(int answerHeight)
     keepPlace();
 }
 
-QWidget* ConversationView::lastQuestion() const
+QuestionView* ConversationView::lastQuestion() const
 {
     for (int i = m_column->count() - 2; i >= 0; --i) {
         if (auto* question = qobject_cast<QuestionView*>(m_column->itemAt(i)->widget()))

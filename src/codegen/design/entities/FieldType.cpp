@@ -14,9 +14,9 @@ constexpr struct
     Kind kind;
     QStringView words;
 } types[] = {
-    {Kind::string,
-     u"string str text varchar nvarchar char character uuid guid url uri email phone enum json object any file image "
-     u"color password"},
+    {Kind::string, u"string str text longtext varchar nvarchar char character uuid guid url uri email phone enum json "
+                   u"object any file image "
+                   u"color password"},
     {Kind::number,
      u"number num integer int bigint smallint tinyint long short float double real decimal numeric currency money "
      u"percentage"},
@@ -59,7 +59,7 @@ FieldType reference(Kind kind, const QString& text, const QStringList& entities)
 std::optional<FieldType> mentioned(const QString& text, const QStringList& entities)
 {
     static const QRegularExpression many(uR"(\[\]|\bmany\b)"_s);
-    static const QRegularExpression name(uR"([\p{Lu}\p{Lo}][\w$]*( [\p{Lu}\p{Lo}][\w$]*)*)"_s,
+    static const QRegularExpression name(uR"([\p{Lu}\p{Lo}][\w\p{M}$]*( [\p{Lu}\p{Lo}][\w\p{M}$]*)*)"_s,
                                          QRegularExpression::UseUnicodePropertiesOption);
     const QString found = Identifier::typeFrom(name.match(text).captured());
     if (entities.contains(found))

@@ -11,12 +11,23 @@
 #include <QContextMenuEvent>
 #include <QMenu>
 #include <QPainter>
+#include <QScrollArea>
 #include <QScrollBar>
 
 namespace {
 
 /// The document's tables are up to a pixel wider than they should be.
 constexpr int tolerance = 1;
+
+/// The further out the point, the further it scrolls. False when there is nothing more.
+bool moveTowards(QScrollBar* bar, int point, int length)
+{
+    constexpr int edge = Theme::step * 6;
+    const int beyond = point < edge ? point - edge : qMax(0, point - (length - edge));
+    const int before = bar->value();
+    bar->setValue(before + beyond);
+    return bar->value() != before;
+}
 
 } // namespace
 
@@ -96,9 +107,26 @@ void SelectableView::showSelection(int from, int to)
     update();
 }
 
+bool SelectableView::scrollTowards(const QPoint& onScreen)
+{
+    bool hasScrolled = moveTowards(m_scrollBar, mapFromGlobal(onScreen).x(), width());
+    for (QWidget* around = parentWidget(); around; around = around->parentWidget()) {
+        if (const auto* page = qobject_cast<QScrollArea*>(around)) {
+            const QPoint point = page->viewport()->mapFromGlobal(onScreen);
+            hasScrolled |= moveTowards(page->horizontalScrollBar(), point.x(), page->viewport()->width());
+            hasScrolled |= moveTowards(page->verticalScrollBar(), point.y(), page->viewport()->height());
+        }
+    }
+    return hasScrolled;
+}
+
 void SelectableView::mousePressEvent(QMouseEvent* event)
 {
-    if (event->button() == Qt::LeftButton)
+    if (event->button() != Qt::LeftButton)
+        return;
+    if (event->modifiers() & Qt::ShiftModifier)
+        m_selection.extendTo(this, positionAt(event->pos()));
+    else
         m_selection.begin(this, positionAt(event->pos()));
 }
 
@@ -113,8 +141,11 @@ void SelectableView::mouseMoveEvent(QMouseEvent* event)
 
 void SelectableView::mouseReleaseEvent(QMouseEvent* event)
 {
+    if (event->button() != Qt::LeftButton)
+        return;
+    m_selection.finish();
     const QString address = addressAt(inContent(event->pos()));
-    if (event->button() == Qt::LeftButton && m_selection.isEmpty() && !address.isEmpty())
+    if (m_selection.isEmpty() && !address.isEmpty())
         Desktop::shared().openAddress(QUrl(address));
 }
 
@@ -147,7 +178,9 @@ void SelectableView::keyPressEvent(QKeyEvent* event)
 
 void SelectableView::focusOutEvent(QFocusEvent* event)
 {
-    if (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::TabFocusReason)
+    const auto* next = qobject_cast<SelectableView*>(QApplication::focusWidget());
+    const bool staysInText = next && &next->m_selection == &m_selection;
+    if (!staysInText && (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::TabFocusReason))
         m_selection.clear();
     QWidget::focusOutEvent(event);
 }

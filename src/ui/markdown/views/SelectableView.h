@@ -21,6 +21,8 @@ public:
     int positionAt(const QPoint& point) const { return positionInContent(inContent(point)); }
     /// Marks what is selected here; nothing when both are the same.
     void showSelection(int from, int to);
+    /// When a point on the screen lies at an edge of what is seen of the text, more of it comes into view there.
+    bool scrollTowards(const QPoint& onScreen);
     virtual QString selectedText() const = 0;
     virtual int length() const = 0;
 
