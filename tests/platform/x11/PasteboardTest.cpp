@@ -23,16 +23,20 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     EXPECT_EQ(await(pasteboard.contents()), picture);
 }
 
-TEST(PasteboardTest, LibreOfficeForgetsTheFormatsOfATextBeforeItGetsTheNext)
+TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNext)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
-    for (const auto& [name, isLate] : {std::pair(u"libreoffice-writer"_s, true), std::pair(u"gedit"_s, false)}) {
-        await(pasteboard.copyFrom({.bundleIdentifier = name}));
-        ASSERT_TRUE(await(pasteboard.setContents({{u"text/html"_s, "<b>copied</b>"}})));
+    Pasteboard::Contents selection{{u"text/plain"_s, "selected"}, {u"application/x-openoffice-link"_s, "link"}};
+    for (const bool isPlain : {true, false}) {
+        if (!isPlain)
+            selection.insert(u"application/x-libreoffice-internal-id-7"_s, "id");
+        ASSERT_TRUE(await(pasteboard.setContents(selection)));
+        EXPECT_EQ(await(pasteboard.selectedText({})), u"selected"_s);
+        ASSERT_TRUE(await(pasteboard.setContents({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
         await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
         const auto listed = std::chrono::steady_clock::now();
         ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
-        EXPECT_EQ(std::chrono::steady_clock::now() - listed > 1900ms, isLate) << name.toStdString();
+        EXPECT_EQ(std::chrono::steady_clock::now() - listed > 1900ms, isPlain);
     }
 }
 

@@ -72,8 +72,10 @@ X11Offer::X11Offer(const Pasteboard::Contents& contents, std::shared_ptr<Paste> 
 
 QStringList X11Offer::formats() const
 {
-    s_lastListed = std::chrono::steady_clock::now();
-    return QMimeData::formats();
+    const QStringList formats = QMimeData::formats();
+    if (formats.size() > 1)
+        s_lastListed = std::chrono::steady_clock::now();
+    return formats;
 }
 
 QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
