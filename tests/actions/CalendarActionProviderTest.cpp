@@ -184,7 +184,7 @@ TEST_F(CalendarActionProviderTest, AnOccurrenceIsPutBackIntoItsSeries)
     EXPECT_EQ(readFile(file).count("BEGIN:VEVENT"), 2);
 }
 
-TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesAndSaysWhenItWouldChangeNothing)
+TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesUnlessTheyAreToGoAndSaysWhenItWouldChangeNothing)
 {
     QDir(folder.path()).mkdir(u"Home"_s);
     QDir(folder.path()).mkdir(u"Work"_s);
@@ -208,6 +208,13 @@ TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesAndSaysWhenItWouldChangeN
     EXPECT_THAT(change({{u"calendarName"_s, u"Work"_s}, {u"newTitle"_s, u"Talk"_s}}), HasSubstr("not its calendar"));
     EXPECT_EQ(await(Calendar::inFolder(folder.path())->current(before)), before);
     EXPECT_THAT(change({{u"calendarName"_s, u"home"_s}, {u"newTitle"_s, u"Talk"_s}}), StartsWith("Changed: Talk"));
+
+    EXPECT_THAT(change({{u"clear"_s, u"guests"_s}, {u"newTitle"_s, u"Walk"_s}}), HasSubstr("Nothing was changed."));
+    EXPECT_THAT(change({{u"clear"_s, u"location"_s}}), StartsWith("Changed: Talk"));
+    EXPECT_EQ(lists.events->first().location, QString());
+    EXPECT_EQ(lists.events->first().notes, before.notes);
+    EXPECT_THAT(change({{u"clear"_s, u"location, notes"_s}, {u"notes"_s, u"PIN 99"_s}}), StartsWith("Changed: Talk"));
+    EXPECT_EQ(lists.events->first().notes, u"PIN 99"_s);
 }
 
 TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
