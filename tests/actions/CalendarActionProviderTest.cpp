@@ -100,6 +100,8 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
     write(u"x7/1.ics"_s, ":20240101T090000");
     writeFile(folder.filePath(u"x7/displayname"_s), "Private\n");
     write(u"fixtures/1.ics"_s, ":20400101T090000", hash);
+    write(u"fixtures/2.ics"_s, ":20400102T090000", QByteArray(64, 'b'));
+    write(u"fixtures/by another program.ics"_s, ":20500101T090000");
     for (const QString& name : {u""_s, u"private"_s, u"X7"_s})
         EXPECT_EQ(calendarOf(name), "Private");
     EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. There are: fixtures, Private."));
