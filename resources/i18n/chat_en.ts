@@ -15,6 +15,8 @@
 <message id="chat.emptyFile"><source>“%1” has no text in it.</source><translation>“%1” has no text in it.</translation></message>
 <message id="chat.endAnswer"><source>Stop the answer</source><translation>Stop the answer</translation></message>
 <message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
+<message id="chat.fileIsCut"><source>“%1” is too long: the model reads only the first 50 kB of its text.</source><translation>“%1” is too long: the model reads only the first 50 kB of its text.</translation></message>
+<message id="chat.filesUnread"><source>This conversation has grown too long: the model no longer reads %1. Attach it again to ask about it.</source><translation>This conversation has grown too long: the model no longer reads %1. Attach it again to ask about it.</translation></message>
 <message id="chat.filesNotKept"><source>The chat keeps only the names of files. Attach them again to ask about them.</source><translation>The chat keeps only the names of files. Attach them again to ask about them.</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
@@ -22,7 +24,7 @@
 <message id="chat.modelPicker.cloud"><source>Cloud</source><translation>Cloud</translation></message>
 <message id="chat.modelPicker.none"><source>No Model</source><translation>No Model</translation></message>
 <message id="chat.modelPicker.ollama"><source>Ollama</source><translation>Ollama</translation></message>
-<message id="chat.modelPicker.ollamaQuorMac"><source>Ollama (Quorin Mac)</source><translation>Ollama (Quorin Mac)</translation></message>
+<message id="chat.modelPicker.ollamaQuorMac"><source>Ollama (Quorin Computer)</source><translation>Ollama (Quorin Computer)</translation></message>
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
 <message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>
 <message id="chat.older"><source>Older</source><translation>Older</translation></message>

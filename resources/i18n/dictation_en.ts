@@ -2,8 +2,8 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="audio.error.languageNotFetched"><source>Quorin needs another speech model for your language. Turn on English speech recognition in the settings, or fetch the model (670 MB) in a terminal: %1</source><translation>Quorin needs another speech model for your language. Turn on English speech recognition in the settings, or fetch the model (670 MB) in a terminal: %1</translation></message>
-<message id="audio.error.languageUnknown"><source>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</source><translation>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</translation></message>
+<message id="audio.error.languageNotFetched"><source>Quorin needs another speech model for your language. Choose English as the speech language on the Settings page, or fetch the model (670 MB) in a terminal: %1</source><translation>Quorin needs another speech model for your language. Choose English as the speech language on the Settings page, or fetch the model (670 MB) in a terminal: %1</translation></message>
+<message id="audio.error.languageUnknown"><source>Quorin can't write down speech in your language yet. It knows English: choose that as the speech language on the Settings page.</source><translation>Quorin can't write down speech in your language yet. It knows English: choose that as the speech language on the Settings page.</translation></message>
 <message id="dictation.asHeard.message"><source>Quorin has no language model yet that makes finished text of them. Its settings help you to one, under AI Provider.
 
 %1</source><translation>Quorin has no language model yet that makes finished text of them. Its settings help you to one, under AI Provider.

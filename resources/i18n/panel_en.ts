@@ -20,7 +20,6 @@
 <message id="clipboardSettings.noExcludedApps"><source>No excluded apps</source><translation>No excluded apps</translation></message>
 <message id="clipboardSettings.open"><source>Open Clipboard History</source><translation>Open Clipboard History</translation></message>
 <message id="clipboardSettings.shortcut"><source>Shortcut</source><translation>Shortcut</translation></message>
-<message id="instructions.fnOption"><source>%1 + Alt</source><translation>%1 + Alt</translation></message>
 <message id="instructions.rewriteSelectedText"><source>Rewrite the selected text</source><translation>Rewrite the selected text</translation></message>
 <message id="judge.costNote"><source>Each answer that is judged costs a second request and takes longer.</source><translation>Each answer that is judged costs a second request and takes longer.</translation></message>
 <message id="judge.description"><source>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</source><translation>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</translation></message>
@@ -93,7 +92,7 @@
 <message id="pairing.generate"><source>Generate new code</source><translation>Generate new code</translation></message>
 <message id="pairing.host"><source>Host</source><translation>Host</translation></message>
 <message id="pairing.json"><source>Pairing JSON</source><translation>Pairing JSON</translation></message>
-<message id="pairing.keyFingerprint"><source>Mac key fingerprint</source><translation>Mac key fingerprint</translation></message>
+<message id="pairing.keyFingerprint"><source>Computer key fingerprint</source><translation>Computer key fingerprint</translation></message>
 <message id="pairing.notStored"><source>The device couldn't be stored. Unlock your keyring and pair it again.</source><translation>The device couldn't be stored. Unlock your keyring and pair it again.</translation></message>
 <message id="pairing.paired"><source>%1 paired ✓</source><translation>%1 paired ✓</translation></message>
 <message id="pairing.port"><source>Port</source><translation>Port</translation></message>
@@ -164,7 +163,7 @@
 <message id="settings.provider.forbidden"><source>Your organization doesn't allow %1. Choose another.</source><translation>Your organization doesn't allow %1. Choose another.</translation></message>
 <message id="settings.provider.getAKey"><source>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</source><translation>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</translation></message>
 <message id="settings.provider.header"><source>Provider</source><translation>Provider</translation></message>
-<message id="settings.provider.howToDictate"><source>To dictate anywhere: hold %1 + Shift, speak, let go.</source><translation>To dictate anywhere: hold %1 + Shift, speak, let go.</translation></message>
+<message id="settings.provider.howToDictate"><source>To dictate, click into a text, then hold %1 + Shift, speak, let go.</source><translation>To dictate, click into a text, then hold %1 + Shift, speak, let go.</translation></message>
 <message id="settings.provider.keyringLocked"><source>Keyring locked</source><translation>Keyring locked</translation></message>
 <message id="settings.provider.keysDamaged"><source>Keys unreadable</source><translation>Keys unreadable</translation></message>
 <message id="settings.provider.label"><source>AI provider</source><translation>AI provider</translation></message>
@@ -173,7 +172,7 @@
 <message id="settings.provider.model"><source>Model</source><translation>Model</translation></message>
 <message id="settings.provider.modelHeader"><source>Model</source><translation>Model</translation></message>
 <message id="settings.provider.noOnDeviceModel"><source>This computer doesn't have Apple Intelligence.</source><translation>This computer doesn't have Apple Intelligence.</translation></message>
-<message id="settings.provider.noRemoteJudge"><source>A remote Mac can't be the judge, so answers stay unjudged until you choose another provider here.</source><translation>A remote Mac can't be the judge, so answers stay unjudged until you choose another provider here.</translation></message>
+<message id="settings.provider.noRemoteJudge"><source>A remote computer can't be the judge, so answers stay unjudged until you choose another provider here.</source><translation>A remote computer can't be the judge, so answers stay unjudged until you choose another provider here.</translation></message>
 <message id="settings.provider.setApiKey"><source>Set…</source><translation>Set…</translation></message>
 <message id="settings.provider.standIn"><source>Until this provider can be used, %1 answers in its place.</source><translation>Until this provider can be used, %1 answers in its place.</translation></message>
 <message id="settings.provider.wayCloud"><source>With an API key</source><translation>With an API key</translation></message>

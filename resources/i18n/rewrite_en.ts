@@ -4,7 +4,7 @@
 <context><name></name>
 <message id="rewrite.customInstruction"><source>Custom instruction...</source><translation>Custom instruction...</translation></message>
 <message id="rewrite.digit"><source>Key %1, while a button has the focus</source><translation>Key %1, while a button has the focus</translation></message>
-<message id="rewrite.failed"><source>Rewrite failed</source><translation>Rewrite failed</translation></message>
+<message id="rewrite.failed"><source>Rewrite failed. %1</source><translation>Rewrite failed. %1</translation></message>
 <message id="rewrite.header"><source>Rewrite as...</source><translation>Rewrite as...</translation></message>
 <message id="rewrite.noProvider"><source>No AI provider configured</source><translation>No AI provider configured</translation></message>
 <message id="rewrite.progress.custom"><source>Rewriting: %1...</source><translation>Rewriting: %1...</translation></message>

@@ -62,6 +62,8 @@
 <message id="policyManager.name"><source>Name</source><translation>Name</translation></message>
 <message id="policyManager.newPolicy"><source>New Policy</source><translation>New Policy</translation></message>
 <message id="policyManager.nextPage"><source>Next</source><translation>Next</translation></message>
+<message id="policyManager.noActions.message"><source>Without any, it covers nothing. Choose at least one under Actions.</source><translation>Without any, it covers nothing. Choose at least one under Actions.</translation></message>
+<message id="policyManager.noActions.title"><source>The Policy Has No Action</source><translation>The Policy Has No Action</translation></message>
 <message id="policyManager.noEntries"><source>Whatever Quorin does for you, or refuses to do, is listed here.</source><translation>Whatever Quorin does for you, or refuses to do, is listed here.</translation></message>
 <message id="policyManager.noMatchingEntries"><source>No entry matches.</source><translation>No entry matches.</translation></message>
 <message id="policyManager.noMatchingPolicies"><source>No policy matches your search.</source><translation>No policy matches your search.</translation></message>

@@ -7,6 +7,7 @@ struct ChatAttachment
 {
     QString name;
     QString content;
+    bool isCut = false; ///< the file has more text
 
     bool operator==(const ChatAttachment&) const = default;
 };

@@ -35,6 +35,11 @@ ChatController::ChatController(ChatHistoryStore* history) : m_kept(history)
                 if (conversation == m_conversation)
                     Q_EMIT answerGrew(piece);
             });
+    connect(&m_answers, &PendingAnswers::filesLeftOut, this,
+            [this](const std::shared_ptr<ChatConversation>& conversation, const QStringList& files) {
+                if (conversation == m_conversation)
+                    Q_EMIT filesLeftOut(files);
+            });
     connect(&m_answers, &PendingAnswers::restarted, this,
             [this](const std::shared_ptr<ChatConversation>& conversation) {
                 if (conversation == m_conversation)
@@ -82,8 +87,8 @@ void ChatController::send(const ChatMessage& question)
     if (!action)
         return ask(question, false);
 
-    m_kept.exclude(m_conversation);
     append({question, ChatActions::statusOf(*action)});
+    m_kept.exclude(m_conversation);
     start(act(m_conversation, {*action}), "acting on a command in the chat");
 }
 

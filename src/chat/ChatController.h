@@ -74,6 +74,8 @@ Q_SIGNALS:
     void messageAdded(const ChatMessage& message);
     /// The last question on the screen wasn't sent, and is no longer in its conversation.
     void questionWithdrawn(const ChatMessage& question);
+    /// The model doesn't read these earlier files for the last question on the screen.
+    void filesLeftOut(const QStringList& files);
     /// What has come of the answer to the conversation on the screen since the last time.
     void answerGrew(const QString& piece);
     /// An answer is on its way, or no longer: what came of it follows as messages, the last of which tells of a

@@ -3,7 +3,7 @@
 #include "chat/ChatAttachment.h"
 
 #include <QDateTime>
-#include <QList>
+#include <QStringList>
 
 /// One question or answer, or the outcome of an action.
 struct ChatMessage
@@ -17,7 +17,9 @@ struct ChatMessage
 
     bool isUnasked = false; ///< of a briefing: never stored
 
-    QList<ChatAttachment> attachments = {}; ///< the files of a question, never stored
+    // Of a question, and never stored.
+    QList<ChatAttachment> attachments = {}; ///< its files
+    QStringList unreadFiles = {};           ///< those of earlier questions that its model no longer read
 
     // Of actions, whose conversations are never stored.
     QString forModel = {}; ///< what the model reads in place of the content

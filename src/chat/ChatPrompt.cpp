@@ -6,6 +6,7 @@
 #include "ai/ReasoningBlocks.h"
 #include "base/EnumTable.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -33,6 +34,21 @@ const QString separatorInName = u",\u00A0"_s;
 QString labelled(const ChatMessage& turn)
 {
     return labels[int(turn.role)] + ChatPrompt::textForModel(turn);
+}
+
+bool isWithoutFiles(const ChatMessage& turn)
+{
+    return turn.role == Role::user && turn.attachments.isEmpty();
+}
+
+QStringList fileNamesIn(const QList<ChatMessage>& turns)
+{
+    QStringList names;
+    for (const ChatMessage& turn : turns) {
+        for (const ChatAttachment& attachment : turn.attachments)
+            names << attachment.name;
+    }
+    return names;
 }
 
 QString withContents(const QString& text, const QList<ChatAttachment>& attachments)
@@ -111,10 +127,27 @@ QList<ChatMessage> ChatPrompt::withoutOldest(const QList<ChatMessage>& turns)
     for (const ChatMessage& turn : turns)
         size += sizeOf(turn);
     const qsizetype wanted = size * 2 / 3;
-    qsizetype first = 0;
-    while (first < turns.size() - 1 && (size > wanted || turns[first].role != Role::user))
-        size -= sizeOf(turns[first++]);
-    return turns.sliced(first);
+    const bool haveAllFiles = std::ranges::none_of(turns.begin(), turns.end() - 1, isWithoutFiles);
+    QList<ChatMessage> kept;
+    bool isLeftOut = true; // so are answers whose question was
+    for (const ChatMessage& turn : turns.first(turns.size() - 1)) {
+        if (turn.role == Role::user)
+            isLeftOut = size > wanted && (haveAllFiles || turn.attachments.isEmpty());
+        if (isLeftOut)
+            size -= sizeOf(turn);
+        else
+            kept.append(turn);
+    }
+    return kept << turns.last();
+}
+
+QStringList ChatPrompt::filesOutside(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation)
+{
+    QStringList files = fileNamesIn(conversation);
+    files.removeDuplicates();
+    for (const QString& name : fileNamesIn(turns)) // it may have been attached again
+        files.removeAll(name);
+    return files;
 }
 
 QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& background)

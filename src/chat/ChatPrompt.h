@@ -28,8 +28,12 @@ bool hasLostFiles(const ChatMessage& message);
 
 /// What the model reads of a conversation when it answers the last question.
 QList<ChatMessage> turnsFor(const QList<ChatMessage>& messages);
-/// The turns for a model that they are too long for: without the oldest. Only the question itself is never left out.
+/// The turns for a model that they are too long for: without the oldest. Those with files are left out last, and the
+/// question itself never.
 QList<ChatMessage> withoutOldest(const QList<ChatMessage>& turns);
+
+/// The files of the conversation that aren't among the turns.
+QStringList filesOutside(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation);
 
 /// Asks the last of these questions. Each prompt begins like the one before it, which a local model then has in its
 /// cache; the background, which is another each time, comes as late as possible.

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "chat/ChatPrompt.h"
+#include "ui/markdown/parsing/MarkdownParser.h"
 
 #include <QRegularExpression>
 
@@ -32,13 +33,26 @@ QStringList questionsOf(const ChatConversation& conversation)
     return questions;
 }
 
+/// Models like to set a title in bold, or as a heading.
+QString withoutMarks(const QString& title)
+{
+    QString text;
+    for (const MarkdownBlock& block : parseMarkdown(title, {})) {
+        for (const auto& run : block.text)
+            text += run.text;
+    }
+    return text;
+}
+
 /// Empty when the model has answered the questions instead.
 QString titleIn(QString title)
 {
+    static const QRegularExpression label(uR"(^(["']?)title: *)"_s, QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression end(u"[.:…]+$"_s);
     static const QRegularExpression nextSentence(uR"(\p{L}{4}[.!?]\s+\S|\n)"_s);
     if (title.contains(nextSentence))
         return {};
+    title = withoutMarks(title).replace(label, u"\\1"_s);
     if ((title.startsWith(u'"') && title.endsWith(u'"')) || (title.startsWith(u'\'') && title.endsWith(u'\''))) {
         title.remove(0, 1);
         title.chop(1);

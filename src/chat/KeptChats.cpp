@@ -109,7 +109,8 @@ void KeptChats::takeAnswer(const ChatConversation& conversation, bool isOnScreen
 void KeptChats::withdraw(const ChatMessage& question, const QUuid& conversation)
 {
     std::optional<ChatConversation> stored = history().find(conversation);
-    if (!stored || stored->messages.isEmpty() || stored->messages.last() != question)
+    if (!stored || stored->messages.isEmpty() || stored->messages.last().timestamp != question.timestamp ||
+        stored->messages.last().role != question.role)
         return;
     stored->messages.removeLast();
     if (stored->messages.isEmpty())

@@ -72,6 +72,16 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
     }
 }
 
+void PendingAnswers::noteFilesOutside(const QList<ChatMessage>& turns,
+                                      const std::shared_ptr<ChatConversation>& conversation)
+{
+    const QStringList files = ChatPrompt::filesOutside(turns, ChatPrompt::turnsFor(conversation->messages));
+    if (files.isEmpty())
+        return;
+    conversation->messages.last().unreadFiles = files;
+    Q_EMIT filesLeftOut(conversation, files);
+}
+
 Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 {
     const std::stop_token stop = request->stop.get_token();
@@ -85,10 +95,9 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     QList<ChatMessage> turns = ChatPrompt::turnsFor(request->conversation->messages);
     const std::pair memory(request->conversation->id, service->model());
-    const auto isStillRead = [first = m_firstTurns.value(memory)](const ChatMessage& turn) {
-        return !first.isValid() || (turn.role == Role::user && turn.timestamp >= first);
-    };
-    turns.erase(turns.begin(), std::ranges::find_if(turns, isStillRead));
+    turns.removeIf(
+        [unread = m_unread.value(memory)](const ChatMessage& turn) { return unread.contains(turn.timestamp); });
+    noteFilesOutside(turns, request->conversation);
 
     const QString offer = ChatActions::offer(*request->conversation);
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
@@ -101,8 +110,12 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
             if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
                 throw;
         }
-        turns = ChatPrompt::withoutOldest(turns);
-        m_firstTurns[memory] = turns.first().timestamp;
+        const QList<ChatMessage> kept = ChatPrompt::withoutOldest(turns);
+        for (const ChatMessage& turn : std::exchange(turns, kept)) {
+            if (!kept.contains(turn))
+                m_unread[memory].insert(turn.timestamp);
+        }
+        noteFilesOutside(turns, request->conversation);
         request->answer.clear();
         Q_EMIT restarted(request->conversation);
     }

@@ -41,6 +41,8 @@ public:
 
 Q_SIGNALS:
     void began(const ChatMessage& question);
+    /// The last question's model doesn't read all earlier files.
+    void filesLeftOut(const std::shared_ptr<ChatConversation>& conversation, const QStringList& files);
     void grew(const std::shared_ptr<ChatConversation>& conversation, const QString& piece);
     /// What had come of the answer is void.
     void restarted(const std::shared_ptr<ChatConversation>& conversation);
@@ -48,12 +50,13 @@ Q_SIGNALS:
 
 private:
     Task<> answer(std::shared_ptr<ChatRequest> request);
+    void noteFilesOutside(const QList<ChatMessage>& turns, const std::shared_ptr<ChatConversation>& conversation);
     Task<AIReply> replyTo(std::shared_ptr<ChatRequest> request);
     void finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply);
     void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
     void end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome);
 
     QList<std::shared_ptr<ChatRequest>> m_requests;
-    /// Of conversations that have become too long for a model: the first turn that it still reads.
-    QHash<std::pair<QUuid, QString>, QDateTime> m_firstTurns;
+    /// Of conversations that have become too long for a model: the turns that it no longer reads.
+    QHash<std::pair<QUuid, QString>, QSet<QDateTime>> m_unread;
 };

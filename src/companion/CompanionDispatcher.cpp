@@ -44,7 +44,7 @@ Task<CompanionHTTPResponse> CompanionDispatcher::dispatch(CompanionHTTPRequest r
     if (route == m_routes.end() || (route->requiresLoopback && !request.isLoopback))
         co_return forbidden(u"This endpoint is not exposed by the Quorin companion proxy."_s);
     if (route->requiresMobile && !mobileFeaturesActive)
-        co_return forbidden(u"The LLM Host is turned off on this Mac."_s);
+        co_return forbidden(u"The LLM Host is turned off on this computer."_s);
     std::optional<QUuid> caller;
     try {
         if (route->requiresAuth)

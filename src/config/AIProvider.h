@@ -41,7 +41,7 @@ inline constexpr AIProviderInfo aiProviders[] = {
     {AIProvider::ollama, u"ollama", u"Ollama (Local)", {}, true},
     {AIProvider::openAI, u"openAI", u"OpenAI (ChatGPT)", u"OpenAIAPIKey"},
     {AIProvider::perplexity, u"perplexity", u"Perplexity", u"PerplexityAPIKey"},
-    {AIProvider::quorinRemote, u"quorinRemote", u"Quorin Mac (Remote)"},
+    {AIProvider::quorinRemote, u"quorinRemote", u"Quorin Computer (Remote)"},
 };
 static_assert(isInEnumOrder(aiProviders, &AIProviderInfo::provider));
 

@@ -169,7 +169,7 @@ void Dictation::cancel()
     if (m_state == State::undecided) // nothing has been shown, and what is may be another's
         return;
     if (m_state == State::released && !m_text.isEmpty())
-        PasteManager::giveBack(m_text);
+        PasteManager::giveBack({.text = m_text});
     RecordingOverlayController::shared().hideOverlay();
     Q_EMIT stopped();
 }

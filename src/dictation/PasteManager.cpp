@@ -47,14 +47,14 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
 {
     if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
-    const std::stop_callback cancelled(stop, [&transcript] { giveBack(transcript.text); });
+    const std::stop_callback cancelled(stop, [&transcript] { giveBack(transcript); });
     try {
         co_await route(transcript, stop);
     } catch (const std::exception& error) {
         const auto* known = dynamic_cast<const Error*>(&error);
         const auto* titled = dynamic_cast<const RequestError*>(&error);
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
-            giveBack(transcript.text); // spoken words stand in the clipboard history
+            giveBack(transcript); // spoken words stand in the clipboard history
         // Not awaited: the next dictation need not wait until this has been read.
         if (!stop.stop_requested() && !isCancel(error))
             start(offerAgain({.title = titled ? titled->title : qtTrId("route.failed.title"),
@@ -72,14 +72,16 @@ void PasteManager::offerAsText(const Transcript& transcript)
     offerAs(Transcript::Purpose::text, transcript);
 }
 
-void PasteManager::giveBack(const QString& words)
+void PasteManager::giveBack(const Transcript& transcript)
 {
+    if (transcript.source == Transcript::Source::typed)
+        Q_EMIT shared().heard(transcript);
     const auto give = [](QString words) -> Task<> {
         // The answer may be on its way into an application, which would paste these in its place.
         const auto borrowed = co_await Pasteboard::shared().borrow();
         co_await Pasteboard::shared().setText(words);
     };
-    start(give(words), "giving back what was dictated");
+    start(give(transcript.text), "giving back what was dictated");
 }
 
 Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written)
@@ -103,7 +105,7 @@ Task<> PasteManager::askWhatIsMeant(Transcript transcript)
          .isLate = !transcript.asked.isHeld()},
         {{request, qtTrId("route.askInstead")}, {text, qtTrId("route.writeInstead")}});
     if (!purpose)
-        co_return giveBack(transcript.text);
+        co_return giveBack(transcript);
     transcript.purpose = *purpose;
     Q_EMIT reconsidered(transcript);
 }
@@ -201,7 +203,7 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
             tellWhyAsHeard(error);
         return transcript.text;
     }
-    giveBack(transcript.text);
+    giveBack(transcript);
     const QString title = isOllama                ? qtTrId("ollama.connection.title")
                           : current.isAvailable() ? qtTrId("route.failed.title")
                                                   : qtTrId("aiService.unavailable.title");

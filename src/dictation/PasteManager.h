@@ -29,10 +29,10 @@ public:
     void offerAsText(const Transcript& transcript);
 
     /// The user wants no answer to these words: they are on the clipboard from now on.
-    static void giveBack(const QString& words);
+    static void giveBack(const Transcript& transcript);
 
 Q_SIGNALS:
-    /// The user has dictated this, whatever becomes of it.
+    /// The user has dictated this, whatever becomes of it, or typed it in vain.
     void heard(const Transcript& transcript);
     /// The user wants this transcript processed, once more or as what it was not taken for.
     void reconsidered(const Transcript& transcript);

@@ -1,6 +1,7 @@
 #include "guide/GuideBlock.h"
 
 #include "base/Error.h"
+#include "platform/KeyName.h"
 
 #include <algorithm>
 
@@ -44,8 +45,11 @@ QList<GuideBlock> parseGuideBlocks(const QString& file, const QString& holdKey)
     QList<GuideBlock> blocks;
     for (const QString& line : file.split(u'\n', Qt::SkipEmptyParts)) {
         GuideBlock block = parseLine(line);
-        for (QString* words : {&block.label, &block.text})
+        for (QString* words : {&block.label, &block.text}) {
+            for (const QString& other : {u"Alt"_s, u"Ctrl"_s})
+                words->replace(u"{hold key} + "_s + other, chordName(holdKey, other));
             words->replace(u"{hold key}"_s, holdKey);
+        }
         blocks << block;
     }
     return blocks;

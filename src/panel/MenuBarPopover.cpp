@@ -21,14 +21,17 @@ namespace {
 
 constexpr QSize wantedSize(650, 640);
 
-/// Below the icon, or above one at the lower edge; in the upper right corner when the tray tells no place.
+/// Below the icon, or above one at the lower edge; on the right beside the panel when the tray tells no place.
 QRect placeFor(const QRect& icon)
 {
     constexpr int gap = Theme::step * 2;
     const QScreen* screen = icon.isEmpty() ? nullptr : QGuiApplication::screenAt(icon.center());
-    QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    if (!screen)
+        screen = QGuiApplication::primaryScreen();
+    QRect room = screen->availableGeometry();
+    const bool isPanelBelow = room.top() == screen->geometry().top() && room.bottom() < screen->geometry().bottom();
     room = room.marginsRemoved(QMargins(gap, gap, gap, gap));
-    const bool isBelow = icon.center().y() <= room.center().y();
+    const bool isBelow = icon.isEmpty() ? !isPanelBelow : icon.center().y() <= room.center().y();
     // Not every panel keeps its place free of windows.
     if (!icon.isEmpty() && isBelow)
         room.setTop(qMax(room.top(), icon.bottom() + gap));
@@ -96,6 +99,8 @@ void MenuBarPopover::open(bool isForModel)
         setFocus(); // and no field of a page
         show();
         makeRoomFor(*this);
+    } else if (isForModel) {
+        panel().selectSection(modelSection());
     }
     bringToFront(*this);
 }
@@ -104,8 +109,10 @@ SettingsContentView& MenuBarPopover::panel()
 {
     if (!m_panel) {
         m_panel = new SettingsContentView;
-        connect(m_panel, &SettingsContentView::quitRequested, this, &MenuBarPopover::quitRequested);
-        connect(m_panel, &SettingsContentView::userGuideRequested, this, &MenuBarPopover::quickActionUserGuide);
+        connect(m_panel, &SettingsContentView::quitRequested, this,
+                [this] { leaveFor([this](const auto&) { Q_EMIT quitRequested(); }); });
+        connect(m_panel, &SettingsContentView::userGuideRequested, this,
+                [this] { leaveFor([](const auto&) { UserGuideWindowController::shared().showWindow(); }); });
         auto* whole = new QVBoxLayout(this);
         whole->setContentsMargins(1, 1, 1, 1);
         whole->addWidget(m_panel);
@@ -144,19 +151,29 @@ std::optional<Application> MenuBarPopover::stepAside()
     return m_capturedTargetApp;
 }
 
-void MenuBarPopover::executeQuickAction(QuickAction action)
+void MenuBarPopover::leaveFor(QuickAction next)
 {
-    start(goBackTo(stepAside(), std::move(action)), "going back to the application in front");
+    if (!isVisible() || !geometry().contains(QCursor::pos()))
+        return next(stepAside());
+    if (panel().testAttribute(Qt::WA_TransparentForMouseEvents))
+        return;
+    // The second half of a double click would hit the window below, and raise it over what has opened.
+    panel().setAttribute(Qt::WA_TransparentForMouseEvents);
+    callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), this, [this, next = std::move(next)] {
+        panel().setAttribute(Qt::WA_TransparentForMouseEvents, false);
+        next(stepAside());
+    });
 }
 
-void MenuBarPopover::quickActionUserGuide()
+void MenuBarPopover::executeQuickAction(QuickAction action)
 {
-    stepAside();
-    UserGuideWindowController::shared().showWindow();
+    leaveFor([action = std::move(action)](const std::optional<Application>& target) {
+        start(goBackTo(target, action), "going back to the application in front");
+    });
 }
 
 void MenuBarPopover::closeAndGoBack()
 {
     // Some window managers leave the keyboard with nobody.
-    executeQuickAction([](const auto&) {});
+    start(goBackTo(stepAside(), [](const auto&) {}), "going back to the application in front");
 }

@@ -21,3 +21,9 @@ QString keyName(const QString& x11Name)
     }
     return QString(x11Name).replace(u'_', u' ');
 }
+
+QString chordName(const QString& keyName, const QString& other)
+{
+    const bool isOfOneKind = keyName.section(u' ', -1) == other;
+    return isOfOneKind ? qtTrId("key.both").arg(other) : qtTrId("key.chord").arg(keyName, other);
+}

@@ -4,3 +4,6 @@
 
 /// What people call the key with this name in X11: "right Ctrl" for "Control_R".
 QString keyName(const QString& x11Name);
+
+/// What they call it together with another: "right Ctrl + Alt", but "both Ctrl keys".
+QString chordName(const QString& keyName, const QString& other);

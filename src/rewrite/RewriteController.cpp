@@ -32,10 +32,11 @@ QString progressText(const RewriteAction& action)
 
 struct Attempt
 {
-    std::optional<QString> text = {}; ///< empty when the model failed; none when it was cancelled or objected to
+    std::optional<QString> text = {}; ///< none when it was cancelled or objected to
     std::optional<JudgmentResult> objection = {};
 };
 
+/// Throws when the model fails.
 Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
 {
     FormattingContext context{.appName = u"rewrite-coach"_s,
@@ -49,17 +50,14 @@ Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
         const QString reply = co_await CurrentAIService::shared().get()->wholeText(prompt, context, stop);
         co_return {.text = textOfReply(reply, asked)};
     } catch (const JudgmentError& error) {
-        if (!error.reply.isCutOff)
-            co_return {.objection = error.result};
-        log(u"AI error: the answer is cut off"_s);
+        if (error.reply.isCutOff)
+            throw Error(qtTrId("aiService.cutOff"));
+        co_return {.objection = error.result};
     } catch (const AIServiceError& error) {
-        if (error.kind == AIServiceError::Kind::cancelled)
-            co_return {};
-        log(u"AI error: "_s + error.message());
-    } catch (const std::exception& error) {
-        log(u"AI error: "_s + QString::fromUtf8(error.what()));
+        if (error.kind != AIServiceError::Kind::cancelled)
+            throw;
     }
-    co_return {.text = QString()};
+    co_return {};
 }
 } // namespace
 
@@ -121,11 +119,21 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
     const TextOrder order{
         .original = text, .order = action.instruction, .isCode = isCode(createFormattingContext(origin.target, text))};
-    const std::optional<QString> result = co_await runRewriteWithJudge(prompt, order, origin, stop);
+    std::optional<QString> result;
+    QString failure;
+    try {
+        result = co_await runRewriteWithJudge(prompt, order, origin, stop);
+        if (result && result->trimmed().isEmpty())
+            failure = qtTrId("dictation.emptyReply");
+    } catch (const std::exception& error) {
+        failure = QString::fromUtf8(error.what());
+    }
     if (stop.stop_requested())
         co_return;
-    if (result && result->trimmed().isEmpty())
-        co_return co_await fail(qtTrId("rewrite.failed"), origin, stop);
+    if (!failure.isEmpty()) {
+        log(u"AI error: "_s + failure);
+        co_return co_await fail(qtTrId("rewrite.failed").arg(failure), origin, stop);
+    }
     panel().dismiss();
     if (!result)
         co_return;

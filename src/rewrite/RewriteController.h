@@ -15,7 +15,7 @@ class RewriteController : public QObject
     Q_OBJECT
 
 public:
-    static constexpr std::chrono::milliseconds failureTime = 2s; ///< for which the panel tells of one
+    static constexpr std::chrono::milliseconds failureTime = 6s; ///< for which the panel tells of one
 
     static RewriteController& shared();
 

@@ -94,6 +94,19 @@ TEST_F(ChatActionsTest, ACommandNeedsNoModelAndItsOutcomeFollowsItsStatus)
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
+TEST_F(ChatActionsTest, AChatThatBeginsWithACommandIsFoundAtOnce)
+{
+    QStringList found;
+    QObject::connect(&chat.kept(), &KeptChats::changed, [&] {
+        for (const ChatConversation& conversation : chat.kept().list())
+            found << conversation.summary();
+    });
+    chat.allowActions();
+    chat.handleFollowUp(u"show my schedule"_s);
+    EXPECT_THAT(found, ElementsAre(u"show my schedule"_s));
+    shownWhen(3);
+}
+
 TEST_F(ChatActionsTest, AModelIsOfferedActionsBeforeAllElseAndProposesOne)
 {
     const auto model = answerWith(readBlock);

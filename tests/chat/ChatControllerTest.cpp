@@ -201,6 +201,34 @@ TEST_F(ChatControllerTest, AConversationThatIsTooLongForItsModelGoesOnWithoutIts
     EXPECT_TRUE(window.messages.last().contains(u"context length"_s)) << "nothing is left to leave out";
 }
 
+TEST_F(ChatControllerTest, FilesLeaveATooLongConversationLastAndTheUserIsTold)
+{
+    constexpr auto tooLong = R"({"error": "the input length exceeds the context length"})";
+    QStringList unread;
+    QObject::connect(&chat, &ChatController::filesLeftOut, [&](const QStringList& files) { unread = files; });
+    model.answer("/api/generate", piece("Yes.", true));
+    ask(u"Is it in there?"_s, {{u"a.txt"_s, u"Contents "_s + QString(400, u'x')}});
+    ask(u"Second? "_s + QString(200, u'x'));
+    model.answer("/api/generate", tooLong, 400);
+    model.answer("/api/generate", piece("4", true));
+    ask(u"What is 2 plus 2?"_s);
+    QString asked = prompt(model.requests().size() - 1);
+    EXPECT_TRUE(asked.contains(u"Contents"_s) && !asked.contains(u"Second?"_s));
+    EXPECT_THAT(unread, IsEmpty());
+
+    model.answer("/api/generate", tooLong, 400);
+    model.answer("/api/generate", tooLong, 400);
+    model.answer("/api/generate", piece("5", true));
+    ask(u"And 3?"_s);
+    asked = prompt(model.requests().size() - 1);
+    EXPECT_FALSE(asked.contains(u"Contents"_s));
+    EXPECT_THAT(unread, ElementsAre(u"a.txt"_s));
+
+    unread.clear();
+    ask(u"And in there?"_s, {{u"a.txt"_s, u"Contents"_s}});
+    EXPECT_THAT(unread, IsEmpty()) << "it is there again";
+}
+
 TEST_F(ChatControllerTest, AConversationIsNamedAfterItsFirstAnswerAndWhenItIsLeft)
 {
     const auto titles = [&] {

@@ -69,6 +69,8 @@ TEST(ChatTitleTest, AModelNamesConversationsThatAShortQuestionDoesNot)
         {{u"Sea?"_s, u"Lake?"_s}, sentence + u'…', u"Where is the quickest way from here to the sea on a sunny"_s},
         {{u"Sea?"_s, u"Lake?"_s}, u"The sea is deep. The lake isn't."_s, {}},
         {{u"Sea?"_s, u"Lake?"_s}, u"Dr. Seton's Waters"_s, u"Dr. Seton's Waters"_s},
+        {{u"Sea?"_s, u"Lake?"_s}, u"**Title:** \"The *Deep* Sea\""_s, u"The Deep Sea"_s},
+        {{u"Sea?"_s, u"Lake?"_s}, u"# 5 * 3 Subtitle: C* and snake_case"_s, u"5 * 3 Subtitle: C* and snake_case"_s},
         {{u"Sea?"_s, u"Lake?"_s}, u"\""_s, {}},
         {{u"Sea?"_s, u"Lake?"_s}, u"..."_s, {}},
     };

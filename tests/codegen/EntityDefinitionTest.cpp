@@ -250,9 +250,23 @@ TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
               u"Team/Teams: a number; SubTask/SubTasks: name string, status string"_s);
     EXPECT_EQ(forBoard(u"- Card: Status (text)"_s), u"Card/Cards: Status string, title string"_s);
     const QString cards = u"- User: nick (text)\n- Card: title (text)"_s;
-    EXPECT_EQ(forBoard(cards), u"User/Users: nick string, status string, title string; Card/Cards: title string"_s);
+    EXPECT_EQ(forBoard(cards), u"User/Users: nick string, status string; Card/Cards: title string"_s);
     EXPECT_EQ(forBoard(cards, true), u"User/Users: nick string; Card/Cards: title string, status string"_s);
     EXPECT_EQ(forBoard({}), QString());
+}
+
+TEST(EntityDefinitionTest, TheDataModelSaysWhichTextsHaveSeveralLines)
+{
+    const auto longTexts = [](const QString& outline) {
+        QStringList names;
+        for (const EntityDefinition& entity : EntityDefinition::parseFromText(u"DATA MODELS:\n"_s + outline)) {
+            for (const FieldDefinition& field : entity.fields)
+                names += field.isLongText ? QStringList{field.name} : QStringList();
+        }
+        return names.join(u' ');
+    };
+    EXPECT_EQ(longTexts(u"- Wizyta: uwagi (long text), review (string), notes (text)"_s), u"uwagi"_s);
+    EXPECT_EQ(longTexts(u"- Visit: topic (string), notes (string), comments (number)"_s), u"notes"_s) << "an older one";
 }
 
 TEST(EntityDefinitionTest, AListIsAnsweredFromTheReferenceThatSaysTheSame)
@@ -309,7 +323,7 @@ TEST(EntityDefinitionTest, OfTwoListsThatSayTheSameOneIsStored)
 TEST(EntityDefinitionTest, ARefinementThatChangesNothingKeepsEveryType)
 {
     const auto entities = EntityDefinition::parseFromText(
-        u"DATA MODELS:\n- Author: born (date), works ([Book])\n- Book: writer (Author, optional), pages (int)"_s);
+        u"DATA MODELS:\n- Author: born (date), life (long text), works ([Book])\n- Book: writer (Author, optional), pages (int)"_s);
     const QString prompt = ModelDesignSupport::buildModelRefinementPrompt(u"Shelf"_s, u"Books"_s, entities, u"None"_s);
     ASSERT_EQ(entities.size(), 2);
     EXPECT_EQ(EntityDefinition::parseFromJSON(prompt.section(u"USER FEEDBACK"_s, 0, 0)), entities);

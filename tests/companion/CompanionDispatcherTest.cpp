@@ -107,7 +107,7 @@ TEST_F(CompanionDispatcherTest, OnlyWhatPassesTheGatesIsAnsweredAndAudited)
     EXPECT_EQ(call("GET /health"), R"(200 {"service":"quorin-companion","status":"ok"})");
     EXPECT_EQ(call("get /ext/info"), notExposed);
     EXPECT_EQ(call("GET /api/quor/info"),
-              refusal(403, "endpoint_forbidden", "The LLM Host is turned off on this Mac."));
+              refusal(403, "endpoint_forbidden", "The LLM Host is turned off on this computer."));
 
     isHostOn = true;
     isLoopback = false;
@@ -177,9 +177,9 @@ TEST_F(CompanionDispatcherTest, OnlyAProviderThatIsSetUpAndAllowedCanBeChosen)
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::openAI));
     const std::pair<QByteArray, std::string> refused[] = {
         {"Ollama", refusal(400, "bad_request", "Unknown provider.")},
-        {"groq", refusal(409, "not_configured", "Groq isn't set up on this Mac yet.")},
-        {"openai", refusal(409, "not_configured", "OpenAI (ChatGPT) isn't set up on this Mac yet.")},
-        {"quorin_remote", refusal(409, "not_configured", "No remote Quorin Mac is set up yet.")},
+        {"groq", refusal(409, "not_configured", "Groq isn't set up on this computer yet.")},
+        {"openai", refusal(409, "not_configured", "OpenAI (ChatGPT) isn't set up on this computer yet.")},
+        {"quorin_remote", refusal(409, "not_configured", "No remote Quorin computer is set up yet.")},
     };
     for (const auto& [provider, answer] : refused)
         EXPECT_EQ(call("POST /ext/provider", R"({"provider":")" + provider + R"("})"), answer);
@@ -196,7 +196,7 @@ TEST_F(CompanionDispatcherTest, ACompletionComesInChunksAndSaysHowItEnded)
 {
     EXPECT_THAT(call("POST /ext/complete", R"({"prompt":" \n"})"), StartsWith("400"));
     EXPECT_EQ(call("POST /ext/complete", R"({"prompt":"a"})"),
-              refusal(503, "no_provider", "No AI provider is configured on this Mac."));
+              refusal(503, "no_provider", "No AI provider is configured on this computer."));
 
     Settings::shared().aiProvider.set(int(AIProvider::ollama));
     ollama.on("/api/generate").send("{\"response\": \"a\"}\n{\"response\": \"b\", \"done\": true}\n").finish();

@@ -19,6 +19,7 @@
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSecretStore.h"
+#include "support/ScriptedSessionLock.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
 #include "support/UseModel.h"
@@ -37,6 +38,7 @@ protected:
         keys = install<KeyWatcher, ScriptedKeyWatcher>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
         pointer = install<PointerWatcher, ScriptedPointerWatcher>();
+        lock = install<SessionLock, ScriptedSessionLock>();
         workspace = install<Workspace, ScriptedWorkspace>();
     }
 
@@ -90,6 +92,7 @@ protected:
     static inline ScriptedKeyWatcher* keys;
     static inline ScriptedPasteboard* pasteboard;
     static inline ScriptedPointerWatcher* pointer;
+    static inline ScriptedSessionLock* lock;
     static inline ScriptedWorkspace* workspace;
     HttpServer model;
 };
@@ -185,6 +188,9 @@ TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheCl
     const QObject scope;
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
                      [&](const Transcript& transcript) { again = transcript; });
+    QStringList kept; // in the clipboard history
+    QObject::connect(&PasteManager::shared(), &PasteManager::heard, &scope,
+                     [&](const Transcript& transcript) { kept << transcript.text; });
     for (const bool isThought : {false, true}) {
         if (isThought)
             model.answer("/api/generate", reply("<think>Hm"));
@@ -194,6 +200,7 @@ TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheCl
             const QString words = u"words %1%2"_s.arg(isThought).arg(int(source));
             await(PasteManager::shared().processAndPasteText({.text = words, .source = source}, {}));
             EXPECT_EQ(await(pasteboard->text()), words);
+            EXPECT_EQ(std::exchange(kept, {}), QStringList{words});
             ASSERT_TRUE(shownAlert());
             press(u"Try Again"_s);
             EXPECT_TRUE(waitUntil([&] { return again && again->text == words; }));
@@ -370,6 +377,25 @@ TEST_F(PasteManagerTest, TextsWhoseTargetIsGoneStandInOneAlertAndTheLastOnTheCli
     EXPECT_FALSE(shownAlert());
     EXPECT_EQ(pasteboard->pasted, QStringList());
     EXPECT_EQ(await(pasteboard->text()), u"The second."_s);
+}
+
+TEST_F(PasteManagerTest, WhileTheScreenIsLockedNothingIsTypedOrShown)
+{
+    model.answer("/api/generate", reply("Finished."));
+    workspace->activated.clear();
+    lock->locked = true;
+    await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()}, {}));
+    EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
+    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 600ms));
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    EXPECT_TRUE(workspace->activated.isEmpty());
+
+    lock->locked = false;
+    ASSERT_TRUE(waitUntil([] { return shownAlert() != nullptr; }));
+    EXPECT_TRUE(shownText().contains(u"Finished."_s));
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
+    press(u"OK"_s);
+    turnEventLoop();
 }
 
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)

@@ -22,6 +22,8 @@ shortcut: {hold key} + Alt | Hold {hold key}: it listens
         {shortcut, u"Menu + Alt"_s, u"Hold Menu: it listens"_s},
     };
     EXPECT_EQ(parseGuideBlocks(file, u"Menu"_s), expected);
+    const QString keys = u"body: {hold key} + Ctrl, {hold key} + Alt"_s;
+    EXPECT_EQ(parseGuideBlocks(keys, u"right Ctrl"_s).at(0).text, u"both Ctrl keys, right Ctrl + Alt"_s);
 }
 
 TEST(GuideBlockTest, RefusesALineThatWouldLeaveAGap)

@@ -64,6 +64,19 @@ TEST_F(MenuBarPopoverTest, StandsBesideTheIconAndInsideTheScreen)
     }
 }
 
+TEST_F(MenuBarPopoverTest, TurnsToTheModelsPageAlsoWhenItIsOpen)
+{
+    popover.open();
+    for (auto* row : popover.findChildren<QAbstractButton*>())
+        if (row->text() == u"Clipboard"_s)
+            row->click();
+    EXPECT_FALSE(shows(popover, u"AI provider"_s));
+    popover.open();
+    EXPECT_FALSE(shows(popover, u"AI provider"_s)) << "a second start leaves the page";
+    popover.open(true);
+    EXPECT_TRUE(shows(popover, u"AI provider"_s));
+}
+
 TEST_F(MenuBarPopoverTest, SaysThatTheDesktopHasNoTrayUntilOneStarts)
 {
     item->available = false;
@@ -149,6 +162,29 @@ TEST_F(MenuBarPopoverTest, ADoubleClickOnTheIconIsOneClick)
         popover.toggle();
         EXPECT_FALSE(popover.isVisible()) << losesKeyboard;
     }
+}
+
+TEST_F(MenuBarPopoverTest, TakesTheSecondClickOnAButtonThatClosesIt)
+{
+    const QPoint before = QCursor::pos();
+    for (const bool isClicked : {true, false}) { // or pressed with a key
+        popover.open();
+        QCursor::setPos(isClicked ? popover.geometry().center() : popover.geometry().topLeft() - QPoint(5, 5));
+        int times = 0;
+        const auto count = [&times](const auto&) { ++times; };
+        popover.leaveFor(count);
+        EXPECT_EQ(times, isClicked ? 0 : 1);
+        EXPECT_EQ(popover.isVisible(), isClicked);
+        if (isClicked) {
+            popover.leaveFor(count);
+            EXPECT_EQ(popover.childAt(popover.rect().center()), nullptr); // no control gets it
+        }
+        EXPECT_TRUE(waitUntil([&] { return !popover.isVisible(); }));
+        EXPECT_EQ(times, 1);
+    }
+    popover.open();
+    EXPECT_NE(popover.childAt(popover.rect().center()), nullptr);
+    QCursor::setPos(before);
 }
 
 TEST_F(MenuBarPopoverTest, TheTabKeyStopsOnlyAtControls)

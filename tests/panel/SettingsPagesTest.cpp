@@ -238,6 +238,8 @@ TEST_F(SettingsPagesTest, TheMemoryPageWarnsOnlyWhileFactsMayReachACloud)
     auto* privacy = controlNamed<Switch>(*page, u"Privacy Mode"_s);
     const auto warns = [&] { return shows(*page, u"Your memory facts may be sent"_s); };
     EXPECT_FALSE(privacy->isEnabled());
+    const auto buttons = page->findChildren<QAbstractButton*>();
+    EXPECT_TRUE((*std::ranges::find(buttons, u"View Memory"_s, &QAbstractButton::text))->isEnabled()); // for the names
     enabled->click();
     EXPECT_FALSE(warns());
     privacy->click();

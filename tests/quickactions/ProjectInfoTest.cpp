@@ -35,13 +35,17 @@ TEST(ProjectInfoTest, NamesTellTypeLanguageAndEntryPoints)
     {
         QString files, type, language, samples;
     } cases[] = {
-        {u"package.json a.js b.jsx c.ts"_s, u"TypeScript/Node.js Project"_s, u"JavaScript"_s, {}},
+        {u"package.json a.js b.jsx c.ts"_s, u"TypeScript/Node.js Project"_s, u"JavaScript"_s, u"a.js b.jsx"_s},
         {u"package.json ios/A.xcodeproj/p App.swift"_s, u"iOS/macOS Swift Application"_s, u"Swift"_s, u"App.swift"_s},
         {u"pom.xml Main.kt"_s, u"Kotlin/Android Project"_s, u"Kotlin"_s, u"Main.kt"_s},
-        {u"Gemfile a.rb b.go"_s, u"Ruby Project"_s, u"Go"_s, {}},
+        {u"Gemfile a.rb b.go"_s, u"Ruby Project"_s, u"Go"_s, u"b.go"_s},
+        {u"lib/a.py lib/b.py lib/c.py lib/d.py notes.txt go z.py x/y/a.PY"_s, u"Software Project"_s, u"Python"_s,
+         u"lib/a.py lib/b.py lib/c.py lib/d.py z.py"_s},
         {u"main.cpp app.d/notes other.cpp"_s, u"Software Project"_s, u"C++"_s, u"main.cpp"_s},
         {u"cli.py a/b/app.py b/app.py c/app.py d/app.py e/app.py domain.py"_s, u"Software Project"_s, u"Python"_s,
          u"b/app.py c/app.py d/app.py domain.py e/app.py"_s},
+        {u"backup.sh lib/names.sh notes.md"_s, u"Software Project"_s, u"Shell"_s, u"backup.sh lib/names.sh"_s},
+        {u"a.sh b.sh tree.c"_s, u"Software Project"_s, u"C"_s, u"tree.c"_s},
         {u"index.html"_s, u"Software Project"_s, u"Unknown"_s, u"index.html"_s},
     };
     for (const auto& [files, type, language, samples] : cases) {

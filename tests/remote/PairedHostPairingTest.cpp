@@ -39,7 +39,7 @@ TEST_F(PairedHostPairingTest, AFailedPairingSaysWhyAndLeavesTheEarlierOne)
         {{{u"port"_s, u"80"_s}}, "Pairing code unreadable: not a Quorin pairing code"},
         {{{u"mode"_s, QJsonValue()}}, "not a Quorin pairing code"},
         {{{u"host"_s, u"a b/c"_s}}, "Pairing code unreadable: bad host"},
-        {{{u"host"_s, u"::1"_s}, {u"port"_s, 9}}, "Couldn't reach the remote Mac: "},
+        {{{u"host"_s, u"::1"_s}, {u"port"_s, 9}}, "Couldn't reach the remote computer: "},
         {{{u"cert_fingerprint"_s, u"sha256:00"_s}}, "isn't the one from the pairing code"},
         {{{u"cert_fingerprint"_s, u""_s}}, "isn't the one from the pairing code"},
         {{}, "HTTP 500 — a b", "a\n\n\nb", 500, 1},

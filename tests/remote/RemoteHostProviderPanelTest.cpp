@@ -64,8 +64,8 @@ protected:
     QDialog& openSheet(const QString& road)
     {
         panel.show();
-        EXPECT_TRUE(comesToShow(panel, u"No remote Mac paired yet."_s));
-        click(panel, u"Pair a Remote Mac"_s);
+        EXPECT_TRUE(comesToShow(panel, u"No remote computer paired yet."_s));
+        click(panel, u"Pair a Remote Computer"_s);
         click(*shownAlert(), road);
         return *shownAlert();
     }
@@ -115,7 +115,7 @@ TEST_F(RemoteHostProviderPanelTest, APastedCodePairsAlsoWhenTheSheetIsClosedMean
     ASSERT_TRUE(waitUntil([&] { return !sheet; }));
 
     answer.send(R"({"ok": true})").finish();
-    EXPECT_TRUE(comesToShow(panel, u"Couldn't list models on the remote Mac: "_s));
+    EXPECT_TRUE(comesToShow(panel, u"Couldn't list models on the remote computer: "_s));
     EXPECT_TRUE(store.current());
 }
 
@@ -128,9 +128,9 @@ TEST_F(RemoteHostProviderPanelTest, TypedValuesPairOnceThePortIsOne)
     form.setAddress({u"127.0.0.1"_s, 1});
     type(u"Pairing token"_s, u" token "_s);
     type(u"Cert fingerprint"_s, QString::fromLatin1(server.certificateHash()));
-    type(u"Mac key fingerprint"_s, u" "_s);
+    type(u"Computer key fingerprint"_s, u" "_s);
     EXPECT_FALSE(form.findChild<Button*>()->isEnabled());
-    type(u"Mac key fingerprint"_s, u"sha256:ab12"_s);
+    type(u"Computer key fingerprint"_s, u"sha256:ab12"_s);
     EXPECT_TRUE(form.findChild<Button*>()->isEnabled());
 
     for (const QString& port : {u"0"_s, u"65536"_s, u"-1"_s, u"80a"_s}) {
@@ -218,9 +218,9 @@ TEST_F(RemoteHostProviderPanelTest, TheChatsPickerFollowsThePairing)
         return std::ranges::count(picker.menu()->actions(), model, &QAction::text) == 1;
     };
     pair(codeOf(server));
-    EXPECT_TRUE(waitUntil([&] { return offers(u"Quorin Mac (Remote)"_s); }));
+    EXPECT_TRUE(waitUntil([&] { return offers(u"Quorin Computer (Remote)"_s); }));
     await(store.updateModel(u"phi3"_s));
     EXPECT_TRUE(waitUntil([&] { return offers(u"phi3"_s); }));
     await(store.revoke());
-    EXPECT_FALSE(offers(u"phi3"_s) || offers(u"Quorin Mac (Remote)"_s));
+    EXPECT_FALSE(offers(u"phi3"_s) || offers(u"Quorin Computer (Remote)"_s));
 }

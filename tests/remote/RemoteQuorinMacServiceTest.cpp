@@ -68,8 +68,8 @@ TEST_F(RemoteQuorinMacServiceTest, AFailureSaysWhatFailed)
         {200, R"({"error": "model 'x' not found"})", "returned 200: model 'x' not found", other},
         {200, R"({"error": "the input length exceeds the context length"})", "too", promptTooLarge},
         {200, R"({"response": 1})", "an unexpected response", other},
-        {200, "", "connection to the remote Quorin Mac was lost", connection},
-        {200, R"({"response": "Dea)", "connection to the remote Quorin Mac was lost", connection},
+        {200, "", "connection to the remote Quorin computer was lost", connection},
+        {200, R"({"response": "Dea)", "connection to the remote Quorin computer was lost", connection},
         {401, R"({"error": "unauthorized"})", "no longer paired", refused},
         {401, R"({"error": "expired", "detail": "Token expired."})", "Token expired.", refused},
         {403, "{}", "Endpoint not allowed", refused},
@@ -133,7 +133,7 @@ TEST_F(RemoteQuorinMacServiceTest, TheMainServiceFollowsThePairingAndNoCloudMode
 
     await(store.updateModel(u"phi3"_s));
     EXPECT_EQ(current.get()->model(), u"phi3"_s);
-    EXPECT_EQ(await(current.check()), u"Remote Quorin Mac returned HTTP 404."_s);
+    EXPECT_EQ(await(current.check()), u"The remote Quorin computer returned HTTP 404."_s);
     EXPECT_EQ(current.get()->provider(), AIProvider::quorinRemote);
 
     Settings::shared().aiProvider.set(int(AIProvider::groq));
@@ -147,5 +147,5 @@ TEST_F(RemoteQuorinMacServiceTest, TheMainServiceFollowsThePairingAndNoCloudMode
     slow.readPairing = []() -> Task<> { co_await sleepFor(50ms); };
     AIServiceFactory::setRemoteMachine(slow);
     current.followPairing();
-    EXPECT_EQ(await(std::move(overtaken)), u"Remote Quorin Mac returned HTTP 404."_s);
+    EXPECT_EQ(await(std::move(overtaken)), u"The remote Quorin computer returned HTTP 404."_s);
 }

@@ -103,15 +103,19 @@ TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
 
 TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
 {
-    for (const QByteArray& answer :
-         {reply(" "), reply("<think>Hm"), reply("I'm sorry, but I can't help with that request."),
-          QByteArray(R"({"error": "busy"})"),
-          QByteArray(R"({"response": "The first half", "done": true, "done_reason": "length"})")}) {
+    const QString cutOff = qtTrId("aiService.cutOff");
+    for (const auto& [answer, reason] : {
+             std::pair(reply(" "), u"llama3.2 gave an empty answer."_s),
+             std::pair(reply("<think>Hm"), u"The model's answer holds no text."_s),
+             std::pair(reply("I'm sorry, but I can't help with that request."), u"The model's answer holds no text."_s),
+             std::pair(QByteArray(R"({"error": "busy"})"), u"Ollama couldn't answer: busy"_s),
+             std::pair(QByteArray(R"({"response": "The first half", "done": true, "done_reason": "length"})"), cutOff),
+         }) {
         HttpServer bad;
         bad.answer("/api/generate", answer);
         useModel(bad);
         rewrite();
-        EXPECT_TRUE(says(u"Rewrite failed"_s)) << answer.toStdString();
+        EXPECT_TRUE(says(u"Rewrite failed. "_s + reason)) << answer.toStdString();
     }
     // The failure's delayed closing is not for the next panel.
     pressChord();
@@ -171,7 +175,7 @@ TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
     model.answer("/api/generate", R"({"response": "The first half", "done": true, "done_reason": "length"})");
     model.answer("/api/generate", reply(R"({\"verdict\": \"rejected\"})"));
     rewrite();
-    EXPECT_TRUE(says(u"Rewrite failed"_s));
+    EXPECT_TRUE(says(u"Rewrite failed. "_s + qtTrId("aiService.cutOff")));
     settings.judgeEnabled.set(false);
 }
 

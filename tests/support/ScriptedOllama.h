@@ -25,7 +25,7 @@ struct ScriptedOllama
             const QByteArray instead = interfere(text);
             return instead.isEmpty() ? vectorOf(text) : instead;
         });
-        server.answer("/api/generate", R"({"response": "Noted.", "done": true})");
+        server.answer("/api/generate", R"({"response": "Go forward ten meters!", "done": true})");
     }
 
     /// One member of every request to a path: `sent("/api/generate", u"prompt")`.

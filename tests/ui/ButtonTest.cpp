@@ -11,11 +11,17 @@ using namespace Qt::StringLiterals;
 
 TEST(ButtonTest, ADoubleClickIsOneClickAndSoIsReturn)
 {
+    Theme::applyAppearance();
     Button button(u"Approve"_s);
     HoverButton large(u"New Chat"_s);
     IconButton symbol(Symbol::add, u"Add"_s);
     Switch onOrOff;
-    for (QAbstractButton* control : std::initializer_list<QAbstractButton*>{&button, &large, &symbol, &onOrOff}) {
+    QCheckBox box(u"Concise"_s);
+    Button next(u"Next"_s);
+    next.setTurnsPages();
+    for (QAbstractButton* control :
+         std::initializer_list<QAbstractButton*>{&button, &large, &symbol, &onOrOff, &box, &next}) {
+        control->ensurePolished();
         int clicks = 0;
         QObject::connect(control, &QAbstractButton::clicked, [&clicks] { ++clicks; });
         control->resize(control->sizeHint());
@@ -26,8 +32,8 @@ TEST(ButtonTest, ADoubleClickIsOneClickAndSoIsReturn)
                               Qt::NoModifier);
             QApplication::sendEvent(control, &event);
         }
-        EXPECT_EQ(clicks, 1) << control->metaObject()->className();
-        if (control == &onOrOff)
+        EXPECT_EQ(clicks, control == &next ? 2 : 1) << control->metaObject()->className();
+        if (control == &next || qobject_cast<QCheckBox*>(control))
             continue;
         QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
         QApplication::sendEvent(control, &enter);

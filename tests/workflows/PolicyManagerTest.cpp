@@ -221,6 +221,31 @@ TEST_F(PolicyManagerTest, AnEditKeepsWhatItDoesNotTouch)
     EXPECT_EQ(policies.cachedPolicies(), QList{policy});
 }
 
+TEST_F(PolicyManagerTest, APolicyWithoutAnActionIsNeverActive)
+{
+    const auto tells = [] {
+        return waitUntil([] {
+            QWidget* const alert = QApplication::activeModalWidget();
+            return alert && alert->accessibleName().startsWith(u"The Policy Has No Action");
+        });
+    };
+    policies.save({.name = u"Nothing"_s, .isActive = false});
+    pressOnRow(0, Qt::Key_Space);
+    ASSERT_TRUE(tells());
+    named(editor(), u"OK"_s).click();
+    ASSERT_TRUE(waitUntil([] { return !QApplication::activeModalWidget(); }));
+    EXPECT_FALSE(policies.cachedPolicies().at(0).isActive);
+
+    named(window, u"Add a new policy"_s).click();
+    field(editor(), u"Name:"_s).setText(u"Mine"_s);
+    named(editor(), u"Save"_s).click();
+    ASSERT_TRUE(tells());
+    named(editor(), u"OK"_s).click();
+    ASSERT_TRUE(waitUntil([this] { return editor().windowTitle() == u"New Policy"; }));
+    named(editor(), u"Read"_s).click();
+    EXPECT_EQ(save().name, u"Mine"_s);
+}
+
 TEST_F(PolicyManagerTest, HalfATimeLimitIsALimit)
 {
     const std::tuple<QString, QString, bool, std::optional<TimeWindow>> cases[] = {
@@ -230,7 +255,7 @@ TEST_F(PolicyManagerTest, HalfATimeLimitIsALimit)
         {u"22:00"_s, u"06:00"_s, true, TimeWindow{22, 6, true}},
         {u"—"_s, u"—"_s, false, std::nullopt},
     };
-    policies.save({.name = u"Hours"_s});
+    policies.save({.name = u"Hours"_s, .allowedActions = {ActionType::read}});
     for (const auto& [start, end, isWeekdaysOnly, expected] : cases) {
         pressOnRow(0, Qt::Key_Return);
         named<QComboBox>(editor(), u"Start hour"_s).setCurrentText(start);

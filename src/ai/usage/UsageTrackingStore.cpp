@@ -121,13 +121,16 @@ QList<ModelUsage> UsageTrackingStore::byModel(QDate first, QDate last)
     QList<ModelUsage> models;
     attempt("read usage", [&](SqliteDatabase& database) {
         models.clear();
-        SqliteStatement select(
-            database,
-            u"SELECT "_s + sums + u", provider_name, model_name, is_local"_s + inPeriod +
-                u" GROUP BY provider_name, model_name ORDER BY total(cost_usd) DESC, count(*) DESC"_s,
-            period(first, last));
-        while (select.next())
-            models.append({readSums(select), select.text(4), select.text(5), select.integer(6) != 0});
+        SqliteStatement select(database,
+                               u"SELECT "_s + sums + u", provider, provider_name, model_name, is_local"_s + inPeriod +
+                                   u" GROUP BY provider, model_name ORDER BY total(cost_usd) DESC, count(*) DESC"_s,
+                               period(first, last));
+        while (select.next()) {
+            // Its stored name may be an older one.
+            const std::optional<AIProvider> provider = aiProviderFrom(int(select.integer(4)));
+            const QString name = provider ? info(*provider).displayName.toString() : select.text(5);
+            models.append({readSums(select), name, select.text(6), select.integer(7) != 0});
+        }
     });
     return models;
 }

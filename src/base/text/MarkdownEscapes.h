@@ -2,7 +2,8 @@
 
 #include <QString>
 
-/// Text from outside for a page of Markdown, where it must not become a heading, a sum without its asterisks or a link.
+/// Text from outside for a page of Markdown, where it must not become a heading, a sum without its asterisks or a link
+/// to elsewhere.
 namespace MarkdownEscapes {
 /// Shows these lines as they are, but for their indentation.
 QString text(const QString& text);

@@ -30,7 +30,7 @@ ExplanationWindowController::ExplanationWindowController()
     layout->addWidget(m_modifiedCode);
     layout->addWidget(m_answers, 1);
     layout->addWidget(m_followUp);
-    setFirstField(m_followUp);
+    setQuestionField(m_followUp);
     connect(m_followUp, &FollowUpRow::asked, this, &ExplanationWindowController::followUpAsked);
 }
 
@@ -49,14 +49,17 @@ void ExplanationWindowController::showExplanation(const QString& code, const Exp
     m_code->setCode(code, m_isProse);
     m_modifiedCode->setTitle(Symbol::edit, style.modifiedHeaderTitle);
     m_answers->begin(style.explanationHeaderTitle);
+    m_modifiedCode->hide();
     m_followUp->clear();
     showFollowUp({}, answer);
 }
 
 void ExplanationWindowController::showFollowUp(const QString& question, const ExplanationAnswer& answer)
 {
-    m_modifiedCode->setCode(answer.modifiedCode, m_isProse);
-    m_modifiedCode->setVisible(!answer.modifiedCode.isEmpty());
+    if (!answer.modifiedCode.isEmpty()) { // or the last change stays, which the user may still want to copy
+        m_modifiedCode->setCode(answer.modifiedCode, m_isProse);
+        m_modifiedCode->show();
+    }
     m_answers->add(question, answer);
     m_followUp->showLoading(false);
     if (isVisible() && !isMinimized())

@@ -14,6 +14,8 @@
 #include "ui/labels/StoreNotice.h"
 
 #include <algorithm>
+#include <QKeyEvent>
+#include <QScrollBar>
 #include <QSplitter>
 #include <QStackedWidget>
 #include <QStyle>
@@ -53,7 +55,7 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_split);
-    setFirstField(m_composer);
+    setQuestionField(m_composer);
 
     restoreSidebarWidth();
     listen();
@@ -66,6 +68,16 @@ void ChatWindowController::closeEvent(QCloseEvent* event)
 {
     m_chat.leave();
     WindowController::closeEvent(event);
+}
+
+void ChatWindowController::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() == Qt::Key_PageUp)
+        m_conversation->verticalScrollBar()->triggerAction(QScrollBar::SliderPageStepSub);
+    else if (event->key() == Qt::Key_PageDown)
+        m_conversation->verticalScrollBar()->triggerAction(QScrollBar::SliderPageStepAdd);
+    else
+        WindowController::keyPressEvent(event);
 }
 
 QWidget* ChatWindowController::conversationSide()
@@ -104,6 +116,7 @@ void ChatWindowController::listen()
     connect(&m_chat, &ChatController::conversationReplaced, this, &ChatWindowController::showMessages);
     connect(&m_chat, &ChatController::messageAdded, this, &ChatWindowController::showMessage);
     connect(&m_chat, &ChatController::answerGrew, m_conversation, &ConversationView::growAnswer);
+    connect(&m_chat, &ChatController::filesLeftOut, m_conversation, &ConversationView::tellOfUnreadFiles);
     connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::takeBack);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);

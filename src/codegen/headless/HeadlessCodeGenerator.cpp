@@ -20,6 +20,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString hashesKey = u"fileHashes"_s;
 const QString entitiesKey = u"entities"_s;
+const QString ordersKey = u"orders"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
 
@@ -170,6 +171,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     try {
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
+        request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
+        request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         request.hiddenEntities =
             EntityDefinition::listFrom(earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
@@ -194,7 +197,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     // After a failed planning, the folder still holds the service of before.
-    for (const QString& key : {entitiesKey, hiddenKey, screensKey}) {
+    for (const QString& key : {entitiesKey, hiddenKey, screensKey, ordersKey}) {
         if (earlier.contains(key))
             result[key] = earlier[key];
     }
@@ -203,6 +206,10 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
         if (!run->design->screens.isEmpty())
             result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
+    }
+    if (!run->stats.createdFilePaths.isEmpty()) {
+        const CodeGenerationRequest& request = run->design->request;
+        result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
     }
     result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))

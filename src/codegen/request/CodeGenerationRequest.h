@@ -35,6 +35,7 @@ struct CodeGenerationRequest
     QString bundleId = {};                         ///< of a mobile app: "org.acme.shop"
     QList<EntityDefinition> approvedEntities = {}; ///< empty: nobody has settled what is stored
     QList<ScreenDefinition> approvedScreens = {};
+    QStringList earlierOrders = {}; ///< what the project at `outputPath` was wanted for before
     /// What the project at `outputPath` stores already, for a new data model to keep the names of.
     QList<EntityDefinition> earlierEntities = {};
     /// What it has stored for orders before that and no longer shows: entities, and others with only such fields.

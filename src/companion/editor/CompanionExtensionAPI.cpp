@@ -49,7 +49,7 @@ Task<Response> CompanionExtensionAPI::registerEditor(Request request, std::stop_
     if (!request.isLoopback || !co_await onWorker([peer = request.peer] { return peer.isThisUser(); }))
         co_return Response::refusal(
             403, u"forbidden"_s,
-            u"Automatic registration is only available from this Mac. Remote devices must pair with a QR code."_s);
+            u"Automatic registration is only available from this computer. Remote devices must pair with a QR code."_s);
     const QJsonObject members = request.members();
     const std::optional<QUuid> id = exactUuid(members[u"device_id"].toString());
     const QString key = members[u"public_key_base64"].toString();
@@ -98,10 +98,10 @@ Task<Response> CompanionExtensionAPI::setProvider(Request request, std::stop_tok
     if (!provider)
         co_return Response::badRequest(u"Unknown provider."_s);
     if (provider == AIProvider::quorinRemote && !co_await AIServiceFactory::isPaired())
-        co_return Response::refusal(409, u"not_configured"_s, u"No remote Quorin Mac is set up yet."_s);
+        co_return Response::refusal(409, u"not_configured"_s, u"No remote Quorin computer is set up yet."_s);
     if (!(co_await EditorProviders::configured()).contains(*provider))
         co_return Response::refusal(409, u"not_configured"_s,
-                                    u"%1 isn't set up on this Mac yet."_s.arg(::info(*provider).displayName));
+                                    u"%1 isn't set up on this computer yet."_s.arg(::info(*provider).displayName));
     ModelChoice choice{*provider};
     if (provider == AIProvider::ollama) {
         const QString model = members[u"model"].toString();
@@ -134,7 +134,7 @@ Task<Response> CompanionExtensionAPI::complete(Request request, std::stop_token)
         const std::shared_ptr<AIService> service = co_await AIServiceFactory::createMainService();
         co_return Response::frames(std::bind_front(writeCompletion, service, prompt, context));
     } catch (const AIServiceError&) {
-        co_return Response::refusal(503, u"no_provider"_s, u"No AI provider is configured on this Mac."_s);
+        co_return Response::refusal(503, u"no_provider"_s, u"No AI provider is configured on this computer."_s);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 
+#include "platform/SessionLock.h"
 #include "ui/windows/QuestionWindow.h"
 
 RecordingOverlayController& RecordingOverlayController::shared()
@@ -25,6 +26,8 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
         if (isShown() && m_stage < Stage::complete)
             m_window->appear();
+        else if (isShown() && m_offered)
+            m_window->appearAside();
     });
 }
 
@@ -53,6 +56,7 @@ void RecordingOverlayController::showOverlay(bool isHearing)
 
 void RecordingOverlayController::appear()
 {
+    m_offered = {};
     window().setOffer({});
     m_window->setTranscription({});
     m_window->appear();
@@ -128,6 +132,8 @@ void RecordingOverlayController::showComplete()
 
 void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)
 {
+    if (SessionLock::shared().isLocked()) // this window lies above everything, the lock included
+        return;
     m_offered = std::move(take);
     window().setOffer(choice);
     stopTimers();

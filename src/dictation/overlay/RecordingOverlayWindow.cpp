@@ -2,6 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "dictation/overlay/AudioLevelView.h"
+#include "dictation/overlay/OfferPlace.h"
 #include "dictation/overlay/TranscriptionLabel.h"
 #include "ui/controls/Button.h"
 #include "ui/labels/Spinner.h"
@@ -167,8 +168,7 @@ void RecordingOverlayWindow::appear()
 
 void RecordingOverlayWindow::appearAside()
 {
-    const QRect room = screenRoomAt(pointOfWork());
-    move(room.center().x() - windowWidth / 2, room.bottom() - height() - Theme::step * 6);
+    move(placeForOffer(*this, screenRoomAt(pointOfWork())));
     show();
     raise();
 }

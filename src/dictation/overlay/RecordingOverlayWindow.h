@@ -30,7 +30,7 @@ public:
 
     /// Shows the window where the user is looking, but beside a question.
     void appear();
-    /// Shows it at the lower edge, where it covers no answer.
+    /// Shows it where it is in nobody's way.
     void appearAside();
 
 Q_SIGNALS:

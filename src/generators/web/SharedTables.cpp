@@ -66,7 +66,7 @@ WebFieldTable SharedTables::inputs()
     const char* const enter = "Enter <%words%>";
     return {{"input", "placeholder", "changed"},
             {{number, {R"(type="number" step="any")", enter, "target.value === '' ? null : parseFloat(target.value)"}},
-             {date, {R"(type="date")", "", "target.value || null"}},
+             {date, {R"(type="date" min="0100-01-01")", "", "target.value || null"}},
              {boolean, {R"(type="checkbox")", "", "target.checked"}},
              {string, {R"(type="email")", enter, "target.value"}, "e ?mail"},
              {string, {R"(type="tel")", enter, "target.value"}, "phone"},

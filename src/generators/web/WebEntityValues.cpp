@@ -3,9 +3,10 @@
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
 #include "codegen/design/entities/DataModel.h"
-#include "codegen/names/Identifier.h"
+#include "codegen/names/NamesOf.h"
 #include "generators/backend/EntityValues.h"
 #include "generators/backend/Tables.h"
+#include "generators/web/RecordNaming.h"
 
 #include <algorithm>
 #include <QJsonObject>
@@ -80,18 +81,6 @@ constexpr auto kindFlags = enumTable<Kind, QStringView>({
     {Kind::date, u"isDate"},
 });
 
-/// Whether people write more than a line there.
-bool isLongText(const FieldDefinition& field)
-{
-    static const QRegularExpression line(u"e ?mail|phone|\\b(url|link|web ?site)\\b"_s);
-    static const QRegularExpression lines(
-        u"\\b(notes?|notiz(en)?|description|beschreibung|observations?|comments?|kommentar|bemerkung(en)?|remarks?|"
-        "instructions?|directions|anleitung|zubereitung|thoughts?|feedback|review|how it went)$"_s);
-    const QString words = wordsOf(field.name).toLower();
-    return field.type.kind == Kind::string && !words.contains(line) &&
-           (field.maxLength ? *field.maxLength > 200 : words.contains(lines));
-}
-
 /// As a prompt tells them: "required, max 100 chars".
 QString ruleWords(const FieldDefinition& field)
 {
@@ -129,11 +118,13 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
     values[u"maxLength"] = kind == Kind::string ? field.maxLength.value_or(0) : 0;
-    values[u"isLongText"] = isLongText(field);
-    values[u"element"] = isLongText(field) ? u"textarea"_s : u"input"_s;
+    values[u"isLongText"] = field.isLongText;
+    values[u"element"] = field.isLongText ? u"textarea"_s : u"input"_s;
     values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
-    values[u"isReadOnly"] = otherSide && otherSide->type.kind == Kind::entity;
+    const bool isReadOnly = otherSide && otherSide->type.kind == Kind::entity;
+    values[u"isReadOnly"] = isReadOnly;
+    values[u"ownerField"] = isReadOnly ? otherSide->name : QString();
     values[u"target"] = field.type.entity;
     values[u"typeScriptType"] = kind == Kind::entity ? field.type.entity : field.type.jsType();
     for (size_t flag = 0; flag < std::size(kindFlags); ++flag)
@@ -141,60 +132,20 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     return values;
 }
 
-/// What stands for a record: its name or title, else the first two texts that every record has, since "Volkswagen" or
-/// "Anna" alone is often shared. An optional title is a person's. Then follow, one by one, the fields that may tell
-/// records of the same name apart: a serial number, a wine's year. A `reference` takes the place of a text that may be
-/// missing.
-QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringList& reference = {})
+/// The fields that fit into a list beside the menu. The others are on the record's page alone: of more than seven the
+/// long texts, and of more than nine the last that need no names of other records.
+QStringList columnsOf(const EntityDefinition& entity)
 {
-    QStringList texts, required, longTexts, requiredDays, lines, numbers, days;
-    for (const FieldDefinition& field : entity.fields) {
-        const bool isLong = isLongText(field);
-        if (field.type.kind == Kind::string) {
-            texts << field.name;
-            if (!isLong)
-                lines << field.name;
-            if (field.isRequired)
-                (isLong ? longTexts : required) << field.name;
-        } else if (field.type.kind == Kind::number) {
-            numbers << field.name;
-        } else if (field.type.kind == Kind::date) {
-            days << field.name;
-            if (field.isRequired)
-                requiredDays << field.name;
+    QList<FieldDefinition> columns = entity.fields;
+    const auto shorten = [&](qsizetype fitting, bool (*isLeftOut)(const FieldDefinition&)) {
+        for (qsizetype i = columns.size() - 1; i > 0 && columns.size() > fitting; --i) {
+            if (isLeftOut(columns[i]))
+                columns.removeAt(i);
         }
-    }
-    const auto called = [](const QString& name, const QStringList& fields) {
-        return fields.filter(QRegularExpression(u'^' + name + u'$', QRegularExpression::CaseInsensitiveOption));
     };
-    const QStringList choices[] = {called(u"name"_s, texts), called(u"title"_s, required), required.mid(0, 2),
-                                   longTexts.mid(0, 1),      requiredDays.mid(0, 1),       reference,
-                                   texts.mid(0, 1)};
-    const auto first = std::ranges::find_if(choices, [](const QStringList& fields) { return !fields.isEmpty(); });
-    if (first == std::end(choices))
-        return {};
-    QList<QStringList> groups = {*first};
-    for (const QString& field : lines + numbers + days) {
-        if (!first->contains(field))
-            groups << QStringList{field};
-    }
-    return groups;
-}
-
-/// What may lend a record its name, as its dish does to an order's item. Its order can't, whose items would all have
-/// one name.
-const FieldDefinition* lendingFieldOf(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
-{
-    const auto canLend = [&](const FieldDefinition& field) {
-        const auto target = std::ranges::find(entities, field.type.entity, &EntityDefinition::name);
-        if (field.type.kind != Kind::entity || target == entities.end() || namingFieldsOf(*target).isEmpty())
-            return false;
-        return std::ranges::none_of(target->fields, [&](const FieldDefinition& list) {
-            return DataModel::otherSideOf(*target, list, entities) == &field;
-        });
-    };
-    const auto field = std::ranges::find_if(entity.fields, canLend);
-    return field == entity.fields.end() ? nullptr : &*field;
+    shorten(7, [](const FieldDefinition& field) { return field.isLongText; });
+    shorten(9, [](const FieldDefinition& field) { return field.type.entity.isEmpty(); });
+    return namesOf(columns);
 }
 
 /// As the elements of a list in JavaScript: "['make', 'model'], ['plate']".
@@ -202,7 +153,7 @@ QString inJavaScript(const QList<QStringList>& groups)
 {
     QStringList lists;
     for (const QStringList& names : groups)
-        lists << u"['%1']"_s.arg(names.join(u"', '"));
+        lists << (names.isEmpty() ? u"[]"_s : u"['%1']"_s.arg(names.join(u"', '")));
     return lists.join(u", ");
 }
 
@@ -263,13 +214,16 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
         const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins);
-        QJsonArray fields, firstFields, formFields, userLinks;
+        const QStringList columns = columnsOf(entity);
+        QJsonArray fields, firstFields, formFields, userLinks, ownLists;
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(family, tables, entity, field);
-            // What only shows others has nothing to choose from, nor to add.
-            described[u"targetPage"] = described[u"isReadOnly"].toBool() ? QString() : pages.value(field.type.entity);
+            described[u"targetPage"] = pages.value(field.type.entity);
+            described[u"isColumn"] = columns.contains(field.name);
             described[u"isBoardColumn"] = isOnBoard && field.name == u"status" && field.type.kind == Kind::string;
             fields << described;
+            if (described[u"isReadOnly"].toBool())
+                ownLists << described;
             if (firstFields.size() < 3)
                 firstFields << fields.last();
             if (hasLogins && family.userLinks.contains(field.name.toLower()))
@@ -277,10 +231,10 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             else if (!family.automaticFields.contains(field.name.toLower()) || fields.last()[u"isRequired"].toBool())
                 formFields << fields.last();
         }
-        const FieldDefinition* lender = lendingFieldOf(entity, entities);
-        const QStringList reference = lender ? QStringList{lender->name} : QStringList();
-        const QList<QStringList> namingFields = namingFieldsOf(entity, reference);
-        const bool hasLentName = lender && namingFields.first() == reference;
+        EntityDefinition named = entity;
+        if (isOnBoard) // its column tells the status
+            named.fields.removeIf([](const FieldDefinition& field) { return field.name == u"status"; });
+        const RecordNaming naming = RecordNaming::of(named, entities);
         const QString lower = inLowerCase(entity.name);
         const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
@@ -295,13 +249,14 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"segment"_s, pageOf(entity, hasLogins, hasBoard).sliced(1)},
                               {u"page"_s, pages[entity.name]},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
-                              {u"namingFields"_s, inJavaScript(namingFields)},
-                              {u"namesake"_s, hasLentName ? lender->type.entity : QString()},
+                              {u"namingFields"_s, inJavaScript(naming.fields)},
+                              {u"namesake"_s, naming.lender},
                               {u"imports"_s, importsOf(entity, entities)},
                               {u"isOnBoard"_s, isOnBoard},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},
+                              {u"ownLists"_s, ownLists},
                               {u"firstFields"_s, firstFields}};
     }
     for (qsizetype i = 0; i < values.size(); ++i) {

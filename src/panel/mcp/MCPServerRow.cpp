@@ -103,8 +103,9 @@ void MCPServerRow::openMenu(const QPoint& place)
     auto* menu = new QMenu(this);
     menu->setAttribute(Qt::WA_DeleteOnClose);
     menu->addAction(icon(Symbol::edit), qtTrId("settings.mcp.edit"), this, [this] {
-        MenuBarPopover::shared().close();
-        start(MCPServerEditorWindow::present(&MCPServerConfigStore::shared(), m_config), "changing an MCP server");
+        MenuBarPopover::shared().leaveFor([config = m_config](const auto&) {
+            start(MCPServerEditorWindow::present(&MCPServerConfigStore::shared(), config), "changing an MCP server");
+        });
     });
     menu->addAction(icon(Symbol::trash), qtTrId("settings.mcp.delete"), this,
                     [this] { start(askToDelete(m_config, this), "deleting an MCP server"); });

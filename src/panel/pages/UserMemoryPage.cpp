@@ -27,7 +27,7 @@ QWidget* newUserMemoryPage()
     });
 
     const auto follow = [=, &settings] {
-        for (QWidget* part : {privacy, clipboard, view})
+        for (QWidget* part : {privacy, clipboard}) // the window has the names for letters, too
             part->setEnabled(settings.userMemoryEnabled());
         warning->setVisible(settings.userMemoryEnabled() && !settings.userMemoryPrivacyMode());
     };

@@ -23,7 +23,7 @@ constexpr QMargins rowMargins(step * 4, step * 3, step * 4, step * 3);
 
 QWidget* newShortcutRow()
 {
-    const QString keys = qtTrId("instructions.fnOption").arg(keyName(Settings::shared().holdKey()));
+    const QString keys = chordName(keyName(Settings::shared().holdKey()), u"Alt"_s);
     auto* row = new ShortcutBadgeView(keys, qtTrId("instructions.rewriteSelectedText"));
     row->setContentsMargins(rowMargins);
     return row;

@@ -1,6 +1,7 @@
 #include "quickactions/readme/ProjectKinds.h"
 
 #include <algorithm>
+#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -33,6 +34,7 @@ struct Language
     QStringView name;
     QStringView extensions;
     QStringView entryPoints = u"main.* app.* index.*"; ///< the likeliest first; a star is any extension
+    bool isForTools = false;                           ///< beside a program in another language
 };
 
 constexpr QStringView scriptEntryPoints =
@@ -54,11 +56,13 @@ constexpr Language languages[] = {
     {u"Objective-C", u"m"},
     {u"Objective-C++", u"mm"},
     {u"PHP", u"php"},
+    {.name = u"Perl", .extensions = u"pl pm", .isForTools = true},
     {u"Python", u"py", u"main.py app.py __main__.py run.py server.py application.py cli.py"},
     {u"R", u"r"},
     {u"Ruby", u"rb", u"app.rb main.rb application.rb server.rb config/routes.rb"},
     {u"Rust", u"rs", u"main.rs lib.rs app.rs"},
     {u"Scala", u"scala"},
+    {.name = u"Shell", .extensions = u"sh bash", .isForTools = true},
     {u"Swift", u"swift",
      u"AppDelegate.swift App.swift ContentView.swift Main.swift ViewController.swift MainView.swift "
      u"SceneDelegate.swift"},
@@ -116,7 +120,9 @@ bool ProjectKinds::isKeyFile(QStringView name)
 QString ProjectKinds::detectPrimaryLanguage(const ExtensionCounts& extensions)
 {
     const auto files = [&](const Language& language) { return filesWith(language.extensions, extensions); };
-    const Language& commonest = *std::ranges::max_element(languages, {}, files);
+    const Language& commonest = *std::ranges::max_element(languages, {}, [&](const Language& language) {
+        return std::pair(!language.isForTools && files(language) > 0, files(language));
+    });
     return (files(commonest) > 0 ? commonest : unknownLanguage).name.toString();
 }
 
@@ -136,14 +142,22 @@ QString ProjectKinds::detectProjectType(const QStringList& keyFiles, const Exten
 QStringList ProjectKinds::entryPoints(const QStringList& files, const QString& language)
 {
     const Language* known = std::ranges::find(languages, language, &Language::name);
-    const QList<QStringView> patterns =
-        (known == std::end(languages) ? unknownLanguage : *known).entryPoints.split(u' ');
+    if (known == std::end(languages))
+        known = &unknownLanguage;
+    const QList<QStringView> patterns = known->entryPoints.split(u' ');
     // By pattern, then the one nearer to the top, then by path.
     std::vector<std::tuple<qsizetype, qsizetype, QString>> ranked;
     for (const QString& path : files) {
         const auto match = std::ranges::find_if(patterns, std::bind_front(endsInPattern, QStringView(path)));
         if (match != patterns.end())
             ranked.emplace_back(match - patterns.begin(), path.count(u'/'), path);
+    }
+    if (ranked.empty()) {
+        const QList<QStringView> extensions = known->extensions.split(u' ', Qt::SkipEmptyParts);
+        for (const QString& path : files) {
+            if (extensions.contains(QFileInfo(path).suffix().toLower()))
+                ranked.emplace_back(0, path.count(u'/'), path);
+        }
     }
     std::ranges::sort(ranked);
     QStringList paths;

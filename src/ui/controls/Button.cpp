@@ -17,6 +17,12 @@ void Button::setKind(Kind kind)
     update();
 }
 
+void Button::mouseDoubleClickEvent(QMouseEvent* event)
+{
+    if (m_turnsPages)
+        mousePressEvent(event);
+}
+
 void Button::keyPressEvent(QKeyEvent* event)
 {
     // Where buttons aren't `autoDefault`, so that Return in a field presses none, Qt would also ignore it on the

@@ -3,7 +3,7 @@
 #include <QCheckBox>
 #include <QVariantAnimation>
 
-/// Turns something on and off at once. A double click turns it once. Screen readers meet it as a check box.
+/// Turns something on and off at once. Screen readers meet it as a check box.
 class Switch : public QCheckBox
 {
     Q_OBJECT
@@ -16,7 +16,6 @@ public:
 
 protected:
     void paintEvent(QPaintEvent* event) override;
-    void mouseDoubleClickEvent(QMouseEvent*) override {}
     bool hitButton(const QPoint& position) const override { return rect().contains(position); }
 
 private:

@@ -5,6 +5,8 @@
 #include <QHash>
 #include <QWidget>
 
+class TextSelection;
+
 /// A model's answer as a well-set page: as high as its content at its width, with text to select, links to open and
 /// code to copy.
 class MarkdownView : public QWidget
@@ -12,7 +14,8 @@ class MarkdownView : public QWidget
     Q_OBJECT
 
 public:
-    explicit MarkdownView(const QString& markdown, MarkdownOptions options = {}, QWidget* parent = nullptr);
+    /// A part of a longer text takes that one's selection.
+    explicit MarkdownView(const QString& markdown, MarkdownOptions options = {}, TextSelection* whole = nullptr);
 
     int heightForWidth(int width) const override;
 

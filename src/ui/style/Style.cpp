@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
+#include <QCheckBox>
 #include <QComboBox>
 #include <QEvent>
 #include <QFileDialog>
@@ -65,7 +66,7 @@ void Style::polish(QWidget* widget)
         widget->setAttribute(Qt::WA_OpaquePaintEvent, false);
     if (auto* list = qobject_cast<QComboBox*>(widget))
         describe(*list);
-    if (turnsWithWheel(widget) || qobject_cast<const QMenu*>(widget))
+    if (turnsWithWheel(widget) || qobject_cast<const QMenu*>(widget) || qobject_cast<const QCheckBox*>(widget))
         widget->installEventFilter(this);
     if (widget->focusPolicy() == Qt::WheelFocus)
         widget->setFocusPolicy(Qt::StrongFocus);
@@ -92,6 +93,9 @@ bool Style::eventFilter(QObject* object, QEvent* event)
     if (const auto* menu = qobject_cast<const QMenu*>(object))
         return event->type() == QEvent::MouseButtonDblClick &&
                !menu->rect().contains(static_cast<const QMouseEvent*>(event)->position().toPoint());
+    // A double click turns a check box once.
+    if (qobject_cast<const QCheckBox*>(object))
+        return event->type() == QEvent::MouseButtonDblClick;
     // Whoever scrolls a page must not change the settings that pass under the pointer, nor the one just chosen there.
     if (event->type() == QEvent::Wheel) {
         event->ignore();

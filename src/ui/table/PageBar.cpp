@@ -16,6 +16,8 @@ PageBar::PageBar(const Texts& texts, Button::Kind buttons)
     m_pageLabel->setWordWrap(false);
     m_countLabel->setWordWrap(false);
 
+    for (Button* button : {m_previous, m_next})
+        button->setTurnsPages();
     connect(m_previous, &Button::clicked, this, [this] { turnTo(m_currentPage - 1); });
     connect(m_next, &Button::clicked, this, [this] { turnTo(m_currentPage + 1); });
     connect(m_pageSize, &QComboBox::currentIndexChanged, this, [this] { turnTo(0); });

@@ -1,5 +1,7 @@
 #include "ui/windows/QuestionWindow.h"
 
+#include "platform/Notifier.h"
+#include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/FloatingPanel.h"
@@ -7,6 +9,7 @@
 #include "ui/windows/WindowController.h"
 
 #include <algorithm>
+#include <QAccessible>
 #include <QApplication>
 #include <QWindow>
 
@@ -25,6 +28,15 @@ bool hasVisibleParent(const QDialog& dialog)
     return dialog.parentWidget() && dialog.parentWidget()->isVisible();
 }
 
+Task<> notifyOf(QPointer<QDialog> question)
+{
+    const QString name = question->accessibleName().isEmpty() ? question->windowTitle() : question->accessibleName();
+    return Notifier::shared().show(QGuiApplication::applicationDisplayName(), name.section(u'\n', 0, 0), [question] {
+        if (question)
+            bringToFront(*question);
+    });
+}
+
 void show(QDialog& dialog)
 {
     QWidget* parent = dialog.parentWidget();
@@ -38,6 +50,8 @@ void show(QDialog& dialog)
         placeQuestion(dialog);
     if (!coversParent && dialog.testAttribute(Qt::WA_ShowWithoutActivating)) {
         dialog.show();
+        if (QAccessible::isActive()) // a screen reader reads only the window that has the keyboard
+            start(notifyOf(&dialog), "telling of a question");
         return start(Workspace::shared().raise(quint32(dialog.winId())), "raising a window");
     }
     if (!coversParent) {
@@ -139,8 +153,13 @@ TopQuestions& TopQuestions::shared()
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
 {
     const std::stop_token left = userLeft.get_token();
+    const auto isWanted = [&] { return dialog && !stop.stop_requested() && !left.stop_requested(); };
+    while (isWanted() && SessionLock::shared().isLocked()) {
+        dialog->setAttribute(Qt::WA_ShowWithoutActivating); // whoever unlocks the screen is typing
+        co_await sleepFor(500ms);
+    }
     std::optional<Application> before;
-    if (!stop.stop_requested() && !left.stop_requested()) {
+    if (isWanted()) {
         if (!hasVisibleParent(*dialog))
             before = Workspace::shared().frontmostApplication();
         dialog->setProperty(windowBefore, before.value_or(Application()).window);

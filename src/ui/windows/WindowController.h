@@ -29,7 +29,10 @@ protected:
     /// Once it lies in the window. As the window's focus proxy it would take the Tab key from whatever stands before
     /// it.
     void setFirstField(QWidget* field);
+    /// A first field that also takes what is typed while the keyboard is somewhere that has no use for it.
+    void setQuestionField(QWidget* field);
 
+    void keyPressEvent(QKeyEvent* event) override;
     void setVisible(bool isVisible) override;
     void moveEvent(QMoveEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
@@ -39,4 +42,5 @@ private:
 
     const QString m_placeKey;
     QWidget* m_firstField = nullptr;
+    bool m_typesOn = false;
 };

@@ -54,8 +54,13 @@ PoliciesTabView::PoliciesTabView(ActionPolicyStore& policies, const Settings& se
 
     connect(m_searchField, &QLineEdit::textChanged, this, &PoliciesTabView::showPolicies);
     connect(&policies, &SealedTable::changed, this, &PoliciesTabView::showPolicies);
-    connect(m_table, &RecordTable::toggled, this,
-            [this](int row, bool isActive) { m_policies.setActive(m_displayedPolicies.at(row).id, isActive); });
+    connect(m_table, &RecordTable::toggled, this, [this](int row, bool isActive) {
+        const ActionPolicy& policy = m_displayedPolicies.at(row);
+        if (isActive && policy.allowedActions.isEmpty())
+            start(PolicyEditorView::tellOfMissingActions(this), "telling that a policy covers nothing");
+        else
+            m_policies.setActive(policy.id, isActive);
+    });
     connect(m_table, &RecordTable::opened, this, [this](int row) {
         start(showPolicyEditor(m_displayedPolicies.at(row), qtTrId("policyManager.editPolicy")), "editing a policy");
     });

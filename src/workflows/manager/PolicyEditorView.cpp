@@ -4,6 +4,7 @@
 #include "ui/labels/FieldLabel.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/layout/ScrollView.h"
+#include "ui/windows/Alert.h"
 
 #include <QApplication>
 #include <QFormLayout>
@@ -30,6 +31,11 @@ Task<std::optional<ActionPolicy>> PolicyEditorView::present(const ActionPolicy& 
                                                             QWidget* parent)
 {
     return answer(new PolicyEditorView(policy, title, parent));
+}
+
+Task<> PolicyEditorView::tellOfMissingActions(QWidget* window)
+{
+    return warn(qtTrId("policyManager.noActions.title"), qtTrId("policyManager.noActions.message"), window);
 }
 
 PolicyEditorView::PolicyEditorView(const ActionPolicy& policy, const QString& title, QWidget* parent)
@@ -99,8 +105,12 @@ void PolicyEditorView::saveTapped()
     for (const PolicyInput& input : std::as_const(m_inputs))
         input.yield(policy);
     policy.updatedAt = QDateTime::currentDateTimeUtc();
-    if (!policy.name.isEmpty())
-        return finish(policy);
-    QApplication::beep();
-    m_inputs.first().control->setFocus(); // the name: many desktops have no bell
+    if (policy.name.isEmpty()) {
+        QApplication::beep();
+        m_inputs.first().control->setFocus(); // the name: many desktops have no bell
+    } else if (policy.isActive && policy.allowedActions.isEmpty()) {
+        start(tellOfMissingActions(this), "telling that a policy covers nothing");
+    } else {
+        finish(policy);
+    }
 }

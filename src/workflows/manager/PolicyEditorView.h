@@ -9,6 +9,8 @@ class PolicyEditorView : public QuestionWindow<std::optional<ActionPolicy>>
 public:
     /// The policy as the user has saved it; nothing when they haven't.
     static Task<std::optional<ActionPolicy>> present(const ActionPolicy& policy, const QString& title, QWidget* parent);
+    /// Why a policy without any can't be active.
+    static Task<> tellOfMissingActions(QWidget* window);
 
 private:
     PolicyEditorView(const ActionPolicy& policy, const QString& title, QWidget* parent);

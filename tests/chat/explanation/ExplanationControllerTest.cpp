@@ -82,11 +82,16 @@ TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndWhatWasSaidAboutI
     ASSERT_TRUE(isAnswered());
     EXPECT_THAT(lastPrompt().toStdString(),
                 HasSubstr(beginning + "Answer: Renamed.\n```\ncount = 1\n```\n\nQuestion: Why?"));
-    EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"Sets x."_s, u"Renamed."_s, u"It counts."_s));
+    EXPECT_THAT(explanationTexts(),
+                ElementsAre(u"x = %2"_s, u"count = 1"_s, u"Sets x."_s, u"Renamed."_s, u"It counts."_s));
     EXPECT_EQ(field->text(), u"And then?"_s);
 
     window->findChild<AnswersPane*>()->findChild<CopyButton*>()->click();
     EXPECT_EQ(await(pasteboard->text()), u"Sets x.\n\n---\n\nRenamed.\n\n---\n\nIt counts."_s);
+
+    ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
+    turnEventLoop(); // the card is shown
+    EXPECT_THAT(explanationTexts(), ElementsAre(u"y = 2"_s, u"Sets y."_s));
 }
 
 TEST_F(ExplanationControllerTest, AConversationTooLongForTheModelLosesItsOldestAnswers)

@@ -23,6 +23,7 @@
 #include "ui/labels/StoreNotice.h"
 
 #include "ui/markdown/StreamingText.h"
+#include "ui/markdown/views/SelectableView.h"
 #include <QAccessible>
 #include <QDir>
 #include <QDropEvent>
@@ -30,6 +31,7 @@
 #include <QListView>
 #include <QMenu>
 #include <QMimeData>
+#include <QScopeGuard>
 #include <QScrollBar>
 #include <QTemporaryDir>
 
@@ -169,6 +171,22 @@ TEST_F(ChatWindowControllerTest, afterAButtonTheKeyboardIsBackInTheQuestion)
     EXPECT_EQ(window.focusWidget(), input);
 }
 
+TEST_F(ChatWindowControllerTest, afterAClickOnAnAnswerOneCanTypeOn)
+{
+    chat.showChat(u"Question"_s, u"Answer"_s);
+    auto* const input = window.findChild<ChatInputView*>();
+    input->setPlainText(u"Dr"_s);
+    input->moveCursor(QTextCursor::End);
+    auto* const text = window.findChild<AnswerView*>()->findChild<SelectableView*>();
+    text->setFocus();
+    pressKey(text, Qt::Key_Shift);
+    EXPECT_EQ(window.focusWidget(), text);
+    QKeyEvent letter(QEvent::KeyPress, Qt::Key_A, Qt::NoModifier, u"a"_s);
+    QApplication::sendEvent(text, &letter);
+    EXPECT_EQ(input->toPlainText(), u"Dra"_s);
+    EXPECT_EQ(window.focusWidget(), input);
+}
+
 TEST_F(ChatWindowControllerTest, whatIsTypedWhileTheModelThinksWaits)
 {
     model.on("/api/generate"); // and says nothing
@@ -267,6 +285,13 @@ TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceW
     EXPECT_LT(count<AnswerView>(), 10);
 
     auto* const read = window.findChildren<AnswerView*>().last();
+    auto* const input = window.findChild<ChatInputView*>();
+    const int end = bar->value();
+    pressKey(input, Qt::Key_PageUp);
+    EXPECT_LT(bar->value(), end);
+    pressKey(input, Qt::Key_PageDown);
+    EXPECT_EQ(bar->value(), bar->maximum());
+
     const int length = bar->maximum();
     bar->setValue(10);
     const int place = read->mapTo(&window, QPoint()).y();
@@ -440,11 +465,17 @@ TEST_F(ChatWindowControllerTest, aScreenReaderGoesFromTheFirstMessageToTheLast)
     EXPECT_TRUE(waitUntil([&] { return accessibleNames(window.findChild<ConversationView*>(), all) == all; }));
 
     // So does the Tab key.
+    QAccessible::setActive(true);
+    const auto quiet = qScopeGuard([] { QAccessible::setActive(false); });
     QList<int> places;
+    QStringList texts;
     for (QWidget* view = window.nextInFocusChain(); view != &window; view = view->nextInFocusChain()) {
         if (view->accessibleName() == u"Ask again")
             places.append(view->mapTo(&window, QPoint()).y());
+        if (all.contains(view->accessibleName()) && view->focusPolicy() & Qt::TabFocus)
+            texts.append(view->accessibleName());
     }
     EXPECT_EQ(places.size(), 3);
     EXPECT_TRUE(std::ranges::is_sorted(places));
+    EXPECT_EQ(texts, all.first(5)); // the sixth still grows, and is told as it comes
 }

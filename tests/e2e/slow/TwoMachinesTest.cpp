@@ -155,18 +155,18 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     User& user = guest.user;
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
     for (const QString& name :
-         {u"Pair a Remote Mac"_s, u"Discover or enter manually"_s, Desktop::shared().computerName()})
+         {u"Pair a Remote Computer"_s, u"Discover or enter manually"_s, Desktop::shared().computerName()})
         ASSERT_TRUE(user.click(name));
     ASSERT_TRUE(user.sees(u"192.168.77.1"_s));
-    const QStringList code = readCode({u"Pairing token"_s, u"Cert fingerprint"_s, u"Mac key fingerprint"_s});
+    const QStringList code = readCode({u"Pairing token"_s, u"Cert fingerprint"_s, u"Computer key fingerprint"_s});
     ASSERT_TRUE(user.click(u"Pairing token"_s));
     output(u"xdotool"_s, {u"type"_s, code.join(u'\t')});
-    ASSERT_TRUE(user.click(u"Pair with this Mac"_s)) << qPrintable(code.join(u' '));
+    ASSERT_TRUE(user.click(u"Pair with this computer"_s)) << qPrintable(code.join(u' '));
     ASSERT_TRUE(user.click(u"Done"_s)) << qPrintable(code.join(u' '));
-    ASSERT_TRUE(user.choose(u"Model"_s, u"llama3.2:latest"_s));
+    ASSERT_TRUE(user.sees(u"llama3.2:latest"_s)); // the only one
     QPlainTextEdit field;
     dictate(field);
-    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Noted."; }));
+    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters!"; }));
     EXPECT_EQ(ollama.sent("/api/generate", u"model"), QStringList{u"llama3.2:latest"_s});
 
     const auto restartHost = [&](const std::function<void()>& meanwhile) {
@@ -185,14 +185,14 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     ASSERT_TRUE(user.sees(u"Working ✓"_s));
     field.clear();
     dictate(field);
-    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Noted."; }));
+    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters!"; }));
 
     restartHost([&] { QDir(host.quorin.home() + u"/.local/share/Quorin/mobile-companion"_s).removeRecursively(); });
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
     EXPECT_TRUE(user.sees(u"isn't the one from the pairing"_s));
 
     ASSERT_TRUE(user.click(u"Unpair"_s));
-    ASSERT_TRUE(user.sees(u"Unpair this remote Mac?"_s));
+    ASSERT_TRUE(user.sees(u"Unpair this remote computer?"_s));
     ASSERT_TRUE(user.click(u"Unpair"_s));
-    EXPECT_TRUE(user.sees(u"No remote Mac paired yet."_s));
+    EXPECT_TRUE(user.sees(u"No remote computer paired yet."_s));
 }

@@ -78,10 +78,13 @@ TEST(BackendStackTest, AFurtherOrderKeepsTheNamesUnderWhichRecordsAreStored)
     const QTemporaryDir folder;
     const auto model =
         says({uR"({"entities": [{"name": "Plant", "fields": [{"name": "höhe", "type": "number"}]}]})"_s});
-    const QByteArray job = R"({"testId": "garden", "appName": "Garden", "appType": "backendOnly", "includeAuth": true,
+    const QByteArray job =
+        R"({"problemSolving": "ORDER", "testId": "garden", "appName": "Garden", "appType": "backendOnly", "includeAuth": true,
                                "adminEmail": "me@example.com", "adminPassword": "long enough"})";
-    for (int order = 0; order < 2; ++order)
-        await(HeadlessCodeGenerator::run(job, folder.path(), model, withoutTools));
+    for (const char* order : {"Plants", "Water, too"})
+        await(HeadlessCodeGenerator::run(QByteArray(job).replace("ORDER", order), folder.path(), model, withoutTools));
+    EXPECT_THAT(readFile(folder.filePath(u"garden/README.md"_s)).toStdString(),
+                HasSubstr("The orders were:\n\n- Plants\n- Water, too\n\n"));
     ASSERT_EQ(model->prompts.size(), 2) << "a data model each time";
     EXPECT_THAT(model->prompts.first().toStdString(), Not(HasSubstr("höhe")));
     EXPECT_THAT(model->prompts.last().toStdString(),

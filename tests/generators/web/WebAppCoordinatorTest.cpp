@@ -107,9 +107,11 @@ TEST(WebAppCoordinatorTest, AFormTakesNoItemsFromAnotherOrder)
     job.request.approvedEntities = EntityDefinition::parseFromText(
         u"DATA MODELS:\n- Order: items ([OrderItem]), gifts ([OrderItem])\n- OrderItem: name (text), order (Order)"_s);
     job.generate(withoutTools);
-    EXPECT_THAT(job.text(u"frontend/src/pages/OrderFormPage.tsx"_s),
-                AllOf(HasSubstr("field-items\" isList={true} isReadOnly={true}"),
-                      HasSubstr("field-gifts\" isList={true} isReadOnly={false}")));
+    EXPECT_THAT(
+        job.text(u"frontend/src/pages/OrderFormPage.tsx"_s),
+        AllOf(HasSubstr("field-items\" isList isReadOnly names={namesOfOrderItem} page=\"/orderitem\" owner={isEdit ? "
+                        "`order=${recordId}`"),
+              HasSubstr("field-gifts\" isList={true} names")));
 }
 
 TEST(WebAppCoordinatorTest, AWebAppFromASentenceHasPagesOrIsAFailure)

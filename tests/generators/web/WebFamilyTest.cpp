@@ -134,12 +134,45 @@ TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
         EXPECT_THAT(WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/api/names.ts"_s})->toStdString(),
                     HasSubstr("'/thing', " + std::string(names) + ", '']"));
     }
-    CodeGenerationRequest request; // An order's item has the name of its dish, and none from its order
-    request.approvedEntities = EntityDefinition::parseFromText(
-        u"DATA MODELS:\n- Order: code (text), items ([OrderItem])\n"
-        "- OrderItem: order (Order), dish (Dish), count (number)\n- Dish: name (text)"_s);
-    EXPECT_THAT(WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/api/names.ts"_s})->toStdString(),
-                HasSubstr("'/orderitem', [['dish'], ['count']], 'Dish']"));
+}
+
+TEST(WebFamilyTest, WhatBelongsToARecordIsCalledByItsAmount)
+{
+    const QString dish = u"\n- Dish: name (text)"_s;
+    for (const auto& [model, names] :
+         {std::pair{u"order (Order), dish (Dish), count (number)"_s + dish, "[['dish', 'count'], []], 'Dish'"},
+          {u"order (Order), count (number), unit (text), dish (Dish)"_s + dish,
+           "[['dish', 'count', 'unit'], []], 'Dish'"},
+          {u"menge (number), einheit (text), zutat (text), order (Order)"_s, "[['menge', 'einheit', 'zutat'], []], ''"},
+          {u"name (text), notes (text), until (date), price (number), order (Order)"_s, "[['name', 'until'], []], ''"},
+          // Others refer to it, too, and have to tell it apart
+          {u"name (text), count (number), order (Order)\n- Complaint: orderItem (OrderItem)"_s,
+           "[['name'], ['count']], ''"}}) {
+        CodeGenerationRequest request;
+        request.approvedEntities = EntityDefinition::parseFromText(
+            u"DATA MODELS:\n- Order: code (text), items ([OrderItem])\n- OrderItem: "_s + model);
+        EXPECT_THAT(WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/api/names.ts"_s})->toStdString(),
+                    HasSubstr("'/orderitem', " + std::string(names) + "]"));
+    }
+}
+
+TEST(WebFamilyTest, AListHasTheColumnsThatFit)
+{
+    const auto columns = [](const QString& fields) {
+        CodeGenerationRequest request;
+        request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Visit: "_s + fields);
+        const QString table =
+            WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/components/VisitTable.vue"_s}).value();
+        QStringList found;
+        for (const auto& cell : QRegularExpression(u"<td data-label=\"(\\w+)\""_s).globalMatch(table))
+            found << cell.captured(1);
+        return found.join(u' ');
+    };
+    EXPECT_EQ(columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int)"_s), u"A B C D E F G"_s);
+    EXPECT_EQ(
+        columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int), h (int), i (int), j (int), "
+                "k (int), visit (Visit)"_s),
+        u"A C D E F G H I Visit"_s);
 }
 
 TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)
@@ -216,7 +249,7 @@ TEST(WebFamilyTest, APlainFormKnowsTheLengthOfItsTexts)
 {
     CodeGenerationRequest request = BackendJob(u"task-board-html"_s).request;
     request.approvedEntities = {
-        {u"Board"_s, u"Boards"_s, {{.name = u"email"_s, .maxLength = 200}, {.name = u"notes"_s, .maxLength = 201}}}};
+        {u"Board"_s, u"Boards"_s, {{.name = u"email"_s, .maxLength = 200}, {.name = u"notes"_s, .isLongText = true}}}};
     const WebProject project(webFamily(plainHTML), {request});
     EXPECT_THAT(project.getStaticFileContent({u"js/pages/boardForm.js"_s}).value().toStdString(),
                 AllOf(HasSubstr("email: [required, email, maxLength(200)]"), HasSubstr("'Notes', type: 'textarea'"),

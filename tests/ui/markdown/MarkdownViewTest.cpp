@@ -6,6 +6,7 @@
 #include "ui/controls/CopyButton.h"
 #include "ui/markdown/views/CodeText.h"
 #include "ui/markdown/views/DocumentView.h"
+#include "ui/markdown/views/TextSelection.h"
 
 #include <gtest/gtest.h>
 #include <QMouseEvent>
@@ -27,9 +28,10 @@ struct MarkdownViewTest : testing::Test
 
     static QString copied() { return QString::fromUtf8(pasteboard->now.value(u"text/plain"_s)); }
 
-    static void send(QWidget* view, QEvent::Type type, const QPointF& place, Qt::MouseButtons buttons)
+    static void send(QWidget* view, QEvent::Type type, const QPointF& place, Qt::MouseButtons buttons,
+                     Qt::KeyboardModifiers modifiers = Qt::NoModifier)
     {
-        QMouseEvent event(type, place, view->mapToGlobal(place), Qt::LeftButton, buttons, Qt::NoModifier);
+        QMouseEvent event(type, place, view->mapToGlobal(place), Qt::LeftButton, buttons, modifiers);
         QCoreApplication::sendEvent(view, &event);
     }
 
@@ -63,6 +65,27 @@ TEST_F(MarkdownViewTest, CopiesASelectionThroughAllParts)
     press(text, Qt::Key_A, u"a"_s);
     press(text, Qt::Key_C, u"c"_s);
     EXPECT_EQ(copied(), u"1. one\n\n  two\n\na\tb\nc\td\n\n"_s + word);
+}
+
+TEST_F(MarkdownViewTest, ASelectionGoesOnInTheNextPartOfALongText)
+{
+    TextSelection whole;
+    MarkdownView first(u"one two"_s, {}, &whole);
+    MarkdownView second(u"three four"_s, {}, &whole);
+    for (MarkdownView* view : {&first, &second}) {
+        view->resize(300, view->heightForWidth(300));
+        view->show();
+    }
+    auto* const text = first.findChild<DocumentView*>();
+    press(text, Qt::Key_A, u"a"_s);
+    press(text, Qt::Key_C, u"c"_s);
+    EXPECT_EQ(copied(), u"one two\n\nthree four"_s);
+
+    send(text, QEvent::MouseButtonPress, {0, 10}, Qt::LeftButton);
+    send(text, QEvent::MouseButtonRelease, {0, 10}, Qt::NoButton);
+    send(second.findChild<DocumentView*>(), QEvent::MouseButtonPress, {0, 10}, Qt::LeftButton, Qt::ShiftModifier);
+    press(text, Qt::Key_C, u"c"_s);
+    EXPECT_EQ(copied(), u"one two"_s);
 }
 
 TEST_F(MarkdownViewTest, CopiesATableInItsOrderThatIsReadFromRightToLeft)

@@ -10,6 +10,16 @@ export function leaveList(name: string): void {
 export function returnToList(name: string): void {
   window.scrollTo(0, places.get(name) ?? 0);
 }
+%% if family.isSvelte
+%% else
+
+/** To be called when a form has refused its inputs: the first message may be out of sight. */
+export function showFirstMessage(): void {
+  const message = document.querySelector('form [role=alert]:not(:empty)');
+  message?.scrollIntoView({ block: 'center' });
+  message?.parentElement?.querySelector<HTMLElement>('input, select, textarea')?.focus({ preventScroll: true });
+}
+%% end
 %% if family.isReact
 %% else
 

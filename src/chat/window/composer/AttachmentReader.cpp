@@ -1,10 +1,14 @@
 #include "chat/window/composer/AttachmentReader.h"
 
+#include "ai/ReasoningBlocks.h"
 #include "base/process/Process.h"
 #include "base/TextFiles.h"
 
+#include <algorithm>
 #include <QFile>
 #include <QFileInfo>
+#include <QMimeDatabase>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -16,15 +20,15 @@ constexpr qsizetype longestCharacter = 4; // bytes, in any encoding
 const QString cutMark = u"\n\n[... content truncated at 50KB limit ...]"_s;
 
 /// The beginning that a question can take, and a mark where something is missing.
-QString attachedPart(const QString& text)
+ChatAttachment attachmentOf(const QString& name, const QString& text)
 {
-    QByteArray bytes = text.toUtf8();
+    const QByteArray bytes = text.toUtf8();
     if (bytes.size() <= largestText)
-        return text;
+        return {name, text};
     qsizetype end = largestText;
     while ((bytes[end] & 0xC0) == 0x80) // inside a character
         --end;
-    return QString::fromUtf8(bytes.first(end)) + cutMark;
+    return {name, QString::fromUtf8(bytes.first(end)) + cutMark, true};
 }
 
 /// Opens a file, but no pipe or device, whose end might never come.
@@ -37,11 +41,19 @@ void open(QFile& file)
         throw AttachmentReader::Refused(qtTrId("chat.unreadable").arg(info.fileName(), file.errorString()));
 }
 
+/// A log, a Makefile and the like are known by their names, and others by their first bytes.
+bool isText(const QString& path)
+{
+    return TextFiles::hasTextExtension(path) || QMimeDatabase().mimeTypeForFile(path).inherits(u"text/plain"_s);
+}
+
 QString readText(const QString& path)
 {
     const QString name = QFileInfo(path).fileName();
     QFile file(path);
     open(file);
+    if (!isText(path))
+        throw AttachmentReader::Refused(qtTrId("chat.unsupported").arg(name));
     // One byte more than can be needed tells whether the file goes on.
     const QByteArray bytes = file.read(largestText * longestCharacter + 1);
     if (file.error() != QFile::NoError)
@@ -52,23 +64,76 @@ QString readText(const QString& path)
     return *text;
 }
 
-/// The pages that hold text, with an empty line between them.
+/// What there is of them before a broken page or the time limit.
+Task<QStringList> pagesOf(QString path, QStringList options, std::stop_token stop)
+{
+    const QStringList arguments = options + QStringList{u"-q"_s, u"-enc"_s, u"UTF-8"_s, path, u"-"_s};
+    const ProcessResult result = co_await runProcess({u"pdftotext"_s, arguments}, {.limit = 30s}, stop);
+    if (!result.succeeded() && result.output.isEmpty())
+        co_return {};
+    co_return QString::fromUtf8(result.output).split(u'\f');
+}
+
+/// How many of a page's lines are of this kind.
+double shareOf(const QString& page, bool (*isOne)(QStringView line))
+{
+    int count = 0;
+    int all = 0;
+    for (const QStringView line : QStringView(page).tokenize(u'\n')) {
+        if (const QStringView text = line.trimmed(); !text.isEmpty()) {
+            ++all;
+            count += isOne(text);
+        }
+    }
+    return double(count) / std::max(all, 1);
+}
+
+/// As long as the cells of most tables are, each of which gets a line of its own. Of prose, one line in thirty is.
+bool isShort(QStringView line)
+{
+    const auto isWide = [](QChar c) { return c.unicode() >= 0x2E80; }; // as Chinese letters are
+    return line.size() + std::ranges::count_if(line, isWide) <= 20;
+}
+
+bool isFigure(QStringView line)
+{
+    return isShort(line) && std::ranges::any_of(line, [](QChar c) { return c.isDigit(); });
+}
+
+/// As articles in columns stand where the layout is kept.
+bool holdsTwoSentences(QStringView line)
+{
+    static const QRegularExpression sentences(uR"(\S(?: ?\S){19,} {2,}\S(?: ?\S){19,})"_s);
+    return sentences.match(line).hasMatch();
+}
+
+/// Whether a page is better read with its layout. A statement's long payees stand beside many figures.
+bool isTable(const QString& page, const QString& laidOut)
+{
+    return shareOf(page, isShort) > 0.5 || (shareOf(page, isFigure) > 0.1 && shareOf(laidOut, holdsTwoSentences) < 0.2);
+}
+
+/// The pages that hold text, with an empty line between them. Those of tables keep their columns; in others, that would
+/// mix articles that stand side by side.
 Task<QString> readPdf(QString path, std::stop_token stop)
 {
     co_await onWorker([path] {
         QFile file(path);
         open(file);
     });
-    const ProcessResult result =
-        co_await runProcess({u"pdftotext"_s, {u"-q"_s, u"-enc"_s, u"UTF-8"_s, path, u"-"_s}}, {.limit = 30s}, stop);
-    // What came before a broken page or the time limit is of use.
-    if (!result.succeeded() && result.output.isEmpty())
+    QStringList pages = co_await pagesOf(path, {}, stop);
+    if (pages.isEmpty())
         throw AttachmentReader::Refused(qtTrId("chat.brokenPdf").arg(QFileInfo(path).fileName()));
-    QStringList pages;
-    for (const QString& page : QString::fromUtf8(result.output).split(u'\f')) {
-        if (const QString text = page.trimmed(); !text.isEmpty())
-            pages.append(text);
+    if (std::ranges::any_of(pages, [](const QString& page) { return isTable(page, {}); })) {
+        const QStringList laidOut = co_await pagesOf(path, {u"-layout"_s}, stop);
+        for (qsizetype i = 0; i < std::min(pages.size(), laidOut.size()); ++i) {
+            if (isTable(pages[i], laidOut[i]))
+                pages[i] = laidOut[i];
+        }
     }
+    for (QString& page : pages)
+        page = withoutBlankEnds(page);
+    pages.removeAll(QString());
     co_return pages.join(u"\n\n"_s);
 }
 
@@ -77,15 +142,12 @@ Task<QString> readPdf(QString path, std::stop_token stop)
 Task<ChatAttachment> AttachmentReader::read(QString path, std::stop_token stop)
 {
     const QFileInfo file(path);
-    const bool isPdf = file.suffix().toLower() == u"pdf";
-    if (!isPdf && !TextFiles::hasTextExtension(path))
-        throw Refused(qtTrId("chat.unsupported").arg(file.fileName()));
     QString text;
-    if (isPdf)
+    if (file.suffix().toLower() == u"pdf")
         text = co_await readPdf(path, stop);
     else
         text = co_await onWorker([path] { return readText(path); });
     if (text.trimmed().isEmpty())
         throw Refused(qtTrId("chat.emptyFile").arg(file.fileName()));
-    co_return {file.fileName(), co_await onWorker([text] { return attachedPart(text); })};
+    co_return co_await onWorker([name = file.fileName(), text] { return attachmentOf(name, text); });
 }

@@ -35,6 +35,9 @@ QSize ChatInputView::sizeHint() const
 
 void ChatInputView::keyPressEvent(QKeyEvent* event)
 {
+    const bool isPageKey = event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown;
+    if (isPageKey && document()->isEmpty())
+        return event->ignore(); // the window scrolls the conversation
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         return PasteableTextView::keyPressEvent(event);
     if (event->modifiers() & (Qt::ShiftModifier | Qt::AltModifier)) {

@@ -79,7 +79,8 @@ Task<> PendingAttachments::read(QList<std::pair<QString, AttachmentTag*>> files,
         if (entry == m_entries.end()) // the user has removed it meanwhile
             continue;
         if (attachment) {
-            entry->attachment.content = attachment->content;
+            attachment->name = entry->attachment.name;
+            entry->attachment = *attachment;
             entry->isRead = true;
             Q_EMIT isReadingChanged();
         } else {

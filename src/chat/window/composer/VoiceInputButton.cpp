@@ -1,11 +1,13 @@
 #include "chat/window/composer/VoiceInputButton.h"
 
 #include "base/Log.h"
+#include "base/text/LetterWithoutBlanks.h"
 #include "platform/Desktop.h"
 #include "platform/VoiceRecording.h"
 
 #include <QEvent>
 #include <QPointer>
+#include <QRegularExpression>
 #include <QToolTip>
 
 using namespace Qt::StringLiterals;
@@ -16,6 +18,12 @@ QString spokenLanguage()
     const QString english = u"en-US"_s;
     const QString preferred = Desktop::shared().preferredLanguages().value(0, english);
     return SpeechRecognizer::shared().knows(preferred) ? preferred : english;
+}
+
+QString joined(const QString& typed, const QString& spoken)
+{
+    static const QRegularExpression noBlank(uR"((?:^|\s|%1\P{L}*)$)"_s.arg(letterWithoutBlanks));
+    return spoken.isEmpty() || typed.contains(noBlank) ? typed + spoken : typed + u' ' + spoken;
 }
 } // namespace
 
@@ -30,8 +38,7 @@ VoiceInputButton::~VoiceInputButton() = default;
 
 void VoiceInputButton::startListening()
 {
-    m_before = m_field.text();
-    showWords({});
+    m_typed = m_shown = m_field.text();
     m_maySend = true;
     m_recording = std::make_unique<VoiceRecording>(spokenLanguage(), SpeechRecognizer::End::atPause);
     connect(m_recording.get(), &VoiceRecording::heard, this, &VoiceInputButton::showWords);
@@ -53,13 +60,13 @@ void VoiceInputButton::startListening()
 
 void VoiceInputButton::showWords(const QString& words)
 {
-    m_words = words;
-    m_field.setText(words);
+    m_shown = joined(m_typed, words);
+    m_field.setText(m_shown);
 }
 
 void VoiceInputButton::end(const QString& words)
 {
-    m_words = words;
+    showWords(words);
     stopListening();
     if (m_maySend && !words.isEmpty())
         Q_EMIT spoken();
@@ -67,15 +74,13 @@ void VoiceInputButton::end(const QString& words)
 
 void VoiceInputButton::stopListening()
 {
-    if (!m_recording)
-        return;
-    dropRecording();
-    m_field.setText(m_words.isEmpty() ? m_before : m_words);
+    if (m_recording)
+        dropRecording();
 }
 
 void VoiceInputButton::noticeEdit()
 {
-    if (m_recording && m_field.text() != m_words)
+    if (m_recording && m_field.text() != m_shown)
         dropRecording();
 }
 

@@ -5,8 +5,9 @@
 
 class VoiceRecording;
 
-/// Lets the user speak a question into a field. The recording ends at their pause or at a second click, and never
-/// outlasts the button's being on the screen. Without a microphone or a recogniser it is disabled and tells why.
+/// Lets the user speak a question into a field, behind what they have typed there. The recording ends at their pause or
+/// at a second click, and never outlasts the button's being on the screen. Without a microphone or a recogniser it is
+/// disabled and tells why.
 class VoiceInputButton : public IconButton
 {
     Q_OBJECT
@@ -22,7 +23,7 @@ public:
     ~VoiceInputButton() override;
 
     bool isListening() const { return bool(m_recording); }
-    /// Ends the recording unsent. What was heard stays in the field; without any, what stood there before comes back.
+    /// Ends the recording unsent. What was heard stays in the field.
     void stopListening();
     /// To be called whenever the field's text changes: what somebody else puts there ends the recording, and stays.
     void noticeEdit();
@@ -45,8 +46,8 @@ private:
 
     const Field m_field;
     std::unique_ptr<VoiceRecording> m_recording;
-    QString m_before;       ///< what stood in the field
-    QString m_words;        ///< what this button has put there
+    QString m_typed;        ///< what stood in the field
+    QString m_shown;        ///< with what was heard behind it
     bool m_maySend = false; ///< until something but the user ends the recording
     QString m_problem;      ///< why nothing can be recorded
 };

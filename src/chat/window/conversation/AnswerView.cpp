@@ -7,6 +7,7 @@
 #include "ui/markdown/CleanAIResponse.h"
 #include "ui/markdown/MarkdownView.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
+#include "ui/markdown/views/TextSelection.h"
 
 #include <QLocale>
 #include <QRegularExpression>
@@ -75,25 +76,30 @@ AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(ne
     layout->addLayout(m_column, 1);
 }
 
-AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent) : AssistantRow(parent)
+AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
+    : AssistantRow(parent), m_text(cleanAIResponse(answer.content)), m_about(timeText(answer.timestamp.toLocalTime())),
+      m_selection(new TextSelection(this)), m_parts(partsOf(m_text))
 {
-    const QString text = cleanAIResponse(answer.content);
-    m_parts = partsOf(text);
-    QStringList about{timeText(answer.timestamp.toLocalTime())};
     if (!answer.modelName.isEmpty())
-        about.prepend(answer.modelName);
-    auto* footer = new QHBoxLayout;
-    footer->setSpacing(Theme::step);
-    footer->addWidget(new Label(about.join(u" · "_s), Theme::Text::caption));
-    footer->addWidget(new CopyButton(text));
-    footer->addStretch();
-    m_column->addLayout(footer);
+        m_about.prepend(answer.modelName + u" · "_s);
 }
 
 bool AnswerView::addPart(int width)
 {
-    m_column->insertWidget(m_shown++, new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText));
+    m_column->addWidget(new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText, m_selection));
+    if (m_parts.isEmpty())
+        addFooter();
     layout()->invalidate(); // it would answer from memory
     heightForWidth(width);
     return !m_parts.isEmpty();
+}
+
+void AnswerView::addFooter()
+{
+    auto* footer = new QHBoxLayout;
+    footer->setSpacing(Theme::step);
+    footer->addWidget(new Label(m_about, Theme::Text::caption));
+    footer->addWidget(new CopyButton(m_text));
+    footer->addStretch();
+    m_column->addLayout(footer);
 }

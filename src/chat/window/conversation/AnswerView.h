@@ -6,6 +6,8 @@
 #include <QStringList>
 #include <QVBoxLayout>
 
+class TextSelection;
+
 /// What the assistant says, beside its sign.
 class AssistantRow : public FlowingWidget<>
 {
@@ -32,6 +34,11 @@ public:
     bool addPart(int width);
 
 private:
+    /// Once all parts are there: screen readers and the Tab key come to what was made last in the end.
+    void addFooter();
+
+    const QString m_text;
+    QString m_about;
+    TextSelection* const m_selection;
     QStringList m_parts; ///< those to come
-    int m_shown = 0;
 };

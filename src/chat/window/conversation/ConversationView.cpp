@@ -17,9 +17,10 @@ int topOf(const QWidget* view, const QWidget* content)
     return view->mapTo(content, QPoint()).y();
 }
 
+/// Texts are one as soon as a screen reader starts.
 bool isTabStop(const QWidget* widget)
 {
-    return widget->focusPolicy() & Qt::TabFocus;
+    return widget->focusPolicy() != Qt::NoFocus;
 }
 
 QList<QWidget*> tabStops(const QWidget* view)
@@ -123,8 +124,15 @@ bool ConversationView::isEmpty() const
     return m_column->count() == 1; // the stretch
 }
 
+void ConversationView::tellOfUnreadFiles(const QStringList& files)
+{
+    if (QuestionView* const question = lastQuestion())
+        question->tellOfUnreadFiles(files);
+}
+
 void ConversationView::beginAnswer(bool mayPropose)
 {
+    delete m_growing;
     m_growing = new GrowingAnswer(mayPropose);
     insert(m_column->count() - 1, m_growing);
 }
@@ -175,7 +183,7 @@ void ConversationView::beginAtQuestionOf(int answerHeight)
     keepPlace();
 }
 
-QWidget* ConversationView::lastQuestion() const
+QuestionView* ConversationView::lastQuestion() const
 {
     for (int i = m_column->count() - 2; i >= 0; --i) {
         if (auto* question = qobject_cast<QuestionView*>(m_column->itemAt(i)->widget()))

@@ -8,6 +8,7 @@
 
 class AnswerView;
 class GrowingAnswer;
+class QuestionView;
 class QVBoxLayout;
 
 /// The messages of one conversation, the newest at the end. Views of earlier ones are made when the user comes near
@@ -25,7 +26,10 @@ public:
     void removeLastQuestion();
     bool isEmpty() const;
 
-    /// Makes room for an answer on its way.
+    /// Below the last question.
+    void tellOfUnreadFiles(const QStringList& files);
+
+    /// Makes room for an answer on its way, in place of one that is begun anew.
     void beginAnswer(bool mayPropose);
     void growAnswer(const QString& piece);
     /// The next message, if one follows at once, takes that room as soon as it is laid out.
@@ -43,7 +47,7 @@ private:
     int insert(int place, QWidget* view);
     int showOneEarlier();
     void finishAnswer();
-    QWidget* lastQuestion() const;
+    QuestionView* lastQuestion() const;
     /// For the last answer, if it came whole and doesn't fit: a list of mails begins with the newest.
     void beginAtQuestionOf(int answerHeight);
     void rememberPlace();

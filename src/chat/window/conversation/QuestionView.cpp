@@ -10,6 +10,7 @@
 #include "ui/markdown/views/TextSelection.h"
 
 #include <QHBoxLayout>
+#include <QLocale>
 
 using namespace Qt::StringLiterals;
 
@@ -36,34 +37,37 @@ public:
 
 } // namespace
 
-QuestionView::QuestionView(const ChatMessage& question, QWidget* parent) : QWidget(parent)
+QuestionView::QuestionView(const ChatMessage& question, QWidget* parent)
+    : QWidget(parent), m_bubble(new DynamicBackgroundView(Theme::Color::accentSoft, Theme::cardRadius + Theme::step)),
+      m_column(new QVBoxLayout(m_bubble))
 {
     const auto [words, files] = ChatPrompt::parseStoredUserMessage(question.content);
     auto* text = new QuestionText(words, *new TextSelection(this));
     int width = text->naturalWidth();
 
-    auto* bubble = new DynamicBackgroundView(Theme::Color::accentSoft, Theme::cardRadius + Theme::step);
-    bubble->setHasBorder(false);
-    auto* column = new QVBoxLayout(bubble);
-    column->setContentsMargins(padding, padding - Theme::step, padding, padding - Theme::step);
-    column->setSpacing(Theme::step * 2);
-    column->addWidget(text);
+    m_bubble->setHasBorder(false);
+    m_column->setContentsMargins(padding, padding - Theme::step, padding, padding - Theme::step);
+    m_column->setSpacing(Theme::step * 2);
+    m_column->addWidget(text);
     if (!files.isEmpty()) {
         auto* row = new QHBoxLayout;
         row->setSpacing(Theme::step + 2);
         for (const QString& file : files)
             row->addWidget(new AttachmentTag(file));
         row->addStretch();
-        column->addLayout(row);
+        m_column->addLayout(row);
         width = std::max(width, row->sizeHint().width());
     }
-    if (ChatPrompt::hasLostFiles(question)) {
-        auto* note = new Label(qtTrId("chat.filesNotKept"), Theme::Text::caption);
-        column->addWidget(note);
-        width = std::max(width, note->fontMetrics().horizontalAdvance(note->text()) + 1);
-    }
     // Short questions are as wide as they are; long ones leave the conversation's near side free.
-    bubble->setMaximumWidth(width + 2 * padding);
+    m_bubble->setMaximumWidth(width + 2 * padding);
+    if (ChatPrompt::hasLostFiles(question))
+        addNote(qtTrId("chat.filesNotKept"));
+    for (const ChatAttachment& file : question.attachments) {
+        if (file.isCut)
+            addNote(qtTrId("chat.fileIsCut").arg(file.name));
+    }
+    if (!question.unreadFiles.isEmpty())
+        tellOfUnreadFiles(question.unreadFiles);
 
     auto* retry = new IconButton(Symbol::refresh, qtTrId("common.retry"), Theme::Color::secondaryText);
     retry->setIconSize({16, 16});
@@ -74,5 +78,20 @@ QuestionView::QuestionView(const ChatMessage& question, QWidget* parent) : QWidg
     layout->setSpacing(Theme::step);
     layout->addStretch(1);
     layout->addWidget(retry, 0, Qt::AlignVCenter);
-    layout->addWidget(bubble, 4);
+    layout->addWidget(m_bubble, 4);
+}
+
+void QuestionView::tellOfUnreadFiles(const QStringList& files)
+{
+    delete m_unreadFiles;
+    m_unreadFiles = addNote(qtTrId("chat.filesUnread").arg(QLocale().createSeparatedList(files)));
+}
+
+Label* QuestionView::addNote(const QString& text)
+{
+    auto* note = new Label(text, Theme::Text::caption);
+    m_column->addWidget(note);
+    const int width = note->fontMetrics().horizontalAdvance(text) + 1 + 2 * padding;
+    m_bubble->setMaximumWidth(std::max(m_bubble->maximumWidth(), width));
+    return note;
 }

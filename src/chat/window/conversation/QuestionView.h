@@ -4,6 +4,10 @@
 
 #include <QWidget>
 
+class DynamicBackgroundView;
+class Label;
+class QVBoxLayout;
+
 /// A question of the user, at the far side of the conversation, with the names of its files and a button that asks it
 /// again.
 class QuestionView : public QWidget
@@ -13,6 +17,17 @@ class QuestionView : public QWidget
 public:
     explicit QuestionView(const ChatMessage& question, QWidget* parent = nullptr);
 
+    /// The model no longer reads these files of earlier questions.
+    void tellOfUnreadFiles(const QStringList& files);
+
 Q_SIGNALS:
     void retryWanted();
+
+private:
+    /// Says what the model doesn't see.
+    Label* addNote(const QString& text);
+
+    DynamicBackgroundView* m_bubble;
+    QVBoxLayout* m_column;
+    Label* m_unreadFiles = nullptr;
 };

@@ -23,7 +23,12 @@ void addKanbanFields(QList<EntityDefinition>& entities, bool withLogins)
             fields << FieldDefinition{.name = names.first(), .requiredByTemplate = true};
     };
     addUnlessAny({u"status"_s});
-    addUnlessAny({u"title"_s, u"taskTitle"_s, u"name"_s});
+    const auto isName = [](const FieldDefinition& field) { // in any language
+        return field.isRequired && field.type.kind == FieldType::Kind::string &&
+               !QStringList{u"status"_s, u"priority"_s}.contains(field.name, Qt::CaseInsensitive);
+    };
+    if (std::ranges::none_of(fields, isName))
+        addUnlessAny({u"title"_s, u"taskTitle"_s, u"name"_s});
 }
 
 /// Whether they differ in their endings alone, as the plurals of most languages do: Loan and `loans`, but also Ausfahrt

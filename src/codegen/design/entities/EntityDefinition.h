@@ -13,6 +13,7 @@ struct FieldDefinition
     bool isRequired = true;
     bool requiredByTemplate = false;   ///< added because the chosen web template needs it
     std::optional<int> maxLength = {}; ///< of a text, in characters
+    bool isLongText = false;           ///< people write several lines there
 
     bool operator==(const FieldDefinition&) const = default;
 };

@@ -1,5 +1,6 @@
 #include "codegen/design/entities/EntityDraft.h"
 
+#include "codegen/design/entities/LongText.h"
 #include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 
@@ -91,6 +92,7 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     }
     // A field keeps the type that was written; only without one its name tells.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
+        const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
             const std::optional<FieldType> written = FieldType::written(field.type, names);
             FieldType type = written.value_or(FieldType());
@@ -100,8 +102,13 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                 type = FieldType::inferFromFieldName(field.name);
             else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
                 type = {}; // a list of nobody knows what
-            entities[i].fields << FieldDefinition{field.name, type, field.isRequired};
+            const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
+            const bool isLongText =
+                type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
+            entities[i].fields << FieldDefinition{
+                .name = field.name, .type = type, .isRequired = field.isRequired, .isLongText = isLongText};
         }
     }
+    LongText::markWithoutTypes(entities);
     return entities;
 }

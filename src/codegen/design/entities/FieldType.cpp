@@ -14,9 +14,9 @@ constexpr struct
     Kind kind;
     QStringView words;
 } types[] = {
-    {Kind::string,
-     u"string str text varchar nvarchar char character uuid guid url uri email phone enum json object any file image "
-     u"color password"},
+    {Kind::string, u"string str text longtext varchar nvarchar char character uuid guid url uri email phone enum json "
+                   u"object any file image "
+                   u"color password"},
     {Kind::number,
      u"number num integer int bigint smallint tinyint long short float double real decimal numeric currency money "
      u"percentage"},

@@ -19,8 +19,9 @@ QJsonArray ModelDesignSupport::toJson(const QList<EntityDefinition>& entities)
     for (const EntityDefinition& entity : entities) {
         QJsonArray fields;
         for (const FieldDefinition& field : entity.fields)
-            fields << QJsonObject{
-                {u"name"_s, field.name}, {u"type"_s, field.type.text()}, {u"required"_s, field.isRequired}};
+            fields << QJsonObject{{u"name"_s, field.name},
+                                  {u"type"_s, field.isLongText ? u"long text"_s : field.type.text()},
+                                  {u"required"_s, field.isRequired}};
         array << QJsonObject{{u"name"_s, entity.name}, {u"pluralName"_s, entity.pluralName}, {u"fields"_s, fields}};
     }
     return array;

@@ -248,11 +248,12 @@ private:
     bool m_isInTable = false;
 };
 
-/// Finds the places before what the pattern matches outside of code.
-QRegularExpression before(const QString& pattern)
+/// Finds what the pattern matches outside of code, and of `others`.
+QRegularExpression outsideCode(const QString& pattern, const QString& others = {})
 {
     const QString code = uR"(^[ >]*(```+|~~~+)[^`\n]*\n(?s:.*?)(?:^[ >]*\1[`~]*$|\z)|`[^`\n]*`)"_s;
-    return QRegularExpression(u"(?:%1)(*SKIP)(*F)|(?=%2)"_s.arg(code, pattern), QRegularExpression::MultilineOption);
+    return QRegularExpression(u"(?:%1)(*SKIP)(*F)|%2"_s.arg(code + others, pattern),
+                              QRegularExpression::MultilineOption);
 }
 
 } // namespace
@@ -262,16 +263,28 @@ QString asCommonMark(const QString& answer, bool isRich)
     // Where no space parts words, as in "**注意：**请".
     static const QRegularExpression boldBesideLetter(
         uR"((?<=[^\w\s\p{Ps}\p{Pi}\p{Cf}*\\])\*\*(?=[\p{L}\p{N}])|(?<=[^\x00-\x7F\s\p{P}])\*\*(?=[\p{Ps}\p{Pi}"'`$]))"_s);
-    static const QRegularExpression plainCharacters = before(uR"([\\_\[<&~]|(?<!\*)\*(?![* ]))"_s);
+    // An address has none: "https://a.b/c\_d".
+    static const QRegularExpression escapeInAddress =
+        outsideCode(uR"((?:https?://|\G(?!\A))[^\s\\`<]*\K\\(?=[*_~&]))"_s);
+    // The parser spoils the text behind those without a domain.
+    static const QRegularExpression noAddress = outsideCode(uR"((?<!<)https?\K(?=://(?![\w-]+\.\w)))"_s);
+    // "见https://…。", and quotes around others. What has a bracket before it is the address of a link.
+    static const QRegularExpression addressBesideText(
+        uR"((?<=["']|[^\x00-\x7F])(?=https?://))"
+        uR"(|(?<![(<])https?://\S+?\K(?="|[;'](?:[\s,.:!?)]|$)|(?![\x00-\x7F])[\p{Ps}\p{Pe}\p{Pi}\p{Pf}\p{Po}]))"_s,
+        QRegularExpression::MultilineOption);
+    static const QRegularExpression plainCharacters = outsideCode(uR"((?=[\\_\[<&~]|(?<!\*)\*(?![* ])))"_s);
     static const QRegularExpression richCharacters =
-        before(uR"((?<=[0-9A-Za-z)])\*(?:\*\d|[0-9A-Za-z(](?!\w*\*(?!\w))))" // products and powers: 5*3, x**2
-               uR"(|(?<![~/\\])~(?!~))"                                      // ranges: 3~5
-               uR"(|(?<!\\)__?(?:all|call|class|dict|doc|file|init|len|main|name|repr|str)__)"
-               uR"(|(?<=/|/\*)\*(?=\*?(?:/|\.\w)))" // files: src/**/*.ts
-               uR"(|(?<= )\\$)"                     // a command that goes on below
-               uR"(|`-- )"_s);                      // the last branch of a folder tree
-    return BlockWriter(answer, isRich)
-        .write()
-        .replace(boldBesideLetter, hiddenLetter + u"**"_s + hiddenLetter)
+        outsideCode(uR"((?=(?<=[0-9A-Za-z)])\*(?:\*\d|[0-9A-Za-z(](?!\w*\*(?!\w))))" // products and powers: 5*3, x**2
+                    uR"(|(?<![~/\\])~(?!~))"                                         // ranges: 3~5
+                    uR"(|(?<!\\)__?(?:all|call|class|dict|doc|file|init|len|main|name|repr|str)__)"
+                    uR"(|(?<=/|/\*)\*(?=\*?(?:/|\.\w)))" // files: src/**/*.ts
+                    uR"(|(?<= )\\$)"                     // a command that goes on below
+                    uR"(|`-- ))"_s,                      // the last branch of a folder tree
+                    uR"(|https?://[\w-]+\.\w\S*)"_s);
+    QString written = BlockWriter(answer, isRich).write();
+    if (isRich)
+        written.remove(escapeInAddress).replace(noAddress, hiddenLetter).replace(addressBesideText, hiddenSpace);
+    return written.replace(boldBesideLetter, hiddenLetter + u"**"_s + hiddenLetter)
         .replace(isRich ? richCharacters : plainCharacters, u"\\"_s);
 }

@@ -21,7 +21,7 @@ constexpr qsizetype mostRuns = 2000;
 
 QString textOf(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)
 {
-    const QString text = QString::fromUtf8(piece, size).remove(hiddenLetter);
+    const QString text = QString::fromUtf8(piece, size).remove(hiddenLetter).remove(hiddenSpace);
     if (type != MD_TEXT_ENTITY)
         return type == MD_TEXT_NULLCHAR ? QString(QChar::ReplacementCharacter) : text;
     QTextDocument document;
@@ -31,17 +31,18 @@ QString textOf(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)
 
 QString textOf(const MD_ATTRIBUTE& attribute)
 {
-    return QString::fromUtf8(attribute.text, attribute.size).replace(u"&amp;"_s, u"&"_s);
+    return QString::fromUtf8(attribute.text, attribute.size).remove(hiddenLetter).replace(u"&amp;"_s, u"&"_s);
 }
 
 /// Makes blocks of what the parser finds.
 class BlockReader
 {
 public:
-    QList<MarkdownBlock> read(const QByteArray& markdown)
+    QList<MarkdownBlock> read(const QByteArray& markdown, bool isRich)
     {
         static const auto of = [](void* reader) -> BlockReader& { return *static_cast<BlockReader*>(reader); };
-        MD_PARSER parser{.flags = MD_FLAG_NOHTML | MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH};
+        MD_PARSER parser{.flags = MD_FLAG_NOHTML | MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH |
+                                  (isRich ? MD_FLAG_PERMISSIVEAUTOLINKS : 0U)};
         // It goes on as long as they return 0.
         parser.enter_block = [](auto type, auto detail, auto reader) { return of(reader).enterBlock(type, detail), 0; };
         parser.leave_block = [](auto type, auto, auto reader) { return of(reader).leaveBlock(type), 0; };
@@ -139,7 +140,9 @@ private:
         if (type == MD_SPAN_A || type == MD_SPAN_IMG) {
             static const QStringList pageOrMail{u"http"_s, u"https"_s, u"mailto"_s};
             const QUrl address(textOf(*static_cast<MD_ATTRIBUTE*>(detail))); // the first member of both details
-            if (pageOrMail.contains(address.scheme()))
+            static const QRegularExpression version(u"@[^@]*\\d$"_s);        // of a package: "react@18.2.0"
+            if (pageOrMail.contains(address.scheme()) &&
+                !(address.scheme() == u"mailto" && address.path().contains(version)))
                 style.link = address;
         }
         m_styles.append(style);
@@ -188,5 +191,5 @@ private:
 
 QList<MarkdownBlock> parseMarkdown(const QString& markdown, const MarkdownOptions& options)
 {
-    return BlockReader().read(asCommonMark(QString(markdown).remove(u'\r'), options.isRich).toUtf8());
+    return BlockReader().read(asCommonMark(QString(markdown).remove(u'\r'), options.isRich).toUtf8(), options.isRich);
 }

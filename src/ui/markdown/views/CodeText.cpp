@@ -81,7 +81,7 @@ std::unique_ptr<QTextLayout> CodeText::layOut(QStringView row) const
     option.setWrapMode(QTextOption::NoWrap);
     option.setTextDirection(Qt::LeftToRight);
     layout->setTextOption(option);
-    layout->setFormats(coloursOf(row));
+    layout->setFormats(formatsOf(row));
     layout->setCacheEnabled(true);
     layout->beginLayout();
     QTextLine line = layout->createLine();
@@ -91,7 +91,7 @@ std::unique_ptr<QTextLayout> CodeText::layOut(QStringView row) const
     return layout;
 }
 
-QList<QTextLayout::FormatRange> CodeText::coloursOf(QStringView row) const
+QList<QTextLayout::FormatRange> CodeText::formatsOf(QStringView row) const
 {
     const int start = startOf(row);
     const int end = start + int(row.size());
@@ -102,6 +102,12 @@ QList<QTextLayout::FormatRange> CodeText::coloursOf(QStringView row) const
         QTextCharFormat format;
         format.setForeground(QColor(colors[int(span->token)]));
         ranges.append({from - start, std::min(span->start + span->length, end) - from, format});
+    }
+    for (auto words = MarkdownFormats::joinedLetters().globalMatch(row); words.hasNext();) {
+        const QRegularExpressionMatch word = words.next();
+        QTextCharFormat format;
+        format.setFontStyleStrategy(QFont::PreferDefault);
+        ranges.append({int(word.capturedStart()), int(word.capturedLength()), format});
     }
     return ranges;
 }

@@ -28,7 +28,7 @@ private:
 
     int startOf(QStringView row) const { return int(row.data() - m_code.constData()); }
     std::unique_ptr<QTextLayout> layOut(QStringView row) const;
-    QList<QTextLayout::FormatRange> coloursOf(QStringView row) const;
+    QList<QTextLayout::FormatRange> formatsOf(QStringView row) const;
     double widestRow() const;
 
     const QString m_code;

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <QTextCursor>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 using Kind = MarkdownBlock::Kind;
@@ -31,8 +33,9 @@ double spaceBetween(const MarkdownBlock& above, const MarkdownBlock& block)
     return block.listDepth > 0 ? 0.45 : 0.8;
 }
 
-QTextCharFormat runFormat(const TextStyle& style, const QTextCharFormat& base, const MarkdownOptions& options)
+QTextCharFormat runFormat(const StyledRun& run, const QTextCharFormat& base, const MarkdownOptions& options)
 {
+    const TextStyle& style = run.style;
     QTextCharFormat format = base;
     if (style.isBold)
         format.setFontWeight(QFont::DemiBold);
@@ -41,7 +44,8 @@ QTextCharFormat runFormat(const TextStyle& style, const QTextCharFormat& base, c
     if (style.isCode) {
         const int size = base.intProperty(QTextFormat::FontPixelSize);
         format.setFontFamilies(Theme::font(Theme::Text::monospaced).families());
-        format.setFontStyleStrategy(QFont::PreferNoShaping);
+        if (!run.text.contains(MarkdownFormats::joinedLetters()))
+            format.setFontStyleStrategy(QFont::PreferNoShaping);
         format.setProperty(QTextFormat::FontPixelSize, qRound((size > 0 ? size : options.textSize) * 0.92));
         format.setProperty(MarkdownFormats::isCode, true);
     }
@@ -102,6 +106,13 @@ QFont MarkdownFormats::textFont(const MarkdownOptions& options)
     return font;
 }
 
+const QRegularExpression& MarkdownFormats::joinedLetters()
+{
+    // From Hebrew to Mongolian, with the signs between letters that don't join.
+    static const QRegularExpression letters(uR"([\x{0590}-\x{1CFF}\x{200C}\x{200D}\x{FB50}-\x{FDFF}]+)"_s);
+    return letters;
+}
+
 int MarkdownFormats::lineHeight(const MarkdownOptions& options)
 {
     return qRound(options.textSize * 1.55);
@@ -156,7 +167,7 @@ void MarkdownFormats::writeRuns(QTextCursor& cursor, const StyledText& text, con
     int wordLength = 0;
     const bool isMixed = holdsRightToLeft(text);
     for (qsizetype i = 0; i < text.size(); ++i) {
-        const QTextCharFormat format = runFormat(text[i].style, base, options);
+        const QTextCharFormat format = runFormat(text[i], base, options);
         const bool isBeforeCode = i + 1 < text.size() && text[i + 1].style.isCode;
         const bool isAfterCode = i > 0 && text[i - 1].style.isCode;
         QString run = withBreaks(text[i].text, wordLength);

@@ -3,6 +3,7 @@
 #include "ui/markdown/MarkdownOptions.h"
 #include "ui/markdown/parsing/MarkdownBlock.h"
 
+#include <QRegularExpression>
 #include <QTextFormat>
 
 class QTextCursor;
@@ -29,6 +30,8 @@ constexpr QChar codeBegins(0x2066);
 constexpr QChar codeEnds(0x2069);
 
 QFont textFont(const MarkdownOptions& options);
+/// Runs of letters that join or change with those beside them. They need the shaping that other code goes without.
+const QRegularExpression& joinedLetters();
 int lineHeight(const MarkdownOptions& options);
 /// Where letters stand in a line of this height, from its top; text documents do the same.
 double baseline(int lineHeight);

@@ -3,18 +3,31 @@
 #include "platform/Desktop.h"
 #include "ui/labels/PlainToolTip.h"
 #include "ui/markdown/views/TextSelection.h"
+#include "ui/style/Buttons.h"
+#include "ui/style/Shapes.h"
 #include "ui/Theme.h"
 
 #include <QApplication>
 #include <QContextMenuEvent>
 #include <QMenu>
 #include <QPainter>
+#include <QScrollArea>
 #include <QScrollBar>
 
 namespace {
 
 /// The document's tables are up to a pixel wider than they should be.
 constexpr int tolerance = 1;
+
+/// The further out the point, the further it scrolls. False when there is nothing more.
+bool moveTowards(QScrollBar* bar, int point, int length)
+{
+    constexpr int edge = Theme::step * 6;
+    const int beyond = point < edge ? point - edge : qMax(0, point - (length - edge));
+    const int before = bar->value();
+    bar->setValue(before + beyond);
+    return bar->value() != before;
+}
 
 } // namespace
 
@@ -27,9 +40,20 @@ SelectableView::SelectableView(TextSelection& selection, QWidget* parent)
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
     setMouseTracking(true);
-    setFocusPolicy(Qt::ClickFocus);
     setCursor(Qt::IBeamCursor);
     selection.add(this);
+    accessibilityActiveChanged(QAccessible::isActive());
+    QAccessible::installActivationObserver(this);
+}
+
+SelectableView::~SelectableView()
+{
+    QAccessible::removeActivationObserver(this);
+}
+
+void SelectableView::accessibilityActiveChanged(bool isActive)
+{
+    setFocusPolicy(isActive ? Qt::StrongFocus : Qt::ClickFocus);
 }
 
 int SelectableView::heightForWidth(int width) const
@@ -56,6 +80,8 @@ void SelectableView::paintEvent(QPaintEvent* event)
     const QRectF visible = event->rect().translated(m_scrollBar->value(), 0);
     painter.setClipRect(visible);
     paintContent(painter, visible);
+    if (Buttons::showsFocus(*this))
+        Shapes::focusRing(painter, rect().translated(m_scrollBar->value(), 0), Theme::controlRadius);
 }
 
 void SelectableView::wheelEvent(QWheelEvent* event)
@@ -81,9 +107,26 @@ void SelectableView::showSelection(int from, int to)
     update();
 }
 
+bool SelectableView::scrollTowards(const QPoint& onScreen)
+{
+    bool hasScrolled = moveTowards(m_scrollBar, mapFromGlobal(onScreen).x(), width());
+    for (QWidget* around = parentWidget(); around; around = around->parentWidget()) {
+        if (const auto* page = qobject_cast<QScrollArea*>(around)) {
+            const QPoint point = page->viewport()->mapFromGlobal(onScreen);
+            hasScrolled |= moveTowards(page->horizontalScrollBar(), point.x(), page->viewport()->width());
+            hasScrolled |= moveTowards(page->verticalScrollBar(), point.y(), page->viewport()->height());
+        }
+    }
+    return hasScrolled;
+}
+
 void SelectableView::mousePressEvent(QMouseEvent* event)
 {
-    if (event->button() == Qt::LeftButton)
+    if (event->button() != Qt::LeftButton)
+        return;
+    if (event->modifiers() & Qt::ShiftModifier)
+        m_selection.extendTo(this, positionAt(event->pos()));
+    else
         m_selection.begin(this, positionAt(event->pos()));
 }
 
@@ -98,8 +141,11 @@ void SelectableView::mouseMoveEvent(QMouseEvent* event)
 
 void SelectableView::mouseReleaseEvent(QMouseEvent* event)
 {
+    if (event->button() != Qt::LeftButton)
+        return;
+    m_selection.finish();
     const QString address = addressAt(inContent(event->pos()));
-    if (event->button() == Qt::LeftButton && m_selection.isEmpty() && !address.isEmpty())
+    if (m_selection.isEmpty() && !address.isEmpty())
         Desktop::shared().openAddress(QUrl(address));
 }
 
@@ -132,6 +178,9 @@ void SelectableView::keyPressEvent(QKeyEvent* event)
 
 void SelectableView::focusOutEvent(QFocusEvent* event)
 {
-    if (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::TabFocusReason)
+    const auto* next = qobject_cast<SelectableView*>(QApplication::focusWidget());
+    const bool staysInText = next && &next->m_selection == &m_selection;
+    if (!staysInText && (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::TabFocusReason))
         m_selection.clear();
+    QWidget::focusOutEvent(event);
 }

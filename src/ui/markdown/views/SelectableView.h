@@ -1,22 +1,28 @@
 #pragma once
 
+#include <QAccessible>
 #include <QWidget>
 
 class QScrollBar;
 class TextSelection;
 
 /// Text to read and to select, as high as its content at its width. What is too wide scrolls sideways. How the text is
-/// laid out is left to the derived class, whose points are those of the unscrolled content.
-class SelectableView : public QWidget
+/// laid out is left to the derived class, whose points are those of the unscrolled content. While there is a screen
+/// reader, which reads what has the keyboard, the Tab key comes here.
+class SelectableView : public QWidget, private QAccessible::ActivationObserver
 {
     Q_OBJECT
 
 public:
+    ~SelectableView() override;
+
     int heightForWidth(int width) const override;
 
     int positionAt(const QPoint& point) const { return positionInContent(inContent(point)); }
     /// Marks what is selected here; nothing when both are the same.
     void showSelection(int from, int to);
+    /// When a point on the screen lies at an edge of what is seen of the text, more of it comes into view there.
+    bool scrollTowards(const QPoint& onScreen);
     virtual QString selectedText() const = 0;
     virtual int length() const = 0;
 
@@ -47,6 +53,7 @@ protected:
     void focusOutEvent(QFocusEvent* event) override;
 
 private:
+    void accessibilityActiveChanged(bool isActive) final;
     QPointF inContent(const QPointF& point) const;
 
     TextSelection& m_selection;

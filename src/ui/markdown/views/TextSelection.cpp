@@ -3,7 +3,16 @@
 #include "platform/Pasteboard.h"
 #include "ui/markdown/views/SelectableView.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 using namespace Qt::StringLiterals;
+
+TextSelection::TextSelection(QObject* parent) : QObject(parent)
+{
+    m_scrolling.setSingleShot(true);
+    m_scrolling.callOnTimeout(this, [this] { extendTo(m_pointer); });
+}
 
 void TextSelection::begin(SelectableView* view, int position)
 {
@@ -13,7 +22,8 @@ void TextSelection::begin(SelectableView* view, int position)
 
 void TextSelection::extendTo(SelectableView* view, int position)
 {
-    show(m_start, {m_views.indexOf(view), position});
+    const Place place{m_views.indexOf(view), position};
+    show(m_start == Place() ? place : m_start, place);
 }
 
 void TextSelection::extendTo(const QPoint& onScreen)
@@ -24,11 +34,22 @@ void TextSelection::extendTo(const QPoint& onScreen)
         if (view->mapFromGlobal(onScreen).y() >= 0)
             nearest = view;
     extendTo(nearest, nearest->positionAt(nearest->mapFromGlobal(onScreen)));
+    m_pointer = onScreen;
+    if (!m_scrolling.isActive() && nearest->scrollTowards(onScreen))
+        m_scrolling.start(30);
+}
+
+void TextSelection::finish()
+{
+    m_scrolling.stop();
+    if (!isEmpty()) // the middle mouse button pastes what is marked
+        QGuiApplication::clipboard()->setText(text(), QClipboard::Selection);
 }
 
 void TextSelection::selectAll()
 {
-    show({}, {m_views.size() - 1, m_views.last()->length()});
+    show({0, 0}, {m_views.size() - 1, m_views.last()->length()});
+    finish();
 }
 
 void TextSelection::clear()

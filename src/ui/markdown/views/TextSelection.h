@@ -2,6 +2,8 @@
 
 #include <QList>
 #include <QObject>
+#include <QPoint>
+#include <QTimer>
 
 class SelectableView;
 
@@ -11,13 +13,16 @@ class TextSelection : public QObject
     Q_OBJECT
 
 public:
-    using QObject::QObject;
+    explicit TextSelection(QObject* parent = nullptr);
 
     void add(SelectableView* view) { m_views.append(view); }
 
     void begin(SelectableView* view, int position);
     void extendTo(SelectableView* view, int position);
+    /// To the pointer. While that is held at an edge, the text scrolls on under it.
     void extendTo(const QPoint& onScreen);
+    /// The pointer has been let go.
+    void finish();
     void selectAll();
     void clear();
 
@@ -29,7 +34,7 @@ private:
     /// A view by its number, and a position in it.
     struct Place
     {
-        qsizetype view = 0;
+        qsizetype view = -1; ///< none
         int position = 0;
 
         auto operator<=>(const Place&) const = default;
@@ -40,4 +45,6 @@ private:
     QList<SelectableView*> m_views;
     Place m_start; ///< where the user began, which may be below the end
     Place m_end;
+    QPoint m_pointer;
+    QTimer m_scrolling;
 };

@@ -40,6 +40,9 @@ TEST_F(AttachmentReaderTest, theEncodingIsFoundByItsMarkOrItsBytes)
         {"utf16.TXT", QByteArray("\xFF\xFEh\0i\0", 6), u"hi"_s},
         {"latin1.csv", "caf\xE9 noir", u"café noir"_s},
         {"ends-like-utf8.csv", "caf\xE9", u"café"_s},
+        {"server.log", "started", u"started"_s},
+        {"Makefile", "all:", u"all:"_s},
+        {"notes", "no extension", u"no extension"_s},
     };
     for (const auto& [name, bytes, text] : cases)
         EXPECT_EQ(textOf(QString::fromLatin1(name), bytes), text) << name;
@@ -67,8 +70,11 @@ TEST_F(AttachmentReaderTest, whatHasNoTextIsRefusedByName)
     writeFile(folder.filePath(u"broken.pdf"_s), "text");
     ASSERT_TRUE(QDir(folder.path()).mkdir(u"folder.txt"_s));
     ASSERT_EQ(mkfifo(QFile::encodeName(folder.filePath(u"pipe.txt"_s)), 0600), 0);
-    for (const QString& name : {u"photo.png"_s, u"binary.txt"_s, u"blank.txt"_s, u"broken.pdf"_s, u"folder.txt"_s,
-                                u"pipe.txt"_s, u"deleted.txt"_s, u"deleted.pdf"_s}) {
+    writeFile(folder.filePath(u"program"_s), QByteArray("\x7F"
+                                                        "ELF\2\1\0\0",
+                                                        8));
+    for (const QString& name : {u"photo.png"_s, u"binary.txt"_s, u"program"_s, u"blank.txt"_s, u"broken.pdf"_s,
+                                u"folder.txt"_s, u"pipe.txt"_s, u"deleted.txt"_s, u"deleted.pdf"_s}) {
         try {
             textOf(name);
             ADD_FAILURE() << name.toStdString();
@@ -88,4 +94,29 @@ TEST_F(AttachmentReaderTest, thePagesOfAPdfArePartedByAnEmptyLine)
         painter.drawText(500, 500, u"two"_s);
     }
     EXPECT_EQ(textOf(u"two pages.pdf"_s), u"one\n\ntwo"_s);
+}
+
+TEST_F(AttachmentReaderTest, aTableInAPdfKeepsItsRowsAndArticlesSideBySideStayApart)
+{
+    const auto draw = [&](const QString& name, const QList<QStringList>& columns) {
+        QPdfWriter pdf(folder.filePath(name));
+        QPainter painter(&pdf);
+        for (int column = 0; column < columns.size(); ++column) {
+            for (int row = 0; row < columns[column].size(); ++row)
+                painter.drawText(500 + column * 2600, 500 + row * 190, columns[column][row]);
+        }
+    };
+    draw(u"statement.pdf"_s, {{u"Rent"_s, u"Salary"_s, u"Gym"_s}, {u"700.00"_s, {}, u"25.00"_s}});
+    const QStringList rows = textOf(u"statement.pdf"_s).split(u'\n', Qt::SkipEmptyParts);
+    ASSERT_EQ(rows.size(), 3);
+    EXPECT_EQ(rows[0].simplified(), u"Rent 700.00"_s);
+    EXPECT_EQ(rows[1].simplified(), u"Salary"_s);
+
+    // A long payee in several lines, and articles with a few figures of their own.
+    draw(u"payees.pdf"_s,
+         {{u"01.03."_s, {}, {}, {}, u"02.03."_s}, QStringList(8, u"Stadtwerke Musterstadt"_s), {u"9,50"_s}});
+    EXPECT_TRUE(textOf(u"payees.pdf"_s).section(u'\n', 0, 0).endsWith(u"9,50"_s));
+    draw(u"articles.pdf"_s, {QStringList(8, u"the harbour is being dredged"_s) << u"in 2026"_s << u"in 2027"_s,
+                             QStringList(8, u"bakers complain of butter"_s)});
+    EXPECT_TRUE(textOf(u"articles.pdf"_s).simplified().contains(u"dredged the harbour is"_s));
 }

@@ -85,16 +85,21 @@ TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
             QStringList sent;
             QString left;
         } cases[] = {
-            {"pause", u"why"_s, [] {}, u"Why so?"_s, {u"Why so?"_s}, {}},
-            {"second click", u"why"_s, [&] { button->click(); }, u"Why so?"_s, {u"Why so?"_s}, {}},
+            {"pause", u"why"_s, [] {}, u"Why so?"_s, {u"draft Why so?"_s}, {}},
+            {"second click", u"why"_s, [&] { button->click(); }, u"Why so?"_s, {u"draft Why so?"_s}, {}},
             {"no word", {}, [&] { button->click(); }, {}, {}, u"draft"_s},
-            {"ten seconds", {}, waitInVain, u"Hm."_s, {}, u"Hm."_s},
-            {"slow recogniser", {}, hearLate, u"Why so?"_s, {u"Why so?"_s}, {}},
-            {"typed", u"why"_s, [&] { strike(field, Qt::Key_X, u"x"_s); }, u"Why so?"_s, {}, u"whyx"_s},
-            {"sent by hand", u"why"_s, [&] { strike(field, Qt::Key_Return); }, u"Why so?"_s, {u"why"_s}, {}},
+            {"ten seconds", {}, waitInVain, u"Hm."_s, {}, u"draft Hm."_s},
+            {"slow recogniser", {}, hearLate, u"Why so?"_s, {u"draft Why so?"_s}, {}},
+            {"typed", u"why"_s, [&] { strike(field, Qt::Key_X, u"x"_s); }, u"Why so?"_s, {}, u"draft whyx"_s},
+            {"sent by hand", u"why"_s, [&] { strike(field, Qt::Key_Return); }, u"Why so?"_s, {u"draft why"_s}, {}},
             {"closed", {}, [&] { window->close(); }, u"Why so?"_s, {}, u"draft"_s},
-            {"dictation", u"why"_s, dictate, u"Dear Anna"_s, {}, u"why"_s},
-            {"unplugged", u"why"_s, [] { Q_EMIT microphone->session->failed(u"Gone."_s); }, u"Why?"_s, {}, u"Why?"_s},
+            {"dictation", u"why"_s, dictate, u"Dear Anna"_s, {}, u"draft why"_s},
+            {"unplugged",
+             u"why"_s,
+             [] { Q_EMIT microphone->session->failed(u"Gone."_s); },
+             u"Why?"_s,
+             {},
+             u"draft Why?"_s},
         };
         for (const auto& [name, heard, then, whole, wanted, left] : cases) {
             SCOPED_TRACE(window->metaObject()->className() + std::string(": ") + name);
@@ -109,7 +114,7 @@ TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
             record(500);
             if (!heard.isEmpty())
                 Q_EMIT recognizer->session->heard(heard);
-            EXPECT_EQ(field->property(property).toString(), heard);
+            EXPECT_EQ(field->property(property).toString(), heard.isEmpty() ? u"draft"_s : u"draft "_s + heard);
 
             then();
             Q_EMIT recognizer->session->ended(whole);

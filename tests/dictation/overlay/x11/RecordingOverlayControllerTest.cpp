@@ -6,9 +6,11 @@
 #include <gtest/gtest.h>
 #include <QApplication>
 #include <QDialog>
+#include <QLineEdit>
 #include <QProcess>
 #include <QPushButton>
 #include <QToolButton>
+#include <QVBoxLayout>
 #include <QWindow>
 
 using namespace Qt::StringLiterals;
@@ -202,6 +204,38 @@ TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordi
     EXPECT_TRUE(overlayWindow()->findChild<QPushButton*>()->isVisible());
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
     EXPECT_EQ(taken, 1);
+}
+
+TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
+{
+    QWidget window;
+    auto* const column = new QVBoxLayout(&window);
+    QPushButton approve(u"Approve"_s);
+    Label text(u"An answer"_s);
+    QLineEdit question;
+    column->addWidget(&question);
+    column->addWidget(&text, 1);
+    column->addWidget(&approve);
+    window.setGeometry(window.screen()->availableGeometry());
+    window.show();
+    RecordingOverlayController overlay;
+    const auto covers = [](const QWidget& control) {
+        return overlayWindow()->geometry().intersects(QRect(control.mapToGlobal(QPoint()), control.size()));
+    };
+    for (const int height : {30, 300}) { // from the upper edge
+        question.setFixedHeight(height);
+        column->activate();
+        overlay.showOffer(u"dear ada"_s, u"Write It"_s, [] {});
+        EXPECT_FALSE(covers(question) || covers(approve)) << height;
+    }
+    std::stop_source answered;
+    const Task<> told = tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
+    for (const QWidget* question : QApplication::topLevelWidgets()) {
+        if (qobject_cast<const QDialog*>(question) && question->isVisible())
+            EXPECT_FALSE(covers(*question->findChild<QPushButton*>()));
+    }
+    answered.request_stop();
+    EXPECT_TRUE(waitUntil([&] { return told.isReady(); }));
 }
 
 TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)

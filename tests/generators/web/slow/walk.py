@@ -12,6 +12,8 @@ from http.client import HTTPException
 
 from selenium import webdriver
 from selenium.common.exceptions import WebDriverException
+from selenium.webdriver.common.action_chains import ActionChains
+from selenium.webdriver.common.actions.wheel_input import ScrollOrigin
 from selenium.webdriver.chrome.service import Service
 from selenium.webdriver.common.by import By
 from selenium.webdriver.common.keys import Keys
@@ -173,6 +175,8 @@ def work_with_records():
     visit("/book/1")
     see("9.5")
 
+    store_what_was_typed()
+
     before = api("POST", "/book", {"title": "Sketch", "author": 1, "pages": 3, "published": "1843-09-01T13:30:00"})
     visit("/book")
     see("Sketch")
@@ -209,6 +213,26 @@ def work_with_records():
     click("Delete", row="Spare")
     confirm()
     until("the deletion", lambda: "Notes" in page_text() and "Spare" not in page_text() and len(api("GET", "/book")) == 2)
+
+
+def store_what_was_typed():
+    """Neither the wheel nor the browser's notation changes a number, and no day is of the year 26."""
+    visit("/book/1/edit")
+    until("the title", lambda: field("title").get_attribute("value"))
+    fill(pages="45", unitPrice="35,50", published="12312026")
+    field("pages").click()
+    for _ in range(2):
+        ActionChains(browser).scroll_from_origin(ScrollOrigin.from_element(field("pages")), 0, 100).perform()
+    click("Update")
+    expect("/book/1", pages=45, unitPrice=35.5)
+    visit("/book/1/edit")
+    until("the title", lambda: field("title").get_attribute("value"))
+    fill(pages="1,250", published="123126")
+    click("Update")
+    until("an objection to the year 26", lambda: browser.execute_script("return document.activeElement.validity?.rangeUnderflow"))
+    fill(pages="66", unitPrice="9.5", published="12312026")
+    click("Update")
+    expect("/book/1", pages=66, unitPrice=9.5)
 
 
 def return_to_the_list():

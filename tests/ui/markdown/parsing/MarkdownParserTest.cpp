@@ -64,6 +64,18 @@ TEST(MarkdownParserTest, StylesALine)
          u"<https://x.org/b_(c)?d*e*f|<b>a</b>> <mailto:e@f.g|d> <https://i.j/~k/~l|https://i.j/~k/~l>"_s},
         {u"[a](javascript:b) [c](file:///d) [e] (f)"_s, u"a c [e] (f)"_s},
         {u"`[a](https://b.c)`"_s, u"<code>[a](https://b.c)</code>"_s},
+
+        // bare addresses
+        {u"See https://a.b/c_d_e/__init__.py~2, \"https://a.b/c\"; **www.a.b**. `https://a.b`"_s,
+         u"See <https://a.b/c_d_e/__init__.py~2|https://a.b/c_d_e/__init__.py~2>, \"<https://a.b/c|https://a.b/c>\"; "
+         u"<http://www.a.b|<b>www.a.b</b>>. <code>https://a.b</code>"_s},
+        {u"见https://a.b/c。**然后** https://a.b/Köln"_s,
+         u"见<https://a.b/c|https://a.b/c>。<b>然后</b> <https://a.b/Köln|https://a.b/Köln>"_s},
+        {u"https://a.b/\\_c\\_/\\~d \\_e `https://a.b/\\_`"_s,
+         u"<https://a.b/_c_/~d|https://a.b/_c_/~d> _e <code>https://a.b/\\_</code>"_s},
+        {u"'*' as in https://*.a.b, http://c:80, [d](http://e:80)"_s,
+         u"'*' as in https://*.a.b, http://c:80, <http://e:80|d>"_s},
+        {u"[a](https://b.c/d–e“f) e@f.gh, qt@6.4.2"_s, u"<https://b.c/d–e“f|a> <mailto:e@f.gh|e@f.gh>, qt@6.4.2"_s},
         {u"a [](=**) b** c"_s, u"a  b c"_s}, // here md4c ends more than it has begun
     };
     for (const auto& [line, expected] : cases)
@@ -81,7 +93,8 @@ TEST(MarkdownParserTest, FindsBlocks)
         {u"**a**\n    * b\n        * c\n\n    * d"_s, u"text <b>a</b>\n-item • b\n--item ◦ c\n-item • d"_s},
         {u"1. a\n  - b\n10. c\n   - d"_s, u"-item 1. a\n--item ◦ b\n-item 10. c\n--item ◦ d"_s},
         {u"1. a\n  > b\n\n   c\n> d\ne"_s, u"-item 1. a\n>-text b\n-text c\n>text d/e"_s},
-        {u"- > a\n- # b\n- [c]: https://d.e"_s, u"-item •\n>-text a\n-item • <b>b</b>\n-item • [c]: https://d.e"_s},
+        {u"- > a\n- # b\n- [c]: https://d.e"_s,
+         u"-item •\n>-text a\n-item • <b>b</b>\n-item • [c]: <https://d.e|https://d.e>"_s},
         {u"1. a\n1. b\n5. c\n4. **d**"_s, u"-item 1. a\n-item 2. b\n-item 5. c\n-item 4. <b>d</b>"_s},
         {u"a\n14. b\nc"_s, u"text a/14. b/c"_s},
         {u"1969. a\n   - b\n\n   c"_s, u"-item 1969. a\n--item ◦ b\n-text c"_s},

@@ -36,7 +36,8 @@ app.include_router(router, prefix="/api")
 
 
 def give_up(error):
-    sys.exit("The service could not start: " + str(error).partition("\n")[0])
+    advice = ". Choose another PORT in .env" if getattr(error, "errno", None) == errno.EADDRINUSE else ""
+    sys.exit("The service could not start: " + str(error).partition("\n")[0] + advice)
 
 
 def listen(host, port):

@@ -17,8 +17,7 @@ inline FrontendProof angularProof()
                      {u"refetches"_s, false},
                      {u"keepsSession"_s, true},
                      {u"hasQuietConsole"_s, true},
-                     {u"words"_s, QJsonObject{{u"Pages is required"_s, u"Pages is invalid"_s},
-                                              {u"could not be reached"_s, u"Create Author"_s}, // the page stays
+                     {u"words"_s, QJsonObject{{u"could not be reached"_s, u"Create Author"_s}, // the page stays
                                               {u"Failed to create book"_s, u"Failed to create"_s},
                                               {u"Failed to update book"_s, u"Failed to update"_s},
                                               {u"Failed to delete book"_s, u"Failed to delete"_s},

@@ -46,7 +46,7 @@ def move_cards():
     api("POST", "/projecttask", {"project": None})
     api("POST", "/projecttask", {"title": MARKUP, "status": "review", "priority": MARKUP, "dueDate": "2030-01-02"})
     visit("/board")
-    see("Untitled")
+    see("#1")
     see_as_text("Jan 2, 2030")
     picture("board")
     drag(card(1, "todo"), "#page-header")

@@ -69,7 +69,8 @@ async function start() {
 }
 
 start().catch((error) => {
-  console.error(`The service could not start: ${error.message || error.code}`);
+  const advice = error.code === 'EADDRINUSE' ? '. Choose another PORT in .env' : '';
+  console.error(`The service could not start: ${error.message || error.code}${advice}`);
   process.exit(1);
 });
 

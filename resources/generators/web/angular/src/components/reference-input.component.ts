@@ -20,9 +20,16 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
         (keydown.enter)="$event.preventDefault()"
       />
     }
-    @if (page && names.of(entity)?.size === 0 && !chosen().length) {
+    @if (page && !chosen().length && (isReadOnly || names.of(entity)?.size === 0)) {
       <!-- In a tab of its own, so that the form keeps what was typed. -->
-      <p [id]="inputId">None yet. <a [href]="page + '/new'" target="_blank" class="text-blue-600 hover:underline">Add the first one</a></p>
+      <p [id]="inputId">
+        None yet.
+        @if (isReadOnly && !owner) {
+          They can be added once this is saved.
+        } @else {
+          <a [href]="newPage" target="_blank" class="text-blue-600 hover:underline">Add the first one</a>
+        }
+      </p>
     } @else if (isList) {
       <div [id]="inputId" class="max-h-48 overflow-y-auto" [class]="box">
         @for (choice of choices(); track choice[0]) {
@@ -40,6 +47,9 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
         }
       </select>
     }
+    @if (owner && chosen().length) {
+      <a [href]="newPage" target="_blank" class="text-blue-600 hover:underline">Add another one</a>
+    }
   `,
 })
 export class ReferenceInputComponent implements ControlValueAccessor {
@@ -50,6 +60,8 @@ export class ReferenceInputComponent implements ControlValueAccessor {
   @Input() page = '';
   /** Only shows the chosen ones: they say themselves whom they belong to. */
   @Input() isReadOnly = false;
+  /** How the address of a new one says that, as in "repair=5". Empty until there is a record to belong to. */
+  @Input() owner = '';
 
   readonly names = inject(RecordNamesService);
   readonly text = signal('');
@@ -60,12 +72,16 @@ export class ReferenceInputComponent implements ControlValueAccessor {
   );
   readonly box = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:outline-none focus:ring-2 focus:ring-blue-500';
 
+  get newPage(): string {
+    return this.owner ? `${this.page}/new?${this.owner}` : `${this.page}/new`;
+  }
+
   onChange = (_ids: number[]) => {};
   onTouched = () => {};
 
-  /** The first one may have been added in another tab. */
+  /** The first one may have been added in another tab, or another that belongs to this record. */
   lookAgain(): void {
-    if (!this.names.of(this.entity)?.size) this.names.load(this.entity);
+    if (this.isReadOnly || !this.names.of(this.entity)?.size) this.names.load(this.entity);
   }
 
   choose(ids: number[]): void {

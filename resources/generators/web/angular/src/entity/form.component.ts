@@ -7,9 +7,9 @@ import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 import { AuthService } from '@core/services/auth.service';
 %% end
 %% include layout-imports.inc
-import { tell } from '@shared/components/lists';
+import { showFirstMessage, tell } from '@shared/components/lists';
 %% if entity.references
-import { RecordNamesService, failureOf, idsOf } from '@core/services/record-names.service';
+import { RecordNamesService, failureOf, idsInAddress, idsOf } from '@core/services/record-names.service';
 import { ReferenceInputComponent } from '@shared/components/reference-input.component';
 %% else
 import { RecordNamesService, failureOf } from '@core/services/record-names.service';
@@ -27,6 +27,9 @@ interface Inputs {
 
 @Component({
   standalone: true,
+%% if entity.ownLists
+  host: { '(window:focus)': 'lookAgain()' },
+%% end
 %% if entity.references
   imports: [CommonModule, ReactiveFormsModule, PageLayoutComponent, LoadingSpinnerComponent, ReferenceInputComponent],
 %% else
@@ -48,12 +51,16 @@ interface Inputs {
               <%field.label%>
             </label>
             @if (showsError('<%field.inputName%>')) {
-              <p class="mt-1 text-sm text-red-600">Invalid value</p>
+              <p role="alert" class="mt-1 text-sm text-red-600">Invalid value</p>
             }
 %% else
             %% include shared/forms/label.inc
 %% if field.target
-            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="<%field.isList%>" [isReadOnly]="<%field.isReadOnly%>" page="<%field.targetPage%>" formControlName="<%field.inputName%>" />
+%% if field.isReadOnly
+            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="true" [isReadOnly]="true" page="<%field.targetPage%>" [owner]="isEditMode() ? '<%field.ownerField%>=' + id : ''" formControlName="<%field.inputName%>" />
+%% else
+            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="<%field.isList%>" page="<%field.targetPage%>" formControlName="<%field.inputName%>" />
+%% end
 %% else
             <<%field.element%>
               %% include shared/forms/input.inc
@@ -66,14 +73,14 @@ interface Inputs {
 %% end
 %% end
             @if (showsError('<%field.inputName%>')) {
-              <p class="mt-1 text-sm text-red-600"><%field.label%> is invalid</p>
+              <p role="alert" class="mt-1 text-sm text-red-600"><%field.label%> is {{ form.controls['<%field.inputName%>'].hasError('required') ? 'required' : 'invalid' }}</p>
             }
 %% end
           </div>
 %% end
           <div class="flex justify-end gap-2 pt-2">
             <button type="button" (click)="handleCancel()" class="px-4 py-2 rounded-lg bg-gray-200 text-gray-800 hover:bg-gray-300">Cancel</button>
-            <button type="submit" [disabled]="form.invalid || submitting()" class="px-4 py-2 rounded-lg bg-blue-600 text-white hover:bg-blue-700 disabled:opacity-50">
+            <button type="submit" [disabled]="submitting()" class="px-4 py-2 rounded-lg bg-blue-600 text-white hover:bg-blue-700 disabled:opacity-50">
               {{ submitting() ? 'Saving...' : isEditMode() ? 'Update' : 'Create' }}
             </button>
           </div>
@@ -104,14 +111,14 @@ export class <%entity.name%>FormComponent implements OnInit {
 %% end
   });
 
-  private get id(): number | null {
+  get id(): number | null {
     const id = this.route.snapshot.paramMap.get('id');
     return id === null ? null : Number(id);
   }
 
   ngOnInit(): void {
     %% include load-names.inc
-    if (this.id === null) return;
+    if (this.id === null) return this.form.reset(toInputs(newRecord()));
     this.isEditMode.set(true);
     %% include follow-id.inc
   }
@@ -135,13 +142,30 @@ export class <%entity.name%>FormComponent implements OnInit {
     );
   }
 
+%% if entity.ownLists
+  /** What belongs to this record may have been added in another tab. */
+  lookAgain(): void {
+    if (!this.original) return;
+    this.service.getById(this.id!).subscribe((item) => {
+%% for field in entity.ownLists
+      this.original!.<%field.name%> = item.<%field.name%>;
+      this.form.controls['<%field.inputName%>'].setValue(idsOf(item.<%field.name%>));
+%% end
+    });
+  }
+
+%% end
   showsError(name: string): boolean {
     const control = this.form.controls[name];
     return control.invalid && control.touched;
   }
 
   onSubmit(): void {
-    if (this.form.invalid) return;
+    if (this.form.invalid) {
+      this.form.markAllAsTouched();
+      setTimeout(showFirstMessage);
+      return;
+    }
     this.submitting.set(true);
     const payload = toRecord(this.form.value, this.original);
 %% for field in entity.userLinks

@@ -24,7 +24,9 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
               @for (item of items(); track item.id) {
                 <tr>
 %% for field in entity.fields
+%% if field.isColumn
                   <td data-label="<%field.label%>"><div>{{ <%field.cell%> }}</div></td>
+%% end
 %% end
                   <td>
                     <button (click)="handleView(item.id!)" class="text-blue-600 hover:underline">View</button>

@@ -19,10 +19,11 @@ function textOf(record, field) {
   return /^\d{4}-\d\d-\d\dT/.test(value) ? formatDate(value) : value;
 }
 
-/** Records are called by the first group of fields. To those of the same name the next ones add what tells them apart, and at last their numbers. */
+/** Records are called by the first group of fields. To those of the same name the next ones add what tells them apart, and at last their numbers, unless an empty group ends this. */
 function namesOf(records, groups) {
   const found = new Map();
   for (const fields of groups.concat([['id']])) {
+    if (!fields.length) break;
     const namesakes = new Map();
     for (const record of records) {
       const name = found.get(record.id) || '';

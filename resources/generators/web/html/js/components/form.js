@@ -10,7 +10,7 @@ const SHORT_LIST = 20;
 
 const controlsOf = (form) => Array.from(form.querySelectorAll('[name]'));
 
-function controlHtml({ name, label, type = 'text', required, placeholder, value, options, entity, page, readOnly }) {
+function controlHtml({ name, label, type = 'text', required, placeholder, value, options, entity, page, readOnly, owner }) {
   const common = `id="field-${escapeHtml(name)}" name="${escapeHtml(name)}" class="${INPUT}" ${required ? 'required' : ''} ${readOnly ? 'disabled' : ''}`;
   if (type === 'select' && options) {
     const option = (entry) => `<option value="${escapeHtml(entry.value)}" ${entry.value === value ? 'selected' : ''}>${escapeHtml(entry.label)}</option>`;
@@ -18,16 +18,18 @@ function controlHtml({ name, label, type = 'text', required, placeholder, value,
   }
   if (type === 'textarea') return `<textarea ${common} rows="4" placeholder="${escapeHtml(placeholder)}">${escapeHtml(value)}</textarea>`;
   // In a tab of its own, so that the form keeps what was typed.
-  const noneYet = `<p hidden>None yet. <a href="#${escapeHtml(page)}/new" target="_blank" class="text-primary-600 hover:underline">Add the first one</a></p>`;
+  const link = `<a href="#${escapeHtml(page)}/new${owner ? `?${escapeHtml(owner)}` : ''}" target="_blank" class="text-primary-600 hover:underline">Add one</a>`;
+  const noneYet = `<p hidden><span>None yet.</span> ${readOnly && !owner ? 'They can be added once this is saved.' : link}</p>`;
   if (type === 'reference') return `${SEARCH}<select ${common} data-entity="${escapeHtml(entity)}"></select>${noneYet}`;
   if (type === 'references') return `${SEARCH}<fieldset ${common} data-entity="${escapeHtml(entity)}" style="max-height: 12rem; overflow-y: auto"></fieldset>${noneYet}`;
-  const step = type === 'number' ? 'step="any"' : '';
-  return `<input ${common} type="${escapeHtml(type)}" ${step} placeholder="${escapeHtml(placeholder)}" value="${escapeHtml(value)}">`;
+  const limits = { number: 'step="any"', date: 'min="0100-01-01"' }[type] || '';
+  return `<input ${common} type="${escapeHtml(type)}" ${limits} placeholder="${escapeHtml(placeholder)}" value="${escapeHtml(value)}">`;
 }
 
 /**
  * The types 'reference' and 'references' are choices among the records of an `entity`, listed at `page`, which `showChoices` fills. One that
- * is `readOnly` shows just the chosen ones: they say themselves whom they belong to.
+ * is `readOnly` shows just the chosen ones: they say themselves whom they belong to. `owner` is how the address of a new one says that, as in
+ * "repair=5", once there is a record to belong to.
  */
 export function createFormField(options) {
   const [name, label] = [options.name, options.label].map(escapeHtml);
@@ -50,15 +52,15 @@ function valueOf(control) {
   return control.type === 'number' || control.dataset.entity ? Number(control.value) : control.value;
 }
 
-/** A blank input is null. */
+/** A blank input is null. What is only shown is left out. */
 export function serializeForm(form) {
   const data = {};
-  for (const control of controlsOf(form)) data[control.name] = valueOf(control);
+  for (const control of controlsOf(form).filter(({ disabled }) => !disabled)) data[control.name] = valueOf(control);
   return data;
 }
 
-/** Fills the choices among other records, with those of this record chosen. */
-export function showChoices(form, record) {
+/** Fills the choices among other records, with those of this record chosen. `read` gets it anew, once it is saved. */
+export function showChoices(form, record, read) {
   for (const control of form.querySelectorAll('[data-entity]')) {
     const search = control.previousElementSibling;
     const isRequired = control.required;
@@ -71,17 +73,20 @@ export function showChoices(form, record) {
       else control.innerHTML = `<option value="">${search.value ? `${choices.length} found` : 'Choose'}</option>${choices.map(option).join('')}`;
       if (search.value) return;
       search.hidden = choices.length <= SHORT_LIST;
-      control.hidden = !choices.length && !control.disabled;
+      control.hidden = !choices.length;
       control.required = isRequired && !control.hidden; // a browser can't ask for what it doesn't show
-      control.nextElementSibling.hidden = !control.hidden;
+      control.nextElementSibling.hidden = !control.hidden && !control.disabled;
+      control.nextElementSibling.firstElementChild.hidden = !control.hidden;
     };
+    // In another tab, the first one may have been added, or one that belongs to this record.
+    const mayChange = () => (control.disabled ? Boolean(read) : control.hidden);
     const lookAgain = async () => {
       if (control.isConnected) await loadNames([control.dataset.entity]);
-      if (control.isConnected) show([]);
-      if (!control.hidden || !control.isConnected) window.removeEventListener('focus', lookAgain);
+      if (control.isConnected) show(control.disabled ? idsOf((await read())[control.name]) : []);
+      if (!mayChange() || !control.isConnected) window.removeEventListener('focus', lookAgain);
     };
     show(idsOf(record[control.name]));
-    if (control.hidden) window.addEventListener('focus', lookAgain); // the first one may have been added in the other tab
+    if (mayChange()) window.addEventListener('focus', lookAgain);
     search.addEventListener('input', () => show(idsOf(valueOf(control))));
     search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault()); // it would save the record
   }
@@ -113,6 +118,9 @@ export function showFieldError(form, fieldName, message) {
   paragraph.classList.remove('hidden');
   form.querySelector(`[name="${fieldName}"]`).classList.add('border-red-500');
 }
+
+/** The first message may be out of sight. */
+export const showFirstError = (form) => form.querySelector('[data-error]:not(.hidden)').scrollIntoView({ block: 'center' });
 
 export function clearFieldErrors(form) {
   for (const paragraph of form.querySelectorAll('[data-error]')) {

@@ -2,6 +2,7 @@
 import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
 import { showSuccess, showError } from '../components/toast.js';
 import { <%board.lower%>Api } from '../api/<%board.lower%>Api.js';
+import { loadNames, nameOf } from '../api/names.js';
 import { router } from '../router.js';
 import { escapeHtml, formatDate, formatValue } from '../utils/formatters.js';
 
@@ -29,7 +30,7 @@ function cardHtml(task) {
   const badge = PRIORITIES.get(task.priority) || PRIORITIES.get('medium');
   return `
     <div draggable="true" data-task-id="${escapeHtml(task.id)}" class="cursor-pointer space-y-2 rounded-lg bg-white p-4 shadow hover:shadow-md">
-      <h4 class="line-clamp-2 break-words font-medium">${escapeHtml(task.taskTitle || task.title || task.name || 'Untitled')}</h4>
+      <h4 class="line-clamp-2 break-words font-medium">${escapeHtml(nameOf('<%board.name%>', task.id))}</h4>
       <div class="flex items-center gap-2 text-xs text-gray-500">
         ${task.priority ? `<span class="truncate rounded-full px-2 py-1 ${badge}">${escapeHtml(task.priority)}</span>` : ''}
         ${task.dueDate ? `<span class="shrink-0">📅 ${formatDate(task.dueDate)}</span>` : ''}
@@ -40,7 +41,7 @@ function cardHtml(task) {
 
 function columnHtml({ id, title, color }, tasks) {
   return `
-    <div data-column="${id}" class="w-80 shrink-0 rounded-lg bg-gray-200 p-4 ring-inset ring-blue-400">
+    <div data-column="${id}" class="flex-1 rounded-lg bg-gray-200 p-4 ring-inset ring-blue-400" style="min-width: 13.5rem">
       <div class="mb-4 flex items-center gap-2">
         <span class="h-3 w-3 rounded-full ${color}"></span>
         <h3 class="font-semibold">${title}</h3>
@@ -54,7 +55,8 @@ export async function renderBoard() {
   setPageTitle('Board');
   const page = showPageLoading();
   try {
-    renderBoardUI(page, await <%board.lower%>Api.getAll());
+    const [tasks] = await Promise.all([<%board.lower%>Api.getAll(), loadNames(['<%board.name%>'])]);
+    renderBoardUI(page, tasks);
   } catch (error) {
     page.innerHTML = errorBox(`Error loading tasks: ${error.message}`);
   }

@@ -1,6 +1,6 @@
 // <%entity.name%> form page (create/edit)
 import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
-import { createFormField, serializeForm, setFormValues, showChoices, onlyChanged, showFieldError, clearFieldErrors, setButtonLoading } from '../components/form.js';
+import { createFormField, serializeForm, setFormValues, showChoices, onlyChanged, showFieldError, showFirstError, clearFieldErrors, setButtonLoading } from '../components/form.js';
 import { required, email, maxLength, validate } from '../utils/validation.js';
 import { escapeHtml } from '../utils/formatters.js';
 %% if entity.isOnBoard
@@ -12,7 +12,7 @@ import { COLUMNS, columnOf } from './board.js';
 const fields = [
 %% for field in entity.fields
 %% if field.target
-  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', entity: '<%field.target%>', page: '<%field.targetPage%>', required: <%field.isRequired%>, readOnly: <%field.isReadOnly%> },
+  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', entity: '<%field.target%>', page: '<%field.targetPage%>', required: <%field.isRequired%>, readOnly: <%field.isReadOnly%>, ownerField: '<%field.ownerField%>' },
 %% elif field.isBoardColumn
   { name: '<%field.name%>', label: '<%field.label%>', type: 'select', options: COLUMNS.map(({ id, title }) => ({ value: id, label: title })), required: <%field.isRequired%> },
 %% elif field.isLongText
@@ -32,6 +32,10 @@ const rules = {
 %% end
 %% end
 };
+
+/** A new record belongs to the one from whose form it was opened: "#/part/new?repair=5". */
+const recordInAddress = () =>
+  Object.fromEntries(Array.from(new URLSearchParams(window.location.hash.split('?')[1]), ([name, id]) => [name, Number(id)]));
 
 /** Without an id it creates a record. */
 export async function render<%entity.name%>Form(id) {
@@ -54,7 +58,7 @@ export async function render<%entity.name%>Form(id) {
       <div class="rounded-lg bg-white p-6 shadow">
         <h1 class="mb-6 text-xl font-semibold">${title}</h1>
         <form id="<%entity.lower%>-form">
-          ${fields.map(createFormField).join('')}
+          ${fields.map((field) => createFormField(Object.assign({ owner: id && field.ownerField && `${field.ownerField}=${id}` }, field))).join('')}
           <div class="flex justify-end gap-2 pt-2">
             <a id="cancel-btn" href="#<%entity.page%>" class="rounded-lg bg-gray-100 px-4 py-2 hover:bg-gray-200">Cancel</a>
             <button id="submit-btn" type="submit" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">${id ? 'Update' : 'Create'} <%entity.label%></button>
@@ -64,7 +68,7 @@ export async function render<%entity.name%>Form(id) {
     </div>`;
 
   const form = page.querySelector('form');
-  showChoices(form, initialData || {});
+  showChoices(form, initialData || recordInAddress(), id && (() => <%entity.lower%>Api.getById(id)));
   if (initialData) setFormValues(form, initialData);
   const shown = serializeForm(form);
   const save = (data) => (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown)) : <%entity.lower%>Api.create(data));
@@ -79,7 +83,7 @@ async function handleSubmit(form, save, successMessage) {
   const data = serializeForm(form);
   const errors = Object.entries(validate(data, rules)).filter(([, message]) => message);
   for (const [name, message] of errors) showFieldError(form, name, message);
-  if (errors.length) return;
+  if (errors.length) return showFirstError(form);
 
   const button = form.querySelector('#submit-btn');
   setButtonLoading(button, true);

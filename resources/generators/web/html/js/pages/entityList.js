@@ -42,7 +42,7 @@ async function loadData(container) {
     const [data] = await Promise.all([<%entity.lower%>Api.getAll(), loadNames(REFERENCES)]);
     renderTable({
       container,
-      columns,
+      columns: columns.filter(({ isColumn }) => isColumn),
       data: data.reverse(), // what was just added is in sight
       emptyMessage: 'No <%entity.words%> found. Click "Add <%entity.label%>" to create one.',
       onView: (id) => open(`<%entity.page%>/${id}`),

@@ -40,6 +40,9 @@ export default function <%entity.name%>Form(_: Props) {
           isReadOnly={<%field.isReadOnly%>}
           names={namesOf<%field.target%>}
           page="<%field.targetPage%>"
+%% if field.isReadOnly
+          owner={item.id ? `<%field.ownerField%>=${item.id}` : ''}
+%% end
           value={<%field.formValue%>}
           onChange={(ids) => change('<%field.name%>', <%field.chosen%>)}
         />

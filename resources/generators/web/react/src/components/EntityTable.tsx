@@ -28,7 +28,9 @@ export default function <%entity.name%>Table({ onView, onEdit, onDelete }: Props
           {[...data].reverse().map((item) => (
             <tr key={item.id}>
 %% for field in entity.fields
+%% if field.isColumn
               <td data-label="<%field.label%>"><div>{<%field.cell%>}</div></td>
+%% end
 %% end
               <td>
                 {onView && !!item.id && <button onClick={() => onView(item.id!)} className="text-blue-600 hover:underline">View</button>}

@@ -11,9 +11,10 @@ import { toast } from 'react-toastify';
 import { use<%entity.one%>, useCreate<%entity.name%>, useUpdate<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 import PageLayout from '@/components/PageLayout';
+import { showFirstMessage } from '@/components/lists';
 %% if entity.references
 import ReferenceInput from '@/components/ui/ReferenceInput';
-import { explain, failureOf, idsOf } from '@/api/names';
+import { explain, failureOf, idsInAddress, idsOf } from '@/api/names';
 %% include nameHooks.inc
 %% else
 import { explain, failureOf } from '@/api/names';
@@ -40,9 +41,11 @@ export default function <%entity.name%>FormPage() {
   const [original, setOriginal] = useState<Item>();
   const isFilled = original?.id === recordId;
 
-  const form = useForm<FormTexts>({ resolver: zodResolver(schema) });
+  const form = useForm<FormTexts>({ resolver: zodResolver(schema), shouldFocusError: false });
   const { reset } = form;
-  const { dirtyFields, isSubmitting } = form.formState;
+  const { dirtyFields, isSubmitting, submitCount } = form.formState;
+
+  useEffect(showFirstMessage, [submitCount]);
 
   // Filled once: a later answer must not replace what has been typed.
   useEffect(() => {
@@ -101,9 +104,13 @@ export default function <%entity.name%>FormPage() {
           <Controller
             name="<%field.inputName%>"
             control={form.control}
-            defaultValue={[]}
+            defaultValue={idsInAddress('<%field.name%>')}
             render={({ field: { value, onChange } }) => (
-              <ReferenceInput id="field-<%field.name%>" isList={<%field.isList%>} isReadOnly={<%field.isReadOnly%>} names={namesOf<%field.target%>} page="<%field.targetPage%>" value={value} onChange={onChange} />
+%% if field.isReadOnly
+              <ReferenceInput id="field-<%field.name%>" isList isReadOnly names={namesOf<%field.target%>} page="<%field.targetPage%>" owner={isEdit ? `<%field.ownerField%>=${recordId}` : ''} value={item ? idsOf(item.<%field.name%>) : value} onChange={onChange} />
+%% else
+              <ReferenceInput id="field-<%field.name%>" isList={<%field.isList%>} names={namesOf<%field.target%>} page="<%field.targetPage%>" value={value} onChange={onChange} />
+%% end
             )}
           />
 %% else
@@ -114,7 +121,7 @@ export default function <%entity.name%>FormPage() {
           />
 %% end
 %% end
-          <p className="mt-1 text-sm text-red-600 empty:hidden">{form.formState.errors.<%field.inputName%>?.message}</p>
+          <p role="alert" className="mt-1 text-sm text-red-600 empty:hidden">{form.formState.errors.<%field.inputName%>?.message}</p>
         </div>
 %% end
         <div className="flex justify-end gap-2 pt-2">

@@ -7,6 +7,7 @@ import (
 	"net"
 	"net/http"
 	"os"
+	"syscall"
 	"time"
 
 	"github.com/gin-contrib/cors"
@@ -86,6 +87,9 @@ func serve(server *http.Server) error {
 		}
 	}
 	listener, err := net.Listen("tcp", net.JoinHostPort(config.Get("HOST", "127.0.0.1"), port))
+	if errors.Is(err, syscall.EADDRINUSE) {
+		return fmt.Errorf("%w. Choose another PORT in .env", err)
+	}
 	if err != nil {
 		return err
 	}

@@ -12,26 +12,28 @@ interface Props {
   isList?: boolean;
   /** Only shows the chosen ones: they say themselves whom they belong to. */
   isReadOnly?: boolean;
+  /** How the address of a new one says that, as in "repair=5". Empty until there is a record to belong to. */
+  owner?: string;
 }
 
 const box = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:outline-none focus:ring-2 focus:ring-blue-500';
 const none: number[] = [];
 
 /** A choice among the records of an entity, by their names. Many can be searched. */
-export default function ReferenceInput({ id, names, page, value = none, onChange, isList, isReadOnly }: Props) {
+export default function ReferenceInput({ id, names, page, value = none, onChange, isList, isReadOnly, owner }: Props) {
   const [text, setText] = useState('');
   const choices = useMemo(
     () => choicesOf(names, text, value).filter(([key]) => !isReadOnly || value.includes(key)),
     [names, text, value, isReadOnly],
   );
 
-  if (page && names?.size === 0 && !value.length) {
-    return (
-      <p id={id}>
-        {/* In a tab of its own, so that the form keeps what was typed. */}
-        None yet. <a href={`${page}/new`} target="_blank" className="text-blue-600 hover:underline">Add the first one</a>
-      </p>
-    );
+  // In a tab of its own, so that the form keeps what was typed.
+  const link = (text: string) => (
+    <a href={owner ? `${page}/new?${owner}` : `${page}/new`} target="_blank" className="text-blue-600 hover:underline">{text}</a>
+  );
+
+  if (page && !value.length && (isReadOnly || names?.size === 0)) {
+    return <p id={id}>None yet. {isReadOnly && !owner ? 'They can be added once this is saved.' : link('Add the first one')}</p>;
   }
 
   return (
@@ -67,6 +69,7 @@ export default function ReferenceInput({ id, names, page, value = none, onChange
           {choices.map(([key, name]) => <option key={key} value={key}>{name}</option>)}
         </select>
       )}
+      {owner && link('Add another one')}
     </div>
   );
 }

@@ -1,0 +1,67 @@
+#include "dictation/overlay/OfferPlace.h"
+
+#include "ui/markdown/views/SelectableView.h"
+#include "ui/Theme.h"
+
+#include <algorithm>
+#include <QAbstractButton>
+#include <QAbstractItemView>
+#include <QApplication>
+#include <QLabel>
+#include <QScrollArea>
+
+namespace {
+
+bool isToRead(const QWidget* widget)
+{
+    return qobject_cast<const QLabel*>(widget) || qobject_cast<const SelectableView*>(widget);
+}
+
+/// Lists and pages have room below their last entry.
+bool isToUse(const QWidget* widget)
+{
+    return qobject_cast<const QAbstractButton*>(widget) ||
+           (widget->focusPolicy() != Qt::NoFocus && !widget->isWindow() && !isToRead(widget) &&
+            !qobject_cast<const QAbstractItemView*>(widget) && !qobject_cast<const QScrollArea*>(widget));
+}
+
+template <typename Counts> QList<QRect> placesOf(const QWidget& card, Counts counts)
+{
+    QList<QRect> places;
+    for (const QWidget* widget : QApplication::allWidgets()) {
+        if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && counts(widget))
+            places << widget->visibleRegion().boundingRect().translated(widget->mapToGlobal(QPoint()));
+    }
+    return places;
+}
+
+int covered(const QList<QRect>& places, const QRect& by)
+{
+    int pixels = 0;
+    for (const QRect& place : places) {
+        const QRect shared = place & by;
+        pixels += shared.width() * shared.height();
+    }
+    return pixels;
+}
+
+} // namespace
+
+QPoint placeForOffer(const QWidget& card, const QRect& room)
+{
+    constexpr int gap = Theme::step * 2;
+    constexpr int stride = Theme::step * 6;
+    const QList<QRect> controls = placesOf(card, isToUse);
+    const QList<QRect> texts = placesOf(card, isToRead);
+    const QPoint wanted(room.center().x() - card.width() / 2, room.top() + gap);
+    const auto cost = [&](QPoint place) {
+        const QRect taken(place, card.size());
+        return std::tuple(covered(controls, taken), covered(texts, taken), (place - wanted).manhattanLength());
+    };
+    QList<QPoint> places{wanted};
+    for (int y = wanted.y(); y + card.height() + gap <= room.bottom(); y += stride) {
+        for (int x = room.left() + gap; x + card.width() + gap <= room.right(); x += stride)
+            places << QPoint(x, y);
+    }
+    return std::ranges::min(places, {}, cost);
+}
