@@ -122,13 +122,14 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
     const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
     co_await ChatActions::awaitTools(stop);
-    const QString prompt =
-        ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
+    const QString offer = ChatActions::offerForDictation();
+    const QString prompt = offer + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
-    const QList<ActionRequest> actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message));
+    const QList<ActionRequest> actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message),
+                                                               offer.isEmpty() ? QString() : question);
     begin(message, answer, !actions.isEmpty(), asked, actions);
     if (reply.isCutOff)
         Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
