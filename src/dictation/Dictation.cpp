@@ -121,6 +121,7 @@ bool Dictation::release()
 {
     if (m_state != State::speaking)
         return m_state != State::undecided;
+    m_mayBeShortcut = m_mayBeShortcut && std::chrono::steady_clock::now() - m_since < longestShortcut;
     // The recogniser may still need a moment, above all for the first words after the start.
     if (m_problem.isEmpty() || !m_text.isEmpty())
         RecordingOverlayController::shared().showProcessing();
@@ -134,9 +135,8 @@ bool Dictation::noteOtherKey()
 {
     if (m_state != State::speaking)
         return m_state != State::undecided;
-    const bool isWriting = KeyWatcher::shared().lastTyped() > m_since;
-    m_mayBeShortcut = m_mayBeShortcut || isWriting || m_text.isEmpty();
-    if (isWriting) {
+    m_mayBeShortcut = true;
+    if (KeyWatcher::shared().lastTyped() > m_since) {
         RecordingOverlayController::shared().hideOverlay();
         finish();
     }
