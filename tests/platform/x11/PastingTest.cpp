@@ -92,10 +92,14 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     fingers.tap("Left");
     QProcess::execute(u"xdotool"_s, {u"click"_s, u"9"_s});
     EXPECT_TRUE(waitUntil([&] { return others == 2; }));
-    EXPECT_GT(watcher.lastTyped(), typed);
+    const auto moved = watcher.lastTyped();
+    EXPECT_GT(moved, typed);
 
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{}; }));
+    fingers.press({"Control_L", "s"});
+    fingers.release();
+    EXPECT_EQ(watcher.lastTyped(), moved) << "saving changes no text";
 }
 
 TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)

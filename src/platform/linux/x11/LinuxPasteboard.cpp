@@ -87,7 +87,12 @@ Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
 
 Task<bool> LinuxPasteboard::setText(QString text)
 {
-    return setContents({{u"text/plain"_s, text.toUtf8()}});
+    // It would delete the selection, and then ask for a format that this text doesn't have.
+    constexpr auto remembered = 2100ms;
+    const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
+    if (m_remembersFormats && left > 0ms)
+        co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
+    co_return co_await setContents({{u"text/plain"_s, text.toUtf8()}});
 }
 
 Task<bool> LinuxPasteboard::setContents(Contents contents)
@@ -119,6 +124,7 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
     m_isCaretAlone = false;
+    m_remembersFormats = false;
     // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
     // nothing, but many code editors take it without a selection, too: they copy the line, and some move the caret.
     if (frontmost.kind == ApplicationKind::terminal) {
@@ -138,6 +144,7 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return {};
     const QMimeData& copy = *m_clipboard->mimeData();
+    m_remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
     if (X11SelectionCopy::isOfCells(copy)) {
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
