@@ -3,6 +3,7 @@
 <TS version="2.1" language="en">
 <context><name></name>
 <message id="audio.error.recognizerUnavailable"><source>Speech recognition isn't available. Its language data is missing: install the package pocketsphinx-en-us.</source><translation>Speech recognition isn't available. Its language data is missing: install the package pocketsphinx-en-us.</translation></message>
+<message id="notification.open"><source>Open</source><translation>Open</translation></message>
 <message id="key.altGr"><source>AltGr</source><translation>AltGr</translation></message>
 <message id="key.both"><source>both %1 keys</source><translation>both %1 keys</translation></message>
 <message id="key.chord"><source>%1 + %2</source><translation>%1 + %2</translation></message>

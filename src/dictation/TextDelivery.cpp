@@ -6,6 +6,7 @@
 #include "dictation/TerminalCommandSafetyChecker.h"
 #include "dictation/UnpastedTexts.h"
 #include "platform/Pasteboard.h"
+#include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Alert.h"
 
@@ -85,7 +86,9 @@ Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> ta
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isElsewhere = target && front && front->window != target->window && front->window != asked.window();
     const bool isKept = co_await pasteboard.setText(text);
-    const bool isThere = !target || co_await Workspace::shared().activate(*target);
+    // The keys would write into the field for the password.
+    const bool isThere =
+        !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
     if (isKept && isThere && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());

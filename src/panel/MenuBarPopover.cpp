@@ -21,14 +21,17 @@ namespace {
 
 constexpr QSize wantedSize(650, 640);
 
-/// Below the icon, or above one at the lower edge; in the upper right corner when the tray tells no place.
+/// Below the icon, or above one at the lower edge; on the right beside the panel when the tray tells no place.
 QRect placeFor(const QRect& icon)
 {
     constexpr int gap = Theme::step * 2;
     const QScreen* screen = icon.isEmpty() ? nullptr : QGuiApplication::screenAt(icon.center());
-    QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    if (!screen)
+        screen = QGuiApplication::primaryScreen();
+    QRect room = screen->availableGeometry();
+    const bool isPanelBelow = room.top() == screen->geometry().top() && room.bottom() < screen->geometry().bottom();
     room = room.marginsRemoved(QMargins(gap, gap, gap, gap));
-    const bool isBelow = icon.center().y() <= room.center().y();
+    const bool isBelow = icon.isEmpty() ? !isPanelBelow : icon.center().y() <= room.center().y();
     // Not every panel keeps its place free of windows.
     if (!icon.isEmpty() && isBelow)
         room.setTop(qMax(room.top(), icon.bottom() + gap));
@@ -96,6 +99,8 @@ void MenuBarPopover::open(bool isForModel)
         setFocus(); // and no field of a page
         show();
         makeRoomFor(*this);
+    } else if (isForModel) {
+        panel().selectSection(modelSection());
     }
     bringToFront(*this);
 }

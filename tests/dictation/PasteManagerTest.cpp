@@ -19,6 +19,7 @@
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSecretStore.h"
+#include "support/ScriptedSessionLock.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
 #include "support/UseModel.h"
@@ -37,6 +38,7 @@ protected:
         keys = install<KeyWatcher, ScriptedKeyWatcher>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
         pointer = install<PointerWatcher, ScriptedPointerWatcher>();
+        lock = install<SessionLock, ScriptedSessionLock>();
         workspace = install<Workspace, ScriptedWorkspace>();
     }
 
@@ -90,6 +92,7 @@ protected:
     static inline ScriptedKeyWatcher* keys;
     static inline ScriptedPasteboard* pasteboard;
     static inline ScriptedPointerWatcher* pointer;
+    static inline ScriptedSessionLock* lock;
     static inline ScriptedWorkspace* workspace;
     HttpServer model;
 };
@@ -317,6 +320,15 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
     await(PasteManager::shared().processAndPasteText(transcript, {}));
     EXPECT_EQ(pasteboard->pasted.size(), 2);
 
+    transcript.text = u"make it more polite"_s;
+    model.answer("/api/generate", reply("Make it more polite."));
+    await(PasteManager::shared().processAndPasteText(transcript, {}));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(shownText().contains(u"Replace the Selected Text?"_s)) << shownText().toStdString();
+    press(u"Cancel"_s);
+    turnEventLoop();
+    EXPECT_EQ(pasteboard->pasted.size(), 2);
+
     transcript.text = u"a bit warmer than that"_s;
     transcript.selection =
         u"Yesterday somebody broke into the house next door with a crowbar and took jewels that belong to "
@@ -374,6 +386,25 @@ TEST_F(PasteManagerTest, TextsWhoseTargetIsGoneStandInOneAlertAndTheLastOnTheCli
     EXPECT_FALSE(shownAlert());
     EXPECT_EQ(pasteboard->pasted, QStringList());
     EXPECT_EQ(await(pasteboard->text()), u"The second."_s);
+}
+
+TEST_F(PasteManagerTest, WhileTheScreenIsLockedNothingIsTypedOrShown)
+{
+    model.answer("/api/generate", reply("Finished."));
+    workspace->activated.clear();
+    lock->locked = true;
+    await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()}, {}));
+    EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
+    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 600ms));
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    EXPECT_TRUE(workspace->activated.isEmpty());
+
+    lock->locked = false;
+    ASSERT_TRUE(waitUntil([] { return shownAlert() != nullptr; }));
+    EXPECT_TRUE(shownText().contains(u"Finished."_s));
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
+    press(u"OK"_s);
+    turnEventLoop();
 }
 
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)

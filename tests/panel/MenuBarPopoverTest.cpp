@@ -64,6 +64,19 @@ TEST_F(MenuBarPopoverTest, StandsBesideTheIconAndInsideTheScreen)
     }
 }
 
+TEST_F(MenuBarPopoverTest, TurnsToTheModelsPageAlsoWhenItIsOpen)
+{
+    popover.open();
+    for (auto* row : popover.findChildren<QAbstractButton*>())
+        if (row->text() == u"Clipboard"_s)
+            row->click();
+    EXPECT_FALSE(shows(popover, u"AI provider"_s));
+    popover.open();
+    EXPECT_FALSE(shows(popover, u"AI provider"_s)) << "a second start leaves the page";
+    popover.open(true);
+    EXPECT_TRUE(shows(popover, u"AI provider"_s));
+}
+
 TEST_F(MenuBarPopoverTest, SaysThatTheDesktopHasNoTrayUntilOneStarts)
 {
     item->available = false;

@@ -30,6 +30,7 @@ TEST(NotifierTest, ShowsPlainTextAndTellsClicks)
     int clicks = 0;
     await(notifier.show(u"Title"_s, body, [&clicks] { ++clicks; }, Notifier::Sound::none));
     EXPECT_EQ(server.body, u"a &lt; b &amp; c.png"_s);
+    EXPECT_EQ(server.actions, (QStringList{u"default"_s, u"Open"_s}));
     EXPECT_FALSE(server.hints.contains(u"sound-name"_s));
     Q_EMIT server.ActionInvoked(8, u"default"_s);
     Q_EMIT server.ActionInvoked(7, u"default"_s);

@@ -90,14 +90,41 @@ TEST_F(SecretStoreTest, KeepsSecretsInAPrivateFileWhereThereIsNoKeyring)
     EXPECT_TRUE(write(u"Other"_s, u"other"_s));
     EXPECT_FALSE(QFile::permissions(file) & QFile::Permissions(0x0077));
 
-    s_bus->startKeyring("pw");
-    restart();
-    EXPECT_EQ(read(u"Key"_s).value, u"value"_s) << "a keyring that comes later changes nothing";
-    EXPECT_TRUE(write(u"Key"_s, u"new"_s));
     EXPECT_TRUE(remove(u"Other"_s));
-    s_bus->stopKeyring();
-    EXPECT_EQ(read(u"Key"_s).value, u"new"_s);
     EXPECT_EQ(read(u"Other"_s).status, Status::notFound);
+    restart();
+    EXPECT_EQ(read(u"Key"_s).value, u"value"_s);
+}
+
+TEST_F(SecretStoreTest, SecretsMoveIntoAKeyringThatComesLaterAndTakeNoOthersPlace)
+{
+    const auto isInFile = [this](const QByteArray& value) {
+        QFile secrets(file);
+        EXPECT_TRUE(secrets.open(QIODevice::ReadOnly));
+        return secrets.readAll().contains(value);
+    };
+    ASSERT_TRUE(write(u"Key"_s, u"first"_s));
+    ASSERT_TRUE(write(u"Other"_s, u"other"_s));
+    s_bus->startKeyring("pw");
+    EXPECT_TRUE(waitUntil([&] { return !isInFile("first"); }));
+    EXPECT_FALSE(isInFile("other"));
+    restart();
+    EXPECT_EQ(read(u"Key"_s).value, u"first"_s);
+    EXPECT_EQ(read(u"Other"_s).value, u"other"_s);
+    s_bus->stopKeyring();
+    EXPECT_EQ(read(u"Key"_s), Secret{}) << "a keyring that is gone";
+
+    // Another Quorin, whose data another key opens.
+    ASSERT_TRUE(QFile::remove(file));
+    ASSERT_TRUE(write(u"Key"_s, u"second"_s));
+    ASSERT_TRUE(write(u"New"_s, u"new"_s));
+    s_bus->startKeyring();
+    s_bus->unlockKeyring("pw");
+    EXPECT_TRUE(staysSo([&] { return isInFile("second") && isInFile("new"); }, 500ms));
+    EXPECT_EQ(read(u"Key"_s).value, u"second"_s);
+    ASSERT_TRUE(QFile::remove(file));
+    restart();
+    EXPECT_EQ(read(u"Key"_s).value, u"first"_s);
 }
 
 TEST_F(SecretStoreTest, LeavesADamagedFileAlone)

@@ -1,6 +1,8 @@
 #include "ui/windows/WindowController.h"
 
+#include "support/Await.h"
 #include "support/Installed.h"
+#include "support/ScriptedSessionLock.h"
 #include "support/ScriptedWorkspace.h"
 
 #include <gtest/gtest.h>
@@ -32,7 +34,13 @@ public:
 class WindowControllerTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { install<Workspace, ScriptedWorkspace>(); }
+    static void SetUpTestSuite()
+    {
+        install<Workspace, ScriptedWorkspace>();
+        lock = install<SessionLock, ScriptedSessionLock>();
+    }
+
+    static inline ScriptedSessionLock* lock;
 };
 
 TEST_F(WindowControllerTest, FitsTheScreenWithItsTitleBar)
@@ -54,4 +62,14 @@ TEST_F(WindowControllerTest, TheTabKeyReachesWhatStandsBeforeTheFirstField)
         QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
         QApplication::sendEvent(window.focusWidget(), &tab);
     }
+}
+
+TEST_F(WindowControllerTest, OpensOnceTheScreenIsUnlocked)
+{
+    lock->locked = true;
+    Window window;
+    window.showWindow();
+    EXPECT_TRUE(staysSo([&] { return !window.isVisible(); }, 600ms));
+    lock->locked = false;
+    EXPECT_TRUE(waitUntil([&] { return window.isVisible(); }));
 }

@@ -1,5 +1,6 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 
+#include "platform/SessionLock.h"
 #include "ui/windows/QuestionWindow.h"
 
 RecordingOverlayController& RecordingOverlayController::shared()
@@ -131,6 +132,8 @@ void RecordingOverlayController::showComplete()
 
 void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)
 {
+    if (SessionLock::shared().isLocked()) // this window lies above everything, the lock included
+        return;
     m_offered = std::move(take);
     window().setOffer(choice);
     stopTimers();

@@ -31,6 +31,12 @@ bool isDark(const QPalette& palette)
     return palette.color(QPalette::Window).lightness() < palette.color(QPalette::WindowText).lightness();
 }
 
+/// The dark ones are called so: "Adwaita-dark", "Arc-Dark".
+bool isDark(const QString& theme)
+{
+    return theme.contains("dark"_L1, Qt::CaseInsensitive);
+}
+
 bool open(const QUrl& url)
 {
     return QProcess::startDetached(u"xdg-open"_s, {QString::fromLatin1(url.toEncoded())});
@@ -43,8 +49,17 @@ std::unique_ptr<Desktop> Desktop::forThisDesktop()
     return std::make_unique<LinuxDesktop>();
 }
 
-LinuxDesktop::LinuxDesktop() : m_isDarkByPalette(::isDark(QGuiApplication::palette()))
+LinuxDesktop::LinuxDesktop()
+    : m_settings(X11Connection::shared()), m_theme(m_settings.theme()),
+      m_isThemeDark(::isDark(QGuiApplication::palette()) || ::isDark(m_theme)), m_isDark(m_isThemeDark)
 {
+    connect(&m_settings, &X11Settings::changed, this, [this] {
+        const QString before = std::exchange(m_theme, m_settings.theme());
+        if (m_theme == before)
+            return;
+        m_isThemeDark = ::isDark(m_theme);
+        update();
+    });
     qRegisterMetaType<QDBusVariant>(); // or `connect` doesn't find a slot that takes one
     QDBusConnection bus = QDBusConnection::sessionBus();
     bus.connect(service, path, interface, u"SettingChanged"_s, this,
@@ -134,8 +149,13 @@ void LinuxDesktop::settingChanged(const QString& group, const QString& key, cons
 void LinuxDesktop::setColorScheme(const QVariant& value)
 {
     // `Read` wraps the value twice.
-    const QVariant scheme = value.canConvert<QDBusVariant>() ? value.value<QDBusVariant>().variant() : value;
-    const bool wasDark = std::exchange(m_isDark, scheme == 1U || (scheme != 2U && m_isDarkByPalette));
+    m_scheme = (value.canConvert<QDBusVariant>() ? value.value<QDBusVariant>().variant() : value).toUInt();
+    update();
+}
+
+void LinuxDesktop::update()
+{
+    const bool wasDark = std::exchange(m_isDark, m_scheme == 1 || (m_scheme != 2 && m_isThemeDark));
     if (m_isDark != wasDark)
         Q_EMIT isDarkChanged();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Desktop.h"
+#include "platform/linux/x11/X11Settings.h"
 
 #include <QDBusVariant>
 
@@ -24,7 +25,11 @@ private Q_SLOTS:
 
 private:
     void setColorScheme(const QVariant& value);
+    void update();
 
-    const bool m_isDarkByPalette;
-    bool m_isDark = m_isDarkByPalette;
+    X11Settings m_settings;
+    QString m_theme;
+    bool m_isThemeDark;
+    quint32 m_scheme = 0; ///< 1 is dark, 2 light; with others the theme decides
+    bool m_isDark;
 };

@@ -65,7 +65,8 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
     const QVariant capabilities = co_await call(u"GetCapabilities"_s, {});
     if (capabilities.toStringList().contains("body-markup"_L1))
         body = body.toHtmlEscaped();
-    const QStringList actions = clicked ? QStringList{u"default"_s, {}} : QStringList{};
+    // Xfce offers no action without a name.
+    const QStringList actions = clicked ? QStringList{u"default"_s, qtTrId("notification.open")} : QStringList{};
     const QString program = QGuiApplication::desktopFileName();
     QVariantMap hints{{u"desktop-entry"_s, program}};
     // Themes have its icon only where it is installed.

@@ -65,7 +65,8 @@ void LinuxStatusItem::addMenuEntry(const QString& text, std::function<void()> ch
 QRect LinuxStatusItem::geometry() const
 {
     const QRect place = isAvailable() ? m_item.geometry() : QRect();
-    return place.isEmpty() ? m_lastClick : place;
+    // It lies in the corner until the tray has taken it.
+    return place.isEmpty() || place.topLeft().isNull() ? m_lastClick : place;
 }
 
 void LinuxStatusItem::activated(QSystemTrayIcon::ActivationReason reason)

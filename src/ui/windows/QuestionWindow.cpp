@@ -1,6 +1,7 @@
 #include "ui/windows/QuestionWindow.h"
 
 #include "platform/Notifier.h"
+#include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/FloatingPanel.h"
@@ -152,8 +153,13 @@ TopQuestions& TopQuestions::shared()
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
 {
     const std::stop_token left = userLeft.get_token();
+    const auto isWanted = [&] { return dialog && !stop.stop_requested() && !left.stop_requested(); };
+    while (isWanted() && SessionLock::shared().isLocked()) {
+        dialog->setAttribute(Qt::WA_ShowWithoutActivating); // whoever unlocks the screen is typing
+        co_await sleepFor(500ms);
+    }
     std::optional<Application> before;
-    if (!stop.stop_requested() && !left.stop_requested()) {
+    if (isWanted()) {
         if (!hasVisibleParent(*dialog))
             before = Workspace::shared().frontmostApplication();
         dialog->setProperty(windowBefore, before.value_or(Application()).window);

@@ -1,5 +1,6 @@
 #include "ui/windows/QuickActionProgressWindow.h"
 
+#include "platform/SessionLock.h"
 #include "ui/controls/Button.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
@@ -40,7 +41,7 @@ void QuickActionProgressWindow::showMessage(const QString& message)
     m_status->setFixedSize(textWidth, qMin(textHeight, mostLines * metrics.lineSpacing()));
     layout()->activate();
     setFixedSize(windowWidth, layout()->totalSizeHint().height());
-    if (isVisible())
+    if (isVisible() || SessionLock::shared().isLocked())
         return;
     move(screenRoomAt(QCursor::pos()).center() - rect().center());
     show();

@@ -1,11 +1,13 @@
 #include "ui/windows/WindowController.h"
 
 #include "config/Settings.h"
+#include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Placement.h"
 
 #include <QCoreApplication>
 #include <QKeyEvent>
+#include <QPointer>
 #include <QWindow>
 
 using namespace Qt::StringLiterals;
@@ -15,10 +17,29 @@ Task<> activate(quint32 window)
 {
     co_await Workspace::shared().activate({.window = window});
 }
+
+Task<> showOnceUnlocked(QPointer<QWidget> window)
+{
+    while (SessionLock::shared().isLocked())
+        co_await sleepFor(500ms);
+    if (window)
+        showWithoutKeyboard(*window);
+}
+
+/// Whether the window has to wait until the screen is unlocked, and then opens by itself.
+bool waits(QWidget& window)
+{
+    const bool isLocked = SessionLock::shared().isLocked();
+    if (isLocked)
+        start(showOnceUnlocked(&window), "showing a window after the screen was locked");
+    return isLocked;
+}
 } // namespace
 
 void bringToFront(QWidget& window)
 {
+    if (waits(window))
+        return;
     window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
     window.show();
     window.raise();
@@ -29,6 +50,8 @@ void bringToFront(QWidget& window)
 
 void showWithoutKeyboard(QWidget& window)
 {
+    if (waits(window))
+        return;
     if (window.isMinimized()) { // a window manager activates what it restores
         window.hide();
         window.setWindowState(window.windowState() & ~Qt::WindowMinimized);

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 #include <QLineEdit>
+#include <xkbcommon/xkbcommon-keysyms.h>
 
 using namespace Qt::StringLiterals;
 
@@ -53,6 +54,30 @@ TEST_F(HistoryChordTest, CountsOnceAPressAndTypesNothingWhateverTheLocks)
     EXPECT_EQ(typed(), u"V"_s);
     EXPECT_TRUE(waitUntil([&] { return presses >= 5; }));
     EXPECT_EQ(presses, 5);
+}
+
+TEST_F(HistoryChordTest, TypesNothingWhereTheDesktopHoldsSuperAndHandsTheNextKeyOn)
+{
+    X11Connection desktop;
+    xcb_connection_t* const line = desktop.get();
+    const quint8 super = X11Keyboard::shared().code(XKB_KEY_Super_L);
+    const quint8 shift = X11Keyboard::shared().code(XKB_KEY_Shift_L);
+    xcb_grab_key(line, false, desktop.root(), XCB_MOD_MASK_ANY, super, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_SYNC);
+    xcb_flush(line);
+    int handedOn = 0;
+    QObject::connect(&desktop, &X11Connection::received, [&](const xcb_generic_event_t* event) {
+        const auto* const key = reinterpret_cast<const xcb_key_press_event_t*>(event);
+        const bool isHeld = key->detail == super || key->detail == shift;
+        handedOn += !isHeld;
+        xcb_allow_events(line, isHeld ? XCB_ALLOW_SYNC_KEYBOARD : XCB_ALLOW_REPLAY_KEYBOARD, key->time);
+        xcb_flush(line);
+    });
+    fingers.press({"Super_L", "Shift_L"});
+    EXPECT_TRUE(staysSo([&] { return presses == 0; }, 50ms));
+    fingers.press({"v"});
+    ASSERT_TRUE(waitUntil([&] { return presses > 0 && handedOn > 0; }));
+    fingers.release();
+    EXPECT_EQ(typed(), QString());
 }
 
 TEST_F(HistoryChordTest, AChordThatTheDesktopHoldsIsLeftToItUntilItIsFree)

@@ -1,5 +1,6 @@
 #include "platform/KeyWatcher.h"
 #include "platform/KnownApplications.h"
+#include "platform/linux/x11/X11Connection.h"
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -10,6 +11,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QProcess>
+#include <signal.h>
 
 using namespace Qt::StringLiterals;
 
@@ -174,6 +176,26 @@ TEST(PastingTest, PastesWithTheActiveLayoutAndPressesNoKeyWhereEachIsACommand)
     QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
 }
 
+TEST(PastingTest, LeavesALayoutThatBothControlKeysSwitch)
+{
+    QProcess::execute(u"setxkbmap"_s, {u"-option"_s, u"grp:ctrls_toggle"_s, u"us,de"_s});
+    X11Connection server;
+    const auto layout = [&] {
+        return server.ask(xcb_query_pointer_reply, xcb_query_pointer(server.get(), server.root()))->mask >> 13;
+    };
+    Field field(u"z"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Fingers fingers;
+    fingers.press({"Control_R", "Shift_L"});
+    await(Pasteboard::shared().copyFrom(target));
+    ASSERT_TRUE(await(Pasteboard::shared().setText(u"y"_s)));
+    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
+    EXPECT_TRUE(waitUntil([&] { return field.text() == u"zy"_s; })) << field.text().toStdString();
+    EXPECT_EQ(layout(), 0);
+    fingers.release();
+    QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
+}
+
 TEST(PastingTest, AnyKeyWithTheNameCounts)
 {
     constexpr quint8 altGr = 108;
@@ -221,4 +243,61 @@ TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
     EXPECT_TRUE(await(pasteboard.text()).startsWith(u"ls"_s));
     terminal.kill();
     terminal.waitForFinished();
+}
+
+TEST(PastingTest, APromptThatHasTakenTheKeyboardGetsNoText)
+{
+    Field field(u"my own words "_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    QProcess prompt;
+    prompt.start(u"xterm"_s, {u"-class"_s, u"pinentry"_s});
+    ASSERT_TRUE(
+        waitUntil([] { return Workspace::shared().shownApplications().value(0).kind == ApplicationKind::passwords; }));
+    X11Connection other;
+    Pasteboard& pasteboard = Pasteboard::shared();
+    ASSERT_TRUE(await(pasteboard.setText(u"and more"_s)));
+    const auto grab =
+        other.ask(xcb_grab_keyboard_reply, xcb_grab_keyboard(other.get(), false, other.root(), XCB_CURRENT_TIME,
+                                                             XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC));
+    ASSERT_EQ(grab->status, XCB_GRAB_STATUS_SUCCESS);
+    int keys = 0;
+    QObject::connect(&other, &X11Connection::received, [&keys] { ++keys; });
+    EXPECT_FALSE(await(pasteboard.pasteInto(target)));
+    EXPECT_TRUE(staysSo([&] { return keys == 0; }, 50ms));
+
+    xcb_ungrab_keyboard(other.get(), XCB_CURRENT_TIME);
+    xcb_flush(other.get());
+    ASSERT_TRUE(await(Workspace::shared().activate(target)));
+    EXPECT_TRUE(await(pasteboard.pasteInto(target)));
+    EXPECT_TRUE(waitUntil([&] { return field.text() == u"my own words and more"_s; }));
+    prompt.kill();
+    prompt.waitForFinished();
+}
+
+TEST(PastingTest, OnlyTheTargetsProgramPastes)
+{
+    std::optional<Application> front;
+    const auto hasTerminalInFront = [&front](quint32 other) {
+        front = Workspace::shared().frontmostApplication();
+        return front && front->kind == ApplicationKind::terminal && front->window != other;
+    };
+    QProcess terminal;
+    terminal.start(u"xterm"_s, {});
+    ASSERT_TRUE(waitUntil([&] { return hasTerminalInFront(0); }));
+    const Application target = *front;
+    kill(pid_t(terminal.processId()), SIGSTOP);
+    Pasteboard& pasteboard = Pasteboard::shared();
+    ASSERT_TRUE(await(pasteboard.setText(u"ls"_s)));
+    Task<bool> pasted = pasteboard.pasteInto(target);
+    EXPECT_EQ(await(pasteboard.copiedText()).text, u"ls"_s); // as a clipboard manager reads it
+    EXPECT_FALSE(await(std::move(pasted)));
+
+    QProcess helper; // the same program, with a connection of its own
+    helper.start(u"xterm"_s, {});
+    ASSERT_TRUE(waitUntil([&] { return hasTerminalInFront(target.window); }));
+    EXPECT_TRUE(await(pasteboard.pasteInto(target)));
+    for (QProcess* program : {&terminal, &helper}) {
+        program->kill();
+        program->waitForFinished();
+    }
 }

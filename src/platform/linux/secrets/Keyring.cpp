@@ -5,6 +5,7 @@
 #include <atomic>
 #include <libsecret/secret.h>
 #include <mutex>
+#include <thread>
 
 using namespace Qt::StringLiterals;
 
@@ -36,6 +37,31 @@ Status failure(const GError* error)
     return Status::unavailable;
 }
 
+/// Null when the bus refuses.
+GVariant* askBus(GDBusConnection* bus, const char* method, GVariant* arguments)
+{
+    return g_dbus_connection_call_sync(bus, "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus",
+                                       method, arguments, nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr, nullptr);
+}
+
+/// KDE's keyring starts only when it is called by its own name. False when it isn't there.
+bool startWallet(GDBusConnection* bus)
+{
+    if (!qgetenv("XDG_CURRENT_DESKTOP").split(':').contains("KDE"))
+        return false;
+    for (const char* wallet : {"org.kde.kwalletd6", "org.kde.kwalletd5"}) {
+        g_autoptr(GVariant) started = askBus(bus, "StartServiceByName", g_variant_new("(su)", wallet, 0U));
+        // It takes the name by which others know it a moment later, unless its user has forbidden that.
+        for (int attempt = 0; started && attempt < 40; ++attempt) {
+            g_autoptr(GVariant) owner = askBus(bus, "GetNameOwner", g_variant_new("(s)", "org.freedesktop.secrets"));
+            if (owner)
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        }
+    }
+    return false;
+}
+
 /// A connection for one call, so that a keyring that was restarted is never asked in a session it has forgotten.
 class Connection
 {
@@ -49,10 +75,12 @@ public:
         if (!bus)
             return;
         g_dbus_connection_set_exit_on_close(bus, FALSE);
-        g_autoptr(GError) error = nullptr;
-        m_service = secret_service_open_sync(SECRET_TYPE_SERVICE, nullptr, SECRET_SERVICE_NONE, nullptr, &error);
-        if (!m_service)
-            m_status = failure(error);
+        open();
+        if (m_service || m_status != Status::noService)
+            return;
+        static const bool hasWallet = startWallet(bus);
+        if (hasWallet)
+            open();
     }
 
     ~Connection()
@@ -71,6 +99,14 @@ public:
     Status status() const { return m_status; }
 
 private:
+    void open()
+    {
+        g_autoptr(GError) error = nullptr;
+        m_service = secret_service_open_sync(SECRET_TYPE_SERVICE, nullptr, SECRET_SERVICE_NONE, nullptr, &error);
+        if (!m_service)
+            m_status = failure(error);
+    }
+
     GMainContext* m_context = g_main_context_new();
     SecretService* m_service = nullptr;
     Status m_status = Status::noService;

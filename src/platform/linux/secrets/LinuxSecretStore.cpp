@@ -1,12 +1,35 @@
 #include "platform/linux/secrets/LinuxSecretStore.h"
 
 #include "base/AppPaths.h"
+#include "base/Log.h"
 #include "platform/linux/secrets/Keyring.h"
 
 #include <QDBusConnection>
 #include <QDBusServiceWatcher>
+#include <QPointer>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+/// False when it doesn't take all, or another Quorin's are there: they may be the keys to its data.
+Task<bool> copyToKeyring(QJsonObject secrets)
+{
+    QStringList missing;
+    for (const QString& account : secrets.keys()) {
+        const Keyring::Answer there = co_await onWorker([account] { return Keyring::read(account); });
+        if (there.status == Keyring::Status::notFound)
+            missing << account;
+        else if (there.status != Keyring::Status::done || there.value != secrets[account].toString())
+            co_return false;
+    }
+    for (const QString& account : std::as_const(missing)) {
+        const QString value = secrets[account].toString();
+        if (co_await onWorker([=] { return Keyring::write(account, value); }) != Keyring::Status::done)
+            co_return false;
+    }
+    co_return true;
+}
+} // namespace
 
 std::unique_ptr<SecretStore> SecretStore::forThisDesktop()
 {
@@ -22,6 +45,7 @@ LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
                 this, SLOT(tryAgain()));
     const auto* watcher = new QDBusServiceWatcher(service, bus, QDBusServiceWatcher::WatchForRegistration, this);
     connect(watcher, &QDBusServiceWatcher::serviceRegistered, this, &LinuxSecretStore::tryAgain);
+    tryAgain();
 }
 
 Task<Secret> LinuxSecretStore::read(QString account)
@@ -85,6 +109,21 @@ void LinuxSecretStore::tryAgain()
 {
     if (m_missed)
         start(announceWhenAvailable(*m_missed), "Looking for secrets again");
+    if (!m_isMoving && !m_file.secrets().isEmpty())
+        start(moveToKeyring(), "moving secrets to the keyring");
+}
+
+Task<> LinuxSecretStore::moveToKeyring()
+{
+    const QPointer<LinuxSecretStore> self(this);
+    m_isMoving = true;
+    const QJsonObject secrets = m_file.secrets();
+    const bool isCopied = co_await copyToKeyring(secrets);
+    if (!self)
+        co_return;
+    m_isMoving = false;
+    if (isCopied && !m_file.giveToKeyring(secrets))
+        logLine(u"Secrets stay in their file until the next start"_s);
 }
 
 Task<> LinuxSecretStore::announceWhenAvailable(QString account)

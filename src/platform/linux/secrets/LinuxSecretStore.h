@@ -3,7 +3,7 @@
 #include "platform/linux/secrets/SecretFile.h"
 #include "platform/SecretStore.h"
 
-/// Keeps secrets in the desktop's keyring, or in the file on a machine that had no keyring when the first was stored.
+/// Keeps secrets in the desktop's keyring, and in the file on a machine that has none. They move once it has one.
 class LinuxSecretStore : public SecretStore
 {
     Q_OBJECT
@@ -23,9 +23,11 @@ private:
     Task<Secret> lookUp(QString account);
     Task<> askToUnlock();
     Task<> announceWhenAvailable(QString account);
+    Task<> moveToKeyring();
 
     SecretFile m_file;
     /// The last secret that couldn't be looked up, until one can.
     std::optional<QString> m_missed;
     bool m_isAsking = false;
+    bool m_isMoving = false;
 };

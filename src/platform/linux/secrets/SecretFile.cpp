@@ -46,6 +46,12 @@ bool SecretFile::remove(const QString& account) const
     return save(contents);
 }
 
+bool SecretFile::giveToKeyring(const QJsonObject& secrets) const
+{
+    const Contents contents = load();
+    return contents.keeper == Keeper::file && contents.secrets == secrets && save({Keeper::keyring});
+}
+
 SecretFile::Contents SecretFile::load() const
 {
     try {

@@ -4,9 +4,8 @@
 
 #include <QJsonObject>
 
-/// Remembers where this machine keeps its secrets, and holds them when that is here and not in the keyring. The first
-/// secret that is stored decides; from then on nothing moves, so that no secret seems lost when a keyring comes or
-/// goes.
+/// Remembers where this machine keeps its secrets, so that none seems lost when the keyring is gone, and holds them
+/// until there is one.
 class SecretFile
 {
 public:
@@ -20,6 +19,11 @@ public:
     Secret read(const QString& account) const;
     bool write(const QString& account, const QString& value) const;
     bool remove(const QString& account) const;
+
+    /// All that are here.
+    QJsonObject secrets() const { return load().secrets; }
+    /// The keyring has got these: they go from here. False when others have come meanwhile.
+    bool giveToKeyring(const QJsonObject& secrets) const;
 
 private:
     enum class Keeper { undecided, keyring, file, unreadable };

@@ -29,8 +29,8 @@ bool LinuxHistoryChord::claim()
     const quint8 key = m_keyboard.activeCode(XKB_KEY_v);
     if (key != m_grabbed) {
         if (m_grabbed)
-            ungrab(m_grabbed);
-        m_grabbed = key && grab(key) ? key : 0;
+            ungrab(m_grabbed, m_server.root());
+        m_grabbed = key && grab(key, m_server.root()) ? key : 0;
     }
     return m_grabbed != 0;
 }
@@ -45,30 +45,43 @@ void LinuxHistoryChord::update()
         !isHeld(XKB_KEY_Control_L, XKB_KEY_Control_R) && !isHeld(XKB_KEY_Alt_L, XKB_KEY_Alt_R);
     // Claimed again as the modifiers go down: another layout may have moved the V since the last time.
     const bool isClaimed = areModifiersHeld && claim();
+    if (isClaimed && !m_focus)
+        claimFromFocus();
+    else if (!areModifiersHeld && m_focus)
+        xcb_ungrab_key(m_server.get(), XCB_GRAB_ANY, std::exchange(m_focus, XCB_NONE), XCB_MOD_MASK_ANY);
     const bool wasKeyHeld = std::exchange(m_isKeyHeld, m_keyboard.isDown(m_grabbed));
     if (isClaimed && m_isKeyHeld && !wasKeyHeld)
         // Queued, because whoever listens may press keys, and the keyboard may be doing just that.
         QMetaObject::invokeMethod(this, &HistoryChord::pressed, Qt::QueuedConnection);
 }
 
-bool LinuxHistoryChord::grab(quint8 key)
+void LinuxHistoryChord::claimFromFocus()
+{
+    // Cinnamon holds Super itself, and hands the next key on to the window with the keyboard, past all grabs of the
+    // root window.
+    const auto focus = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
+    if (focus && focus->focus > XCB_INPUT_FOCUS_POINTER_ROOT && grab(m_grabbed, focus->focus))
+        m_focus = focus->focus;
+}
+
+bool LinuxHistoryChord::grab(quint8 key, xcb_window_t window)
 {
     xcb_connection_t* const server = m_server.get();
     const bool isGranted = std::ranges::all_of(states, [&](quint16 state) {
         const xcb_void_cookie_t request =
-            xcb_grab_key_checked(server, false, m_server.root(), state, key, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+            xcb_grab_key_checked(server, false, window, state, key, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
         return !std::unique_ptr<xcb_generic_error_t, decltype(&free)>(xcb_request_check(server, request), free);
     });
     if (!isGranted)
-        ungrab(key);
+        ungrab(key, window);
     // Events that came with the answers don't wake the connection's notifier.
     QMetaObject::invokeMethod(&m_server, &X11Connection::readEvents, Qt::QueuedConnection);
     return isGranted;
 }
 
-void LinuxHistoryChord::ungrab(quint8 key)
+void LinuxHistoryChord::ungrab(quint8 key, xcb_window_t window)
 {
     for (const quint16 state : states)
-        xcb_ungrab_key(m_server.get(), key, m_server.root(), state);
+        xcb_ungrab_key(m_server.get(), key, window, state);
     xcb_flush(m_server.get());
 }

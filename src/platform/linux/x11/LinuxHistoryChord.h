@@ -16,11 +16,13 @@ public:
 
 private:
     void update();
-    bool grab(quint8 key);
-    void ungrab(quint8 key);
+    void claimFromFocus();
+    bool grab(quint8 key, xcb_window_t window);
+    void ungrab(quint8 key, xcb_window_t window);
 
     X11Keyboard& m_keyboard;
     X11Connection& m_server;
     quint8 m_grabbed = 0;
+    xcb_window_t m_focus = XCB_NONE; ///< the key is taken from it, too, while the modifiers are held
     bool m_isKeyHeld = false;
 };

@@ -1,6 +1,7 @@
 #include "platform/linux/x11/LinuxPasteboard.h"
 
 #include "platform/linux/x11/X11ClipboardReader.h"
+#include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Ping.h"
 #include "platform/linux/x11/X11Selection.h"
@@ -13,27 +14,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Tells when somebody has fetched it.
-class Offer : public QMimeData
-{
-public:
-    Offer(const Pasteboard::Contents& contents, std::shared_ptr<bool> wasFetched) : m_wasFetched(std::move(wasFetched))
-    {
-        for (const auto& [format, data] : contents.asKeyValueRange())
-            setData(format, data);
-    }
-
-protected:
-    QVariant retrieveData(const QString& format, QMetaType type) const override
-    {
-        *m_wasFetched = true;
-        return QMimeData::retrieveData(format, type);
-    }
-
-private:
-    const std::shared_ptr<bool> m_wasFetched;
-};
-
 /// The others speak about the data, or are made from it by Qt. A picture in every format would take a second.
 /// LibreOffice takes what bears its mark for its own newest copy, and pastes that instead.
 bool isWorthKeeping(const QString& format)
@@ -42,6 +22,23 @@ bool isWorthKeeping(const QString& format)
                                     u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
     return !others.contains(format) && !format.startsWith(u"application/x-libreoffice-internal-id") &&
            (!format.startsWith(u"image/") || format == u"image/png");
+}
+
+/// Whether a prompt for a password gets all keys, whichever window is in front. Others take the keyboard, too: a remote
+/// desktop that fills the screen.
+bool isPromptOver(quint32 window, X11Keyboard& keyboard)
+{
+    // GNOME's belong to no window, and none is active then.
+    X11Connection& server = X11Connection::shared();
+    if (!window && server.number(server.root(), "_NET_ACTIVE_WINDOW") == XCB_NONE)
+        return true;
+    for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
+        if (shown.window == window)
+            return false;
+        if (shown.kind == ApplicationKind::passwords)
+            return keyboard.isGrabbed();
+    }
+    return false;
 }
 } // namespace
 
@@ -106,11 +103,11 @@ Task<bool> LinuxPasteboard::copyForUser(QString text)
 Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 {
     m_newest = contents;
-    m_wasFetched = std::make_shared<bool>();
+    m_paste = std::make_shared<X11Offer::Paste>();
     // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
-        m_clipboard->setMimeData(new Offer(contents, m_wasFetched));
+        m_clipboard->setMimeData(new X11Offer(contents, m_paste));
         m_isSetting = false;
         if (X11Selection::isOurs("CLIPBOARD"))
             co_return true;
@@ -170,13 +167,14 @@ Task<> LinuxPasteboard::copyMark(quint32 window)
 
 Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
 {
-    if (!m_keyboard.isAvailable() || frontmost.pasteKeys == PasteKeys::none)
+    if (!m_keyboard.isAvailable() || frontmost.pasteKeys == PasteKeys::none ||
+        isPromptOver(frontmost.window, m_keyboard))
         co_return false;
-    const std::shared_ptr<bool> wasFetched = m_wasFetched;
-    *wasFetched = false; // until now it was a clipboard manager
+    const std::shared_ptr<X11Offer::Paste> paste = m_paste;
+    *paste = {.target = frontmost.window}; // until now it was a clipboard manager
     if (frontmost.kind == ApplicationKind::terminal)
         // Some terminals paste the mark, others the clipboard.
-        m_clipboard->setMimeData(new Offer(m_newest, wasFetched), QClipboard::Selection);
+        m_clipboard->setMimeData(new X11Offer(m_newest, paste), QClipboard::Selection);
 
     // Who has begun to write in a cell would lose that.
     if (m_copiedCells && m_copiedCells == frontmost.window && !m_keyboard.isCaretAloneIn(m_copiedCells))
@@ -189,9 +187,9 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
     m_keyboard.notePaste(frontmost.window, true);
 
-    for (int attempt = 0; attempt < 400 && !*wasFetched; ++attempt)
+    for (int attempt = 0; attempt < 400 && !paste->isDone; ++attempt)
         co_await sleepFor(5ms);
-    if (!*wasFetched)
+    if (!paste->isDone)
         m_keyboard.notePaste(frontmost.window, false); // what was selected still is
-    co_return *wasFetched;
+    co_return paste->isDone;
 }

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "platform/Pasteboard.h"
+#include "platform/linux/x11/X11Offer.h"
 
 #include <QClipboard>
-#include <QMimeData>
 #include <QPointer>
 
 class X11Keyboard;
@@ -42,5 +41,5 @@ private:
     bool m_isCaretAlone = false; ///< nothing could be selected when it was last copied
     quint32 m_copiedCells = 0;   ///< the window where the next Return would still paste them
     Contents m_newest;           ///< what was set here last
-    std::shared_ptr<bool> m_wasFetched = std::make_shared<bool>();
+    std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
 };

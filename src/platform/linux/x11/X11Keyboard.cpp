@@ -131,6 +131,18 @@ std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
     return m_lastTyped;
 }
 
+bool X11Keyboard::isGrabbed()
+{
+    xcb_connection_t* const server = m_server.get();
+    const auto reply =
+        m_server.ask(xcb_grab_keyboard_reply, xcb_grab_keyboard(server, false, m_server.root(), XCB_CURRENT_TIME,
+                                                                XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC));
+    if (reply && reply->status == XCB_GRAB_STATUS_SUCCESS)
+        xcb_ungrab_keyboard(server, XCB_CURRENT_TIME);
+    xcb_flush(server);
+    return reply && reply->status == XCB_GRAB_STATUS_ALREADY_GRABBED;
+}
+
 void X11Keyboard::swallow(xcb_keysym_t symbol)
 {
     for (const quint8 key : std::exchange(m_swallowed, codes(symbol)))
@@ -146,16 +158,20 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
 {
     synchronize();
     const std::set<quint8> lifted = m_held;
-    const quint8 modifierKey = activeCode(modifier);
+    // Some switch their layout by both of its keys.
+    const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
+    const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
+    const quint8 modifierKey = twin == twins.end() ? activeCode(modifier) : *twin;
     const quint8 otherKey = activeCode(key);
-    const bool isOurs = !lifted.contains(modifierKey);
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
-    if (isOurs)
+    if (twin == twins.end())
         press(modifierKey, true);
-    for (const quint8 held : lifted)
-        press(held, false);
-    if (isModified != isOurs)
-        press(modifierKey, isModified);
+    for (const quint8 held : lifted) {
+        if (held != modifierKey)
+            press(held, false);
+    }
+    if (!isModified)
+        press(modifierKey, false);
     press(otherKey, true);
     press(otherKey, false);
     if (isModified)

@@ -44,6 +44,9 @@ public:
     /// When the user last pressed a key that may change a text or move its caret, and isn't swallowed.
     std::chrono::steady_clock::time_point lastTyped();
 
+    /// Whether a program has taken the keyboard, whichever window is in front.
+    bool isGrabbed();
+
     /// Takes a key away from the other applications, so that it does nothing there. Modifiers do nothing anyway.
     void swallow(xcb_keysym_t symbol);
 

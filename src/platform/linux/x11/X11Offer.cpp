@@ -1,0 +1,79 @@
+#include "platform/linux/x11/X11Offer.h"
+
+#include "platform/linux/x11/X11Connection.h"
+#include "platform/linux/x11/X11Selection.h"
+
+#include <QAbstractNativeEventFilter>
+#include <QCoreApplication>
+#include <QFileInfo>
+#include <QWidget>
+#include <xcb/res.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Notes who asks for what Qt offers, of which Qt doesn't tell.
+class Requests : public QAbstractNativeEventFilter
+{
+public:
+    Requests() { qApp->installNativeEventFilter(this); }
+
+    xcb_window_t newest = XCB_NONE; ///< the window for the answer
+
+private:
+    bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override
+    {
+        const auto* const event = static_cast<const xcb_generic_event_t*>(message);
+        if ((event->response_type & 0x7f) == XCB_SELECTION_REQUEST)
+            newest = reinterpret_cast<const xcb_selection_request_event_t*>(event)->requestor;
+        return false;
+    }
+};
+
+Requests& requests()
+{
+    static auto* const instance = new Requests;
+    return *instance;
+}
+
+/// The file that runs as the program with this window; empty when that can't be told.
+QString executableOf(xcb_window_t window)
+{
+    X11Connection& server = X11Connection::shared();
+    const xcb_res_client_id_spec_t wanted{.client = window, .mask = XCB_RES_CLIENT_ID_MASK_LOCAL_CLIENT_PID};
+    const auto reply = server.ask(xcb_res_query_client_ids_reply, xcb_res_query_client_ids(server.get(), 1, &wanted));
+    if (!reply || reply->num_ids == 0)
+        return {};
+    const auto first = xcb_res_query_client_ids_ids_iterator(reply.get());
+    if (xcb_res_client_id_value_value_length(first.data) == 0)
+        return {};
+    const quint32 process = *xcb_res_client_id_value_value(first.data);
+    return QFileInfo(QFileInfo(u"/proc/%1/exe"_s.arg(process)).symLinkTarget()).fileName();
+}
+
+/// Whether the program with the target may have asked, and not a clipboard manager.
+bool mayBeOf(xcb_window_t target, xcb_window_t requestor)
+{
+    if (X11Selection::areOfOneProgram(requestor, target))
+        return true;
+    // Wine asks from another process, which has 64 bits also where the program has 32.
+    const QString asking = executableOf(requestor).remove(u"64"_s);
+    const QString pasting = executableOf(target).remove(u"64"_s);
+    return asking.isEmpty() || pasting.isEmpty() || asking == pasting;
+}
+} // namespace
+
+X11Offer::X11Offer(const Pasteboard::Contents& contents, std::shared_ptr<Paste> paste) : m_paste(std::move(paste))
+{
+    requests();
+    for (const auto& [format, data] : contents.asKeyValueRange())
+        setData(format, data);
+}
+
+QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
+{
+    // Quorin's own windows don't ask the X server.
+    if (!m_paste->isDone)
+        m_paste->isDone = QWidget::find(m_paste->target) || mayBeOf(m_paste->target, requests().newest);
+    return QMimeData::retrieveData(format, type);
+}

@@ -1,0 +1,66 @@
+#include "platform/linux/x11/X11Settings.h"
+
+#include <QDataStream>
+
+namespace {
+/// Texts are filled up to a multiple of four bytes.
+QByteArray readText(QDataStream& stream, quint32 length)
+{
+    QByteArray text(qMin(length, quint32(stream.device()->bytesAvailable())), '\0');
+    stream.readRawData(text.data(), int(text.size()));
+    stream.skipRawData(int(-length & 3));
+    return text;
+}
+} // namespace
+
+X11Settings::X11Settings(X11Connection& server) : m_server(server)
+{
+    if (!server.isOpen())
+        return;
+    const auto owner =
+        server.ask(xcb_get_selection_owner_reply, xcb_get_selection_owner(server.get(), server.atom("_XSETTINGS_S0")));
+    m_daemon = owner ? owner->owner : XCB_NONE;
+    if (!m_daemon)
+        return;
+    constexpr quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE;
+    xcb_change_window_attributes(server.get(), m_daemon, XCB_CW_EVENT_MASK, &changes);
+    xcb_flush(server.get());
+    connect(&server, &X11Connection::received, this, [this](const xcb_generic_event_t* event) {
+        if ((event->response_type & 0x7f) == XCB_PROPERTY_NOTIFY &&
+            reinterpret_cast<const xcb_property_notify_event_t*>(event)->window == m_daemon)
+            Q_EMIT changed();
+    });
+}
+
+QString X11Settings::theme()
+{
+    if (!m_daemon)
+        return {};
+    enum Kind : quint8 { number, text, colour };
+    QDataStream stream(m_server.bytes(m_daemon, "_XSETTINGS_SETTINGS"));
+    quint8 isBigEndian = 0;
+    quint32 count = 0;
+    stream >> isBigEndian;
+    stream.setByteOrder(isBigEndian ? QDataStream::BigEndian : QDataStream::LittleEndian);
+    stream.skipRawData(7); // padding, and how often they have changed
+    stream >> count;
+    for (; count > 0 && stream.status() == QDataStream::Ok; --count) {
+        quint8 kind = 0;
+        quint16 nameLength = 0;
+        stream >> kind;
+        stream.skipRawData(1);
+        stream >> nameLength;
+        const QByteArray name = readText(stream, nameLength);
+        stream.skipRawData(4); // how old it is
+        if (kind != text) {
+            stream.skipRawData(kind == colour ? 8 : 4);
+            continue;
+        }
+        quint32 length = 0;
+        stream >> length;
+        const QByteArray value = readText(stream, length);
+        if (name == "Net/ThemeName")
+            return QString::fromUtf8(value);
+    }
+    return {};
+}
