@@ -103,8 +103,14 @@ private:
     {
         g_autoptr(GError) error = nullptr;
         m_service = secret_service_open_sync(SECRET_TYPE_SERVICE, nullptr, SECRET_SERVICE_NONE, nullptr, &error);
-        if (!m_service)
+        if (!m_service) {
             m_status = failure(error);
+            return;
+        }
+        // Where the bus knows of none, it opens all the same.
+        g_autofree const char* owner = g_dbus_proxy_get_name_owner(G_DBUS_PROXY(m_service));
+        if (!owner)
+            g_clear_object(&m_service);
     }
 
     GMainContext* m_context = g_main_context_new();
@@ -125,7 +131,9 @@ Status whenNothingIsFound(SecretService* service)
     g_autoptr(SecretCollection) keyring = usualCollection(service, &error);
     if (error)
         return failure(error);
-    return keyring && secret_collection_get_locked(keyring) ? Status::unavailable : Status::notFound;
+    if (!keyring)
+        return Status::noKeyring;
+    return secret_collection_get_locked(keyring) ? Status::unavailable : Status::notFound;
 }
 
 } // namespace

@@ -6,7 +6,8 @@
 /// worker threads. What it says of its failures stands in the log.
 namespace Keyring {
 
-enum class Status { done, notFound, unavailable, noService };
+/// `noKeyring`: the service runs, and would make one for the first secret.
+enum class Status { done, notFound, noKeyring, unavailable, noService };
 
 struct Answer
 {
