@@ -32,10 +32,16 @@ bool isPromptOver(quint32 window, X11Keyboard& keyboard)
     X11Connection& server = X11Connection::shared();
     if (!window && server.number(server.root(), "_NET_ACTIVE_WINDOW") == XCB_NONE)
         return true;
+    // The target may have come to the front, and some desktops open below it what comes while the user types.
+    const auto isDialog = [&server](quint32 shown) {
+        return server.number(shown, "WM_TRANSIENT_FOR") ||
+               server.number(shown, "_NET_WM_WINDOW_TYPE") == server.atom("_NET_WM_WINDOW_TYPE_DIALOG");
+    };
+    bool isBelow = false;
     for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
         if (shown.window == window)
-            return false;
-        if (shown.kind == ApplicationKind::passwords)
+            isBelow = true;
+        else if (shown.kind == ApplicationKind::passwords && (!isBelow || isDialog(shown.window)))
             return keyboard.isGrabbed();
     }
     return false;
