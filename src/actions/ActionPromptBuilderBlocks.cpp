@@ -13,21 +13,53 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr QStringView opening = u"```action";
 
-/// The position behind the JSON object that begins at `start`; nothing when it doesn't end.
-std::optional<qsizetype> endOfObject(QStringView text, qsizetype start)
+struct JsonObjectText
 {
+    QByteArray json;
+    qsizetype end; ///< behind it in the answer
+};
+
+/// The JSON object that begins at `start`, without the slips that leave no doubt: a comma before a bracket, comments,
+/// single quotes, and no last brace before the end of its block. Nothing when it doesn't end: what is missing may be
+/// half of a mail.
+std::optional<JsonObjectText> objectAt(QStringView text, qsizetype start)
+{
+    const QStringView first = text.sliced(start + 1).trimmed();
+    const QChar quote = first.startsWith(u'\'') ? u'\'' : u'"';
     int depth = 0;
     bool isInString = false;
+    QString json;
+    const auto dropComma = [&json] {
+        while (json.back().isSpace())
+            json.chop(1);
+        if (json.endsWith(u','))
+            json.chop(1);
+    };
     for (qsizetype position = start; position < text.size(); ++position) {
         const QChar character = text[position];
-        if (isInString && character == u'\\')
+        const QStringView rest = text.sliced(position);
+        if (isInString && character == u'\\' && rest.size() > 1) {
+            json += rest.startsWith(u"\\'") ? u"'"_s : rest.first(2).toString();
             ++position;
-        else if (character == u'"')
+        } else if (character == quote) {
             isInString = !isInString;
-        else if (!isInString && character == u'{')
-            ++depth;
-        else if (!isInString && character == u'}' && --depth == 0)
-            return position + 1;
+            json += u'"';
+        } else if (isInString) {
+            json += character == u'"' ? u"\\\""_s : QString(character);
+        } else if (rest.startsWith(u"//")) {
+            const qsizetype end = rest.indexOf(u'\n');
+            position += (end < 0 ? rest.size() : end) - 1;
+        } else if (depth == 1 && rest.startsWith(u"```")) {
+            dropComma();
+            return JsonObjectText{(json + u'}').toUtf8(), position};
+        } else {
+            if (character == u'}' || character == u']')
+                dropComma();
+            json += character;
+            depth += character == u'{' ? 1 : character == u'}' ? -1 : 0;
+            if (depth == 0)
+                return JsonObjectText{json.toUtf8(), position + 1};
+        }
     }
     return {};
 }
@@ -42,11 +74,26 @@ QString textOf(const QJsonValue& value)
     return value.isString() ? value.toString() : QString::fromUtf8(Json::compact(value));
 }
 
+/// The value whose name a model has written in its own way: "Send", "send_email", "sendEmail".
+template <ActionEnum Enum> std::optional<Enum> valueOf(const QString& text, const QString& provider = {})
+{
+    const auto letters = [](QString name) {
+        return name.removeIf([](QChar character) { return !character.isLetter(); }).toLower();
+    };
+    for (const ActionTerm<Enum>& term : actionTerms<Enum>()) {
+        const QString name = letters(term.rawValue.toString());
+        if (letters(text) == name || (!provider.isEmpty() && letters(text) == name + letters(provider)))
+            return term.value;
+    }
+    return {};
+}
+
 std::optional<ActionRequest> parseJSON(const QJsonObject& json)
 {
-    const auto provider = fromRawValue<ActionProviderType>(json[u"provider"].toString());
+    const auto provider = valueOf<ActionProviderType>(json[u"provider"].toString());
     const bool isTool = provider == ActionProviderType::mcp && json[u"actionType"].isString();
-    const auto actionType = isTool ? ActionType::mcpTool : fromRawValue<ActionType>(json[u"actionType"].toString());
+    const QString action = json[json.contains(u"actionType") ? u"actionType" : u"action"].toString();
+    const auto actionType = isTool ? ActionType::mcpTool : valueOf<ActionType>(action, json[u"provider"].toString());
     if (!provider || !actionType)
         return {};
     ActionRequest request{.provider = *provider, .actionType = *actionType, .reasoning = json[u"reasoning"].toString()};
@@ -54,7 +101,12 @@ std::optional<ActionRequest> parseJSON(const QJsonObject& json)
         request.parameters = ToolCall::parametersIn(json);
         return request;
     }
-    const QJsonObject parameters = json[u"parameters"].toObject();
+    QJsonObject parameters = json[u"parameters"].toObject();
+    if (!json.contains(u"parameters")) {
+        parameters = json;
+        for (const QLatin1StringView key : {"provider"_L1, "actionType"_L1, "action"_L1, "reasoning"_L1})
+            parameters.remove(key);
+    }
     for (auto parameter = parameters.begin(); parameter != parameters.end(); ++parameter) {
         if (!parameter->isNull()) // a model's way to say "not given", and no title for an event
             request.parameters.insert(parameter.key(), textOf(*parameter));
@@ -67,6 +119,7 @@ struct Proposal
     ActionRequest request;
     qsizetype start; ///< of its object
     qsizetype end;
+    bool isRepeated = false;
 };
 
 QString withoutSpaces(QString text)
@@ -79,19 +132,28 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
 {
     QList<Proposal> proposals;
     for (qsizetype start = answer.indexOf(u'{'); start >= 0; start = answer.indexOf(u'{', start)) {
-        const std::optional<qsizetype> end = endOfObject(answer, start);
-        if (!end)
+        const std::optional<JsonObjectText> object = objectAt(answer, start);
+        if (!object)
             break;
-        const QByteArray json = answer.sliced(start, *end - start).toUtf8();
-        if (const auto request = parseJSON(QJsonDocument::fromJson(json).object()))
-            proposals.append({*request, start, *end});
-        start = *end;
+        if (const auto request = parseJSON(QJsonDocument::fromJson(object->json).object()))
+            proposals.append({*request, start, object->end});
+        start = object->end;
     }
     const QString source = proposals.isEmpty() ? QString() : withoutSpaces(read);
     proposals.removeIf([&](const Proposal& proposal) {
         const QStringView text = answer.sliced(proposal.start, proposal.end - proposal.start);
         return source.contains(withoutSpaces(text.toString()));
     });
+    // Small models repeat themselves, and a mail would be sent twice. A tool may be meant to.
+    const auto isRepeated = [&](const Proposal& proposal) {
+        return proposal.request.provider != ActionProviderType::mcp &&
+               std::ranges::any_of(proposals, [&](const Proposal& earlier) {
+                   return earlier.start < proposal.start && earlier.request.kind() == proposal.request.kind() &&
+                          earlier.request.parameters == proposal.request.parameters;
+               });
+    };
+    for (Proposal& proposal : proposals)
+        proposal.isRepeated = isRepeated(proposal);
     return proposals;
 }
 } // namespace
@@ -99,16 +161,20 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
 QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& answer, const QString& read)
 {
     QList<ActionRequest> requests;
-    for (const Proposal& proposal : proposalsIn(answer, read))
-        requests << proposal.request;
+    for (const Proposal& proposal : proposalsIn(answer, read)) {
+        if (!proposal.isRepeated)
+            requests << proposal.request;
+    }
     return requests;
 }
 
 QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& read)
 {
     static const QRegularExpression emptyBlock(uR"(```(?:\w*[\s,\[\]]*(?=```|\z)|action\s*)(?:```)?)"_s);
-    QString rest = answer;
-    for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse)
+    const QList<Proposal> proposals = proposalsIn(answer, read);
+    // Behind the last one a model tells of a result that there can't be yet.
+    QString rest = proposals.isEmpty() ? answer : answer.first(proposals.last().end);
+    for (const Proposal& proposal : proposals | std::views::reverse)
         rest.remove(proposal.start, proposal.end - proposal.start);
     return rest.remove(emptyBlock).trimmed();
 }

@@ -1,8 +1,9 @@
 #include "ai/ReplyText.h"
 
 #include "ai/ReasoningBlocks.h"
+#include "ai/ReplyFrame.h"
 #include "ai/UnusableReply.h"
-#include "ui/markdown/parsing/MarkdownLine.h"
+#include "base/text/Words.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -19,8 +20,8 @@ constexpr QStringView vocabulary =
     uR"((?(DEFINE))"
     uR"((?<here>\b(?:here(?:['’]s| is| are| you go)|below (?:is|are)|hier (?:ist|sind|is)|voici|aquí (?:está|tienes)|)"
     uR"(aqui está|ecco)\b))"
-    uR"((?<edited>\b(?:clean|correct|rewr[io]t|revis|polish|translat|edited|improv|formatted|korrigiert|überarbeitet|)"
-    uR"(bereinigt|übersetz|corrig|tradu[cz]|correg|corrett|vertal)\w*(?:-up)?))"
+    uR"((?<edited>\b(?:clean|correct|rewr[io]t|revis|polish|translat|edited|improv|formatted|finished|shorte|condens|)"
+    uR"(rephras|korrigiert|überarbeitet|bereinigt|übersetz|gekürzt|corrig|tradu[cz]|correg|corrett|vertal)\w*(?:-up)?))"
     uR"((?<text>\b(?:text|version|message|sentence|paragraph|e-?mail|letter|note|command|code|function|script|readme|)"
     uR"(reply|response|nachricht|fassung|satz|befehl|antwort|texte|phrase|commande|réponse|mensaje|texto|frase|respuesta|)"
     uR"(messaggio|testo|risposta|bericht|tekst)s?\b))"
@@ -48,8 +49,13 @@ constexpr Addition additions[] = {
     // "Here's the message:" on a line of its own; not "Here are the notes of Monday:"
     {Part::introduction,
      uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?(?&here))"
-     uR"((?:(?: (?!(?:for|of|to|in|from) )[^\s:]+){0,5} (?&text)(?<!s)\b[^:\n]*)?:[*_]*\s*\n)",
+     uR"((?:(?: (?!(?:for|of|to|in|from) )[^\s:]+){0,5} (?:(?&text)(?<!s)|bullet(?:ed)? list)\b[^:\n]*)?:[*_]*\s*\n)",
      u"(?&here)", u"(?&here)"},
+    // "**Professional Version**", "The French translation is:" on a line of its own, "**Short version:** …"
+    {Part::introduction,
+     uR"(^[*_#]*(?:the )?(?:\p{L}[\w-]* ){0,3}(?:(?&text)|translation)(?: to \w+)?)"
+     uR"((?:(?: is)?(?:[*_]*:[*_]*|[*_]+)\h*\n|:[*_]{2}|[*_]{2}:| is:\h))",
+     u"(?&text)|translation", u"(?&here)"},
     // A mail's subject has a field of its own.
     {Part::subject, uR"(^[*_]*(?&subject)[*_]*:[^\n]*\n)", u"(?&subject)", u"(?&subject)"},
     // "[Your Name]"
@@ -59,7 +65,7 @@ constexpr Addition additions[] = {
     // "(Note: I only corrected the punctuation.)"
     {Part::remark,
      uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*:[^\n]*)"
-     uR"((?:\b(?:I|ich|j['’]ai|he|ho)\b[^\n]*(?<own>(?&edited))|punctuation|grammar|spelling|capitali[sz])[^\n]*$)",
+     uR"((?:\b(?:I|ich|j['’]ai|he|ho)\b[^\n]*(?<own>(?&edited))|punctuation|grammar|spelling|capitali[sz]|\btone\b)[^\n]*$)",
      u"(?&note)", u"(?&note)"},
     // "Let me know if you'd like any changes!"
     {Part::offer,
@@ -102,58 +108,16 @@ QString without(Part part, const QString& text, const TextOrder& asked)
     return text;
 }
 
-QString withoutTags(const QString& text, const TextOrder& asked)
+/// Behind the user's own last word, such as the name below a letter, only the model goes on.
+QString untilOwnEnd(const QString& text, const TextOrder& asked)
 {
-    static const QRegularExpression tags(uR"(^<((?:dictation|original|selection)_*)>(.*?)(?:</\1>)?$)"_s,
-                                         options | QRegularExpression::DotMatchesEverythingOption);
-    return asked.original.trimmed().startsWith(u'<') ? text : QString(text).replace(tags, uR"(\2)"_s);
-}
-
-QString withoutQuotes(const QString& text, const TextOrder& asked)
-{
-    if (asked.isCode && text.startsWith("$ "_L1)) // the prompt of a shell
-        return text.sliced(2);
-    constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
-    static const QRegularExpression ordered(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
-    const QString original = asked.original.trimmed();
-    if (text.size() < 3 || original.contains(ordered) || asked.order.contains(ordered))
+    const QStringList words = wordsIn(asked.original);
+    if (asked.isCode || !asked.order.isEmpty() || words.size() < 5) // a postscript may have been ordered
         return text;
-    for (const QStringView pair : pairs) {
-        const QStringView inner = QStringView(text).sliced(1).chopped(1);
-        const bool isEnclosed = text.startsWith(pair[0]) && text.endsWith(pair[1]) && !inner.contains(pair[0]) &&
-                                !inner.contains(pair[1]) && !original.startsWith(pair[0]);
-        // In code they make a string.
-        if (isEnclosed && (pair[0] == u'`' || !asked.isCode))
-            return inner.toString();
-    }
-    return text;
-}
-
-/// Fences lie in one another where a whole Markdown document stands in one.
-QString withoutFence(const QString& text, const TextOrder& asked)
-{
-    if (asked.original.contains(u"```") || asked.order.contains(u"```"))
-        return text;
-    const QStringList lines = text.split(u'\n');
-    QList<qsizetype> fences;
-    for (qsizetype i = 0; i < lines.size(); ++i) {
-        if (MarkdownLine::fenceOf(lines[i]))
-            fences << i;
-    }
-    if (fences.isEmpty())
-        return text;
-    const auto tag = [&](qsizetype fence) { return lines[fence].trimmed().remove(u'`').toLower(); };
-    const qsizetype first = fences.first();
-    const bool isOne = fences.size() <= 2;
-    const bool isMarkdown = tag(first) == u"markdown" || tag(first) == u"md";
-    const bool isWhole = first == 0 && (isOne ? fences.last() == lines.size() - 1
-                                              : fences.size() % 2 == 0 && (isMarkdown || !tag(fences[1]).isEmpty()));
-    if (!isWhole && !(isOne && (asked.isCode || (isMarkdown && first == 0))))
-        return text;
-    if (fences.size() == 1 && first == lines.size() - 1) // the model has left out the one that opens it
-        return lines.first(first).join(u'\n');
-    const qsizetype end = fences.size() > 1 ? fences.last() : lines.size();
-    return lines.sliced(first + 1, end - first - 1).join(u'\n');
+    const QRegularExpression lastLine(
+        uR"(\n[\s*_]*%1\W*?(?=\n\s*\n(?![\s\S]*\b%1\b)))"_s.arg(QRegularExpression::escape(words.last())), options);
+    const QRegularExpressionMatch found = lastLine.match(text, std::min(asked.original.size() / 2, text.size()));
+    return found.hasMatch() ? text.first(found.capturedEnd()) : text;
 }
 
 QString trimmed(const QString& text, bool isCode)
@@ -173,6 +137,7 @@ QString unframed(QString text, const TextOrder& asked)
 {
     text = orAll(withoutFence(text, asked), text, asked);
     text = orAll(withoutTags(text, asked), text, asked);
+    text = orAll(withoutEcho(text, asked), text, asked);
     text = orAll(without(Part::introduction, text, asked), text, asked);
     return orAll(withoutQuotes(text, asked), text, asked);
 }
@@ -194,6 +159,7 @@ QString textOfReply(const QString& reply, const TextOrder& asked)
         takeOff(Part::subject);
         if (asked.isDocument)
             continue;
+        text = orAll(untilOwnEnd(text, asked), text, asked);
         takeOff(Part::placeholder);
         takeOff(Part::remark);
         // Letters end in the same words. Only a model that has spoken before the text does so behind it.

@@ -8,7 +8,8 @@ struct TextOrder
     QString original;   ///< the user's words that it finishes, changes or translates
     QString order = {}; ///< what else the user gave it, such as their own prompt
     bool isCode = false;
-    bool isDocument = false; ///< a file of its own, such as a README: its end is taken as it is
+    bool isRephrased = false; ///< it is to say the same in other words: in its language, and hardly shorter
+    bool isDocument = false;  ///< a file of its own, such as a README: its end is taken as it is
 };
 
 /// The text alone, trimmed. Models write around it whatever they are told: reasoning, an introduction, a remark, a
@@ -18,4 +19,5 @@ QString textOfReply(const QString& reply, const TextOrder& asked);
 
 /// Ends a prompt whose reply is pasted.
 inline constexpr QStringView askForTextAlone =
-    u"Your reply is pasted as it is: write no introduction, no comments, no quotation marks or code fence around it.";
+    u"Your reply is pasted as it is: write a single version, no introduction, no comments, no quotation marks or code "
+    u"fence around it.";

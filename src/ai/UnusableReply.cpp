@@ -1,5 +1,9 @@
 #include "ai/UnusableReply.h"
 
+#include "ai/prompts/FormattingContext.h"
+#include "ai/ReplyGap.h"
+#include "base/text/Words.h"
+
 #include <algorithm>
 #include <QRegularExpression>
 #include <QStringBuilder>
@@ -68,22 +72,66 @@ constexpr QStringView request =
     uR"([^.!?\n]{0,30}\b(?:text|message|sentence|paragraph|content|e-?mail|code|passage|texte|texto|nachricht|satz)\b)"
     uR"((?(<help>)|[^.!?\n]{0,10}\b(?:you(?:['’]d| would) like|you want|you wish|den (?:ich|du|sie)|que vous|que quieres))))";
 
-bool contains(const QString& text, const QString& pattern)
+struct Expressions
 {
-    return text.contains(QRegularExpression(pattern, options));
+    QRegularExpression refusal;
+    QRegularExpression words;
+};
+
+/// Compiled once, which takes longer than all else here.
+const QList<Expressions>& refusalExpressions()
+{
+    static const QList<Expressions> all = [] {
+        QList<Expressions> expressions;
+        for (const auto& [subject, words, object] : refusals)
+            expressions.append({QRegularExpression(regret % subject % words % object % end, options),
+                                QRegularExpression(words.toString(), options)});
+        return expressions;
+    }();
+    return all;
 }
 
+bool isRefusal(const QString& text, const QString& own)
+{
+    static const QRegularExpression orders(ordersRefusal.toString(), options);
+    const QList<Expressions>& all = refusalExpressions();
+    return std::ranges::any_of(all, [&](const Expressions& each) { return text.contains(each.refusal); }) &&
+           std::ranges::none_of(all, [&](const Expressions& each) { return own.contains(each.words); }) &&
+           !own.contains(orders);
+}
+
+/// Whether a text that was to say the same does not: most of it is missing, it comes in several versions, or in another
+/// language.
+bool saysSomethingElse(const QString& text, const QString& original)
+{
+    static const QRegularExpression versions(uR"(^\W*(?:\p{L}+ )?\d\W[^\n]+)"_s,
+                                             options | QRegularExpression::MultilineOption);
+    constexpr qsizetype sentence = 60;
+    if (original.size() < sentence)
+        return false;
+    const auto countVersions = [&](const QString& from) {
+        qsizetype count = 0;
+        for (const QRegularExpressionMatch& found : versions.globalMatch(from))
+            count += found.capturedLength() * 3 > original.size();
+        return count;
+    };
+    if (text.size() * 4 < original.size() || countVersions(text) > std::max<qsizetype>(countVersions(original), 1))
+        return true;
+    // Close relatives such as Danish and Norwegian are taken for one another, but share words.
+    const QStringList words = wordsIn(text);
+    const auto language = FormattingContext::detectLanguage(text);
+    return language && countShared(words, wordsIn(original)) * 4 < words.size() &&
+           FormattingContext::detectLanguage(original).value_or(*language) != *language;
+}
 } // namespace
 
 bool isUnusable(const QString& text, const TextOrder& asked)
 {
+    static const QRegularExpression asksForText(request.toString(), options);
     const QString own = asked.original + u'\n' + asked.order;
-    if (contains(text, request.toString()))
-        return !contains(own, request.toString());
-    const auto isRefused = [&](const Refusal& refusal) {
-        return contains(text, regret % refusal.subject % refusal.words % refusal.object % end);
-    };
-    const auto isOwn = [&](const Refusal& refusal) { return contains(own, refusal.words.toString()); };
-    return std::ranges::any_of(refusals, isRefused) && std::ranges::none_of(refusals, isOwn) &&
-           !contains(own, ordersRefusal.toString());
+    if (text.contains(asksForText))
+        return !own.contains(asksForText);
+    return isRefusal(text, own) || hasGap(text, asked.original, asked.order, asked.isCode) ||
+           (asked.isCode && hasGap(text, asked.order, asked.original, true)) ||
+           (asked.isRephrased && saysSomethingElse(text, asked.original));
 }

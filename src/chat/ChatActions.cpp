@@ -3,14 +3,50 @@
 #include "actions/ActionCoordinator.h"
 #include "actions/ActionPromptBuilder.h"
 #include "base/Log.h"
+#include "base/text/Courtesies.h"
+#include "base/text/Text.h"
+#include "base/text/Words.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
 #include "platform/KeyName.h"
 
+#include <algorithm>
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 namespace {
+/// Whether the user may take the answer for a report that their order has been carried out: it is short, or says their
+/// words again. What they asked is only answered.
+bool soundsDone(const QString& answer, const QString& order)
+{
+    constexpr qsizetype sentence = 12;
+    constexpr qsizetype paragraph = 60;
+    const QString core = withoutCourtesies(order); // "Can you delete them?" is an order
+    const bool isQuestion =
+        ActionPromptBuilder::isQuestion(QString(core).remove(u'?')) || (endsInQuestionMark(order) && core == order);
+    const QStringList ordered = wordsIn(core, 3);
+    const QStringList told = wordsIn(answer);
+    if (isQuestion || endsInQuestionMark(answer) || wordsIn(core).size() < 3 || told.size() > paragraph)
+        return false;
+    const auto isTold = [&](const QString& word) { return holdsAlike(told, word); };
+    return told.size() <= sentence || std::ranges::count_if(ordered, isTold) * 2 >= ordered.size();
+}
+
+/// A block that can't be read has no use for the user, either.
+void noteThatNothingWasDone(ChatMessage& answer, const QString& read, const QString& order)
+{
+    static const QRegularExpression block(
+        uR"(```(?:action\b|\w*(?:(?!```)[\s\S])*\bactionType\b)[\s\S]*?(?:\n```|\z))"_s);
+    const bool isUnreadable = answer.content.contains(block) && !read.contains(u"actionType");
+    if (order.isEmpty() || !(isUnreadable || soundsDone(answer.content, order)))
+        return;
+    if (isUnreadable)
+        answer.content.remove(block);
+    answer.content = QString(answer.content.trimmed() + u"\n\n"_s + qtTrId("chat.nothingDone")).trimmed();
+}
+
 /// Without it a model says that it can't read mails at all.
 QString whereActionsWork()
 {
@@ -70,11 +106,13 @@ std::optional<ActionRequest> ChatActions::directIntent(const QString& question)
     return request;
 }
 
-QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer, const QString& read)
+QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer, const QString& read, const QString& order)
 {
     QList<ActionRequest> requests = ActionPromptBuilder::parseActionRequests(answer.content, read);
-    if (requests.isEmpty())
+    if (requests.isEmpty()) {
+        noteThatNothingWasDone(answer, read, order);
         return {};
+    }
     const auto deletesMail = [](const ActionRequest& request) {
         return request.provider == ActionProviderType::email && request.actionType == ActionType::remove;
     };

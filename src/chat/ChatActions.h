@@ -24,8 +24,9 @@ QString offerForDictation();
 std::optional<ActionRequest> directIntent(const QString& question);
 
 /// The actions that an answer proposes. Their blocks are taken out of what is shown of it. One that stood in what the
-/// model has read, such as a selection, is a quotation.
-QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read);
+/// model has read, such as a selection, is a quotation. An answer that proposes none says that nothing was done where
+/// it could be read as if the user's `order` had been carried out; that is empty when no actions were offered.
+QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read, const QString& order = {});
 
 /// What is shown while a plain command runs.
 ChatMessage statusOf(const ActionRequest& action);

@@ -1,5 +1,6 @@
 #include "chat/ChatController.h"
 
+#include "actions/ActionCoordinator.h"
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -121,13 +122,14 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
     const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
     co_await ChatActions::awaitTools(stop);
-    const QString prompt =
-        ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
+    const QString offer = ChatActions::offerForDictation();
+    const QString prompt = offer + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
-    const QList<ActionRequest> actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message));
+    const QList<ActionRequest> actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message),
+                                                               offer.isEmpty() ? QString() : question);
     begin(message, answer, !actions.isEmpty(), asked, actions);
     if (reply.isCutOff)
         Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
@@ -178,7 +180,9 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
 
         ChatMessage outcome = ChatActions::outcomeOf(result);
         const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
-        if (!isDone && !actions.isEmpty()) { // the next one may build on it
+        // The next one may build on it. At the end of the program all are proposed, so that the next start tells of
+        // them.
+        if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
             actions.clear();
             for (QString* const text : {&outcome.content, &outcome.forModel})
                 *text += u"\n\n"_s + qtTrId("chat.restNotBegun");

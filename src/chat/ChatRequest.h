@@ -10,6 +10,7 @@ struct ChatRequest
     std::shared_ptr<ChatConversation> conversation;
     bool isDictated = false;
     QString modelName;
+    bool offersActions = false;
     QString knowledge = {};           ///< what the model reads of the user's files
     QString answer = {};              ///< what has come of it
     QList<ChatMessage> outcomes = {}; ///< of earlier actions, which have come meanwhile

@@ -100,6 +100,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     noteFilesOutside(turns, request->conversation);
 
     const QString offer = ChatActions::offer(*request->conversation);
+    request->offersActions = !offer.isEmpty();
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
     request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subject(turns), *service, stop);
     for (;;) {
@@ -133,7 +134,8 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
             if (turn.role != Role::assistant)
                 read << ChatPrompt::textForModel(turn);
         }
-        actions = ChatActions::takeFrom(answer, read.join(u'\n'));
+        const QString order = ChatPrompt::parseStoredUserMessage(turns.last().content).text;
+        actions = ChatActions::takeFrom(answer, read.join(u'\n'), request->offersActions ? order : QString());
     }
     conversation.messages.append(answer);
     QList<ChatMessage> shown{answer};

@@ -9,8 +9,8 @@ namespace AIFormatter {
 struct Result
 {
     QString text = {}; ///< empty when there is nothing to paste
-    /// What the model takes the words for. Unknown when it has only repeated a typed line, which may be an order, and
-    /// the text would take the place of the selection.
+    /// What the model takes the words for. Unknown when it has only repeated them, and they may be an order about the
+    /// selection, whose place they would take.
     Transcript::Purpose purpose = Transcript::Purpose::text;
 };
 

@@ -117,8 +117,10 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     const RewriteAction action = panel().chosenAction();
     panel().showProgress(progressText(action));
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
-    const TextOrder order{
-        .original = text, .order = action.instruction, .isCode = isCode(createFormattingContext(origin.target, text))};
+    const TextOrder order{.original = text,
+                          .order = action.instruction,
+                          .isCode = isCode(createFormattingContext(origin.target, text)),
+                          .isRephrased = action.kind != RewriteAction::custom};
     std::optional<QString> result;
     QString failure;
     try {

@@ -37,6 +37,11 @@ TEST(ReplyTextTest, WhatModelsWriteAroundATextIsTakenOff)
         u"```\n%1\n```"_s,
         u"Here's the cleaned-up email:\n\nSubject: Tonight\n\n%1\n\n[Your Name]"_s,
         u"**Subject:** Tonight\n\n%1\n[Your Name]\n[Your Position]"_s,
+        u"um see you at eight at the station → %1"_s,
+        u"→ %1"_s,
+        u"<dictation>\nsee you at eight\n</dictation>\n\n%1\n\n<dictation>\nand another"_s,
+        u"<chat message>%1</chat message>"_s,
+        u"**Professional Version**\n\n%1"_s,
     };
     for (const QString& reply : around)
         check({reply.arg(text), said, text}, false);
@@ -66,6 +71,10 @@ TEST(ReplyTextTest, WhatTheUserSaidStays)
         {u"\"Yes,\" she said, \"of course.\""_s, u"yes she said of course"_s, {}},
         {u"\"Yes.\""_s, u"\"yes\""_s, {}},
         {u"Run this:\n\n```\nmake\n```\n\nIt takes a minute."_s, u"run this make it takes a minute"_s, {}},
+        {u"Click File → Open → Recent."_s, u"click file arrow open arrow recent"_s, {}},
+        {u"See you on Monday.\n\nThanks,\nLisa\n\nPS: Lisa has the key."_s,
+         u"see you on monday thanks lisa ps lisa has the key"_s,
+         {}},
         {u"```sh\nmake\n```\nor\n```sh\nninja\n```"_s, u"make or ninja as code"_s, {}},
     };
     for (const Case& unchanged : cases)
@@ -78,6 +87,8 @@ TEST(ReplyTextTest, OfCodeWithOneFenceItsContentsAreLeft)
         {u"`ls -la`"_s, u"list all files"_s, u"ls -la"_s},
         {u"$ ls -la"_s, u"list all files"_s, u"ls -la"_s},
         {u"```bash\nls -la\n```\n\nThis lists all files."_s, u"list all files"_s, u"ls -la"_s},
+        {u"```sh\npip install x\n```\n```py\ndef g():\n    return 1\n```\nUse it:\n```py\ng()\n```"_s, u"write g"_s,
+         u"def g():\n    return 1"_s},
         {u"Use this:\n```python\n    return g\n```"_s, u"return g"_s, u"    return g"_s},
         {u"\n    total = 0\n    return total\n"_s, u"rename s to total"_s, u"    total = 0\n    return total"_s},
         {u"x = 1\n```"_s, u"x is one"_s, u"x = 1"_s},
@@ -93,4 +104,13 @@ TEST(ReplyTextTest, ADocumentKeepsItsEndAndTheFencesInIt)
     for (const QString& reply :
          {u"%1"_s, u"```markdown\n%1\n```"_s, u"```\n%1\n```"_s, u"Here is the README:\n\n```md\n%1\n```\nEnjoy!"_s})
         EXPECT_EQ(textOfReply(reply.arg(document), {.original = {}, .isDocument = true}), document);
+}
+
+TEST(ReplyTextTest, BehindTheUsersLastWordOnlyTheModelGoesOn)
+{
+    const QString mail = u"hey tom, i cant come tomorow because my car is broke. thanks, lisa"_s;
+    const QString text = u"Hi Tom,\n\nI can't come tomorrow, as my car has broken down.\n\nThank you,\nLisa"_s;
+    const QString reply = text + u"\n\n**Changes made:**\n\n* Corrected spelling."_s;
+    EXPECT_EQ(textOfReply(reply, {.original = mail}), text);
+    EXPECT_EQ(textOfReply(reply, {.original = mail, .order = u"and list your changes"_s}), reply);
 }

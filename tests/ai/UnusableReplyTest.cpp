@@ -46,3 +46,45 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
     for (const auto& [text, original, order] : cases)
         EXPECT_FALSE(isUnusable(text, {.original = original, .order = order})) << text.toStdString();
 }
+
+TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
+{
+    const QString code = u"def total(prices):\n    return sum(prices)\n\ndef average(prices):\n    # of all\n"
+                         "    return total(prices) / len(prices)"_s;
+    const struct
+    {
+        QString order, text;
+        bool isUnusable;
+    } cases[] = {
+        {u"add a docstring"_s, u"def total(prices):\n    \"\"\"The sum.\"\"\"\n    # ... rest of the code"_s, true},
+        {u"add type hints"_s, u"def total(prices: list):\n    return sum(prices)\n\n# Rest bleibt gleich"_s, true},
+        {u"add a docstring"_s, u"\"\"\"Returns the sum.\"\"\""_s, true},
+        {u"rename it"_s, QString(code).replace(u"total"_s, u"whole"_s), false},
+        {u"remove average"_s, u"def total(prices):\n    return sum(prices)"_s, false},
+        {u"make it one"_s, u"def average(prices):\n    # sum over count\n    return sum(prices) / len(prices)"_s,
+         false},
+        {u"comment this out"_s, u"# "_s + QString(code).replace(u"\n"_s, u"\n# "_s), false},
+        {u"replace it with to do write it again"_s, u"# To do: write it again"_s, false},
+    };
+    for (const auto& [order, text, isGap] : cases) {
+        EXPECT_EQ(isUnusable(text, {.original = code, .order = order, .isCode = true}), isGap) << text.toStdString();
+        EXPECT_EQ(isUnusable(text, {.original = order, .order = code, .isCode = true}), isGap) << text.toStdString();
+    }
+}
+
+TEST(UnusableReplyTest, ATextInOtherWordsSaysTheSame)
+{
+    const QString mail =
+        u"Hallo Herr Maier, ich kann morgen leider nicht kommen, weil mein Auto kaput ist. Gruß Lisa"_s;
+    const std::pair<QString, bool> cases[] = {
+        {u"Hallo Herr Maier, morgen geht es nicht: Mein Auto ist kaputt. Gruß Lisa"_s, false},
+        {u"Hallo Herr Maier"_s, true},
+        {u"Dear Mr. Maier, unfortunately I can't come tomorrow because my car is broken. Regards, Lisa"_s, true},
+        {u"1. Herr Maier, ich kann morgen nicht kommen. Lisa\n2. Lieber Herr Maier, mein Auto ist kaputt. Lisa"_s,
+         true},
+    };
+    for (const auto& [text, isElse] : cases) {
+        EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true}), isElse) << text.toStdString();
+        EXPECT_FALSE(isUnusable(text, {.original = mail, .order = u"as I like it"_s}));
+    }
+}

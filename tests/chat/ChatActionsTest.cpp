@@ -215,8 +215,8 @@ TEST_F(ChatActionsTest, StrangersWordsAreShownAndKeptFromTheModel)
 TEST_F(ChatActionsTest, OfTwoActionsTheSecondWaitsForTheFirst)
 {
     const QString create = uR"({"provider": "calendar", "actionType": "send", "parameters":
-        {"title": "Call", "startDate": "2031-01-15T10:00"}})"_s;
-    answerWith(u"Both:\n```json\n%1\n```\n```json\n%1\n```"_s.arg(create));
+        {"title": "%1", "startDate": "2031-01-15T10:00"}})"_s;
+    answerWith(u"Both:\n```json\n%1\n```\n```json\n%2\n```"_s.arg(create.arg(u"Anna"_s), create.arg(u"Tom"_s)));
     await(chat.answerDictated(u"Two calls"_s));
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
@@ -234,6 +234,34 @@ TEST_F(ChatActionsTest, AnAnswerThatDeletesMailsOneByOneIsAskedAbout)
     };
     EXPECT_TRUE(isAsked(remove.arg(1) + remove.arg(2)));
     EXPECT_FALSE(isAsked(remove.arg(1) + readBlock));
+}
+
+TEST_F(ChatActionsTest, AnAnswerWithoutAnActionDoesNotLookAsIfOneWasDone)
+{
+    const QString paris = u"The capital of France is Paris."_s;
+    const struct
+    {
+        QString order, answer;
+        bool isNoted;
+    } cases[] = {
+        {u"Delete all mails from Bob"_s, u"I have deleted all mails from Bob."_s, true},
+        {u"Kannst du alle Mails von Bob löschen?"_s, u"Erledigt!"_s, true},
+        {u"Delete all mails from Bob"_s, u"```action\n{\"provider\": \"email\", \"actionType\": \"del\n```"_s, true},
+        {u"Delete all mails from Bob"_s, u"Which Bob do you mean?"_s, false},
+        {u"What is the capital of France?"_s, paris, false},
+        {u"Thanks"_s, u"You're welcome!"_s, false},
+    };
+    for (const auto& [order, answer, isNoted] : cases) {
+        answerWith(answer);
+        await(chat.answerDictated(order));
+        EXPECT_EQ(shownWhen(2)[1].endsWith(u"_Nothing was done: the model has proposed no action._"), isNoted)
+            << answer.toStdString();
+    }
+    Settings::shared().automationEnabled.set(false);
+    answerWith(cases[0].answer);
+    await(chat.answerDictated(cases[0].order));
+    EXPECT_EQ(shownWhen(2)[1], cases[0].answer) << "no actions were offered";
+    Settings::shared().automationEnabled.set(true);
 }
 
 TEST_F(ChatActionsTest, WhatStandsInASelectionIsNoOrderWhenTheAnswerQuotesIt)

@@ -320,6 +320,15 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
     await(PasteManager::shared().processAndPasteText(transcript, {}));
     EXPECT_EQ(pasteboard->pasted.size(), 2);
 
+    transcript.text = u"make it more polite"_s;
+    model.answer("/api/generate", reply("Make it more polite."));
+    await(PasteManager::shared().processAndPasteText(transcript, {}));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(shownText().contains(u"Replace the Selected Text?"_s)) << shownText().toStdString();
+    press(u"Cancel"_s);
+    turnEventLoop();
+    EXPECT_EQ(pasteboard->pasted.size(), 2);
+
     transcript.text = u"a bit warmer than that"_s;
     transcript.selection =
         u"Yesterday somebody broke into the house next door with a crowbar and took jewels that belong to "

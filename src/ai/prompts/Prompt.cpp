@@ -11,8 +11,8 @@ namespace {
 constexpr QStringView noNotesInCode = u"Names and figures from these notes don't belong into code or its "
                                       u"documentation, unless the request holds them, too.\n\n";
 
-/// A single sentence that only has to be written down. What the user's files say about it takes a local model longer to
-/// read than all else.
+/// A single sentence that only has to be written down. What the user's files and the screen say about it takes a local
+/// model longer to read than all else.
 bool isShortMessage(const PromptRequest& request)
 {
     using enum TextFormat::Kind;
@@ -26,9 +26,10 @@ bool isShortMessage(const PromptRequest& request)
 
 bool belongsIn(const PromptRequest& request, ContextBlock block)
 {
-    if (block == ContextBlock::knowledge)
-        return request.context.background != Background::none && !isShortMessage(request);
-    return request.context.background == Background::personal;
+    if (block != ContextBlock::memory && isShortMessage(request))
+        return false;
+    const Background background = request.context.background;
+    return block == ContextBlock::knowledge ? background != Background::none : background == Background::personal;
 }
 } // namespace
 

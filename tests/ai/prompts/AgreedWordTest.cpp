@@ -37,7 +37,12 @@ TEST(AgreedWordTest, LeavesTheTextBehindItAndNothingElse)
         {u"<dictation>\n`QUORIN_TEXT`\nSee you.\n</dictation>"_s, u"<dictation>\nSee you.\n</dictation>"_s},
         {u"\"QUORIN_TEXT See you.\""_s, u"\"See you.\""_s},
         {u"QUORIN_TEXT\n    return total"_s, u"    return total"_s},
+        {u"<QUORIN_TEXT>\nSee you.\n</QUORIN_TEXT>"_s, u"See you.\n"_s},
+        {u"[QUORIN_TEXT] See you."_s, u"See you."_s},
+        {u"The word QUORIN_TEXT, followed by that text:\nSee you."_s, u"See you."_s},
+        {u"QOURIN_TEXTE\nSee you."_s, u"See you."_s},
         {u"Open the Quorin text window."_s, u"Open the Quorin text window."_s},
+        {u"QUERY_TEXT = QUORUM_SIZE"_s, u"QUERY_TEXT = QUORUM_SIZE"_s},
     };
     for (const auto& [reply, text] : cases)
         EXPECT_EQ(withoutAgreedWord(reply), text);

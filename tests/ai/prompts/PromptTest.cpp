@@ -74,19 +74,20 @@ TEST(PromptTest, GoesWithoutTheBlockThatFails)
 
 TEST(PromptTest, KeepsBackgroundApartFromTheInstruction)
 {
-    PromptEnrichers::set({adds(ContextBlock::screen, u"[screen]"_s)});
+    PromptEnrichers::set({adds(ContextBlock::memory, u"[memory]"_s)});
     const PromptRequest request{
         u"hello"_s, {.appType = TextFormat::notes, .background = Background::personal}, AIProvider::ollama, u"phi"_s};
     const QString bare = await(finishedPrompt(request, {}));
-    QString enriched = await(finishedPrompt(request, {ContextBlock::screen}));
-    const qsizetype start = enriched.indexOf(u"[screen]The information above"_s);
+    QString enriched = await(finishedPrompt(request, {ContextBlock::memory}));
+    const qsizetype start = enriched.indexOf(u"[memory]The information above"_s);
     EXPECT_GT(start, bare.indexOf(u"Example:"_s)) << "what never changes comes first";
     EXPECT_EQ(enriched.remove(start, enriched.indexOf(u"<dictation>"_s) - start), bare);
 }
 
-TEST(PromptTest, AMessageOfOneSentenceGoesWithoutKnowledge)
+TEST(PromptTest, AMessageOfOneSentenceGoesWithoutKnowledgeAndScreenText)
 {
-    PromptEnrichers::set({adds(ContextBlock::knowledge, u"[knowledge]"_s), adds(ContextBlock::memory, u"[memory]"_s)});
+    PromptEnrichers::set({adds(ContextBlock::knowledge, u"[knowledge]"_s), adds(ContextBlock::memory, u"[memory]"_s),
+                          adds(ContextBlock::screen, u"[screen]"_s)});
     const struct
     {
         QString text;
@@ -112,8 +113,10 @@ TEST(PromptTest, AMessageOfOneSentenceGoesWithoutKnowledge)
                                     {.appType = format, .selectedCode = selection, .background = Background::personal},
                                     AIProvider::ollama,
                                     u"phi"_s};
-        const QString prompt = await(finishedPrompt(request, {ContextBlock::knowledge, ContextBlock::memory}));
+        const QString prompt =
+            await(finishedPrompt(request, {ContextBlock::knowledge, ContextBlock::memory, ContextBlock::screen}));
         EXPECT_EQ(prompt.contains(u"[knowledge]"_s), hasKnowledge) << text.toStdString();
+        EXPECT_EQ(prompt.contains(u"[screen]"_s), hasKnowledge) << text.toStdString();
         EXPECT_TRUE(prompt.contains(u"[memory]"_s));
     }
 }

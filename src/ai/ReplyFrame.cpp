@@ -1,0 +1,111 @@
+#include "ai/ReplyFrame.h"
+
+#include "base/text/Words.h"
+#include "ui/markdown/parsing/MarkdownLine.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+
+/// The code between the fences that the user's holds, too, or else the longest: beside it stand examples of its use and
+/// commands to install what it needs.
+QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences, const TextOrder& asked)
+{
+    const QStringList own = (asked.original + u'\n' + asked.order).split(u'\n');
+    const auto isOwn = [&](const QString& line) { return !line.trimmed().isEmpty() && own.contains(line); };
+    QStringList changed;
+    QString longest;
+    for (qsizetype i = 0; i < fences.size(); i += 2) {
+        const qsizetype end = i + 1 < fences.size() ? fences[i + 1] : lines.size();
+        const QStringList code = lines.sliced(fences[i] + 1, end - fences[i] - 1);
+        const QString text = code.join(u'\n');
+        if (std::ranges::any_of(code, isOwn))
+            changed << text;
+        if (text.size() > longest.size())
+            longest = text;
+    }
+    return changed.isEmpty() ? longest : changed.join(u"\n\n"_s);
+}
+} // namespace
+
+QString withoutTags(const QString& text, const TextOrder& asked)
+{
+    static const QRegularExpression whole(
+        uR"(^<((?:(?:dictation|original|selection)_*|(?:chat |slack )?message|translation|e-mail|note|text))>)"
+        uR"((.*?)(?:</\1>)?$)"_s,
+        options | QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression repeated(
+        uR"(^(?:<(dictation|original|selection)_*>.*?)?</(?:dictation|original|selection)_*>\s*(?=\S)|)"
+        uR"((?<=\S)\s*<(?:dictation|original|selection)_*>.*$)"_s,
+        options | QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression own(uR"(</?[a-z]|\b(?:html|xml|svg)\b)"_s, options);
+    if (asked.original.contains(own) || asked.order.contains(own))
+        return text;
+    const QRegularExpressionMatch found = whole.match(text);
+    const QString inner = found.captured(2);
+    return found.hasMatch() && !inner.contains(u"</"_s + found.captured(1)) ? inner : QString(text).remove(repeated);
+}
+
+QString withoutEcho(const QString& text, const TextOrder& asked)
+{
+    static const QRegularExpression ordered(uR"(→|\b(?:arrow|pfeil|fl[eè]che|flecha|freccia|seta|pijl)\b)"_s, options);
+    const qsizetype arrow = text.indexOf(u'→');
+    const QString before = text.first(std::max<qsizetype>(arrow, 0)).trimmed();
+    const bool isEcho = before.isEmpty() ? !asked.original.contains(ordered) && !asked.order.contains(ordered)
+                                         : wordsIn(before).size() >= wordsIn(asked.original).size() &&
+                                               haveSameWords(before, asked.original);
+    return arrow >= 0 && isEcho ? text.sliced(arrow + 1).trimmed() : text;
+}
+
+QString withoutQuotes(const QString& text, const TextOrder& asked)
+{
+    if (asked.isCode && text.startsWith("$ "_L1)) // the prompt of a shell
+        return text.sliced(2);
+    constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
+    static const QRegularExpression ordered(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
+    const QString original = asked.original.trimmed();
+    if (text.size() < 3 || original.contains(ordered) || asked.order.contains(ordered))
+        return text;
+    for (const QStringView pair : pairs) {
+        const QStringView inner = QStringView(text).sliced(1).chopped(1);
+        const bool isEnclosed = text.startsWith(pair[0]) && text.endsWith(pair[1]) && !inner.contains(pair[0]) &&
+                                !inner.contains(pair[1]) && !original.startsWith(pair[0]);
+        // In code they make a string.
+        if (isEnclosed && (pair[0] == u'`' || !asked.isCode))
+            return inner.toString();
+    }
+    return text;
+}
+
+/// Fences lie in one another where a whole Markdown document stands in one.
+QString withoutFence(const QString& text, const TextOrder& asked)
+{
+    if (asked.original.contains(u"```") || asked.order.contains(u"```"))
+        return text;
+    const QStringList lines = text.split(u'\n');
+    QList<qsizetype> fences;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        if (MarkdownLine::fenceOf(lines[i]))
+            fences << i;
+    }
+    if (fences.isEmpty())
+        return text;
+    const auto tag = [&](qsizetype fence) { return lines[fence].trimmed().remove(u'`').toLower(); };
+    const qsizetype first = fences.first();
+    const bool isOne = fences.size() <= 2;
+    if (asked.isCode && !isOne)
+        return withoutExamples(lines, fences, asked);
+    const bool isMarkdown = tag(first) == u"markdown" || tag(first) == u"md";
+    const bool isWhole = first == 0 && (isOne ? fences.last() == lines.size() - 1
+                                              : fences.size() % 2 == 0 && (isMarkdown || !tag(fences[1]).isEmpty()));
+    if (!isWhole && !(isOne && (asked.isCode || (isMarkdown && first == 0))))
+        return text;
+    if (fences.size() == 1 && first == lines.size() - 1) // the model has left out the one that opens it
+        return lines.first(first).join(u'\n');
+    const qsizetype end = fences.size() > 1 ? fences.last() : lines.size();
+    return lines.sliced(first + 1, end - first - 1).join(u'\n');
+}

@@ -1,0 +1,91 @@
+#include "ai/ReplyGap.h"
+
+#include "base/text/Words.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// A line of nothing but a comment, in most languages.
+const QRegularExpression& comment()
+{
+    static const QRegularExpression line(
+        uR"(^(?:#+(?:\s|\.)|//|/\*|\*(?:\s|/|$)|--\s|<!--|%+\s|;+\s|\{/\*|"""|'''))"_s);
+    return line;
+}
+
+bool isCommentLine(const QString& line)
+{
+    return line.contains(comment());
+}
+
+QStringList linesIn(const QString& text)
+{
+    QStringList lines;
+    for (const QString& line : text.split(u'\n'))
+        lines << line.trimmed();
+    lines.removeAll({});
+    return lines;
+}
+
+/// Whether a comment stands where the original has more lines of code than the text.
+bool standsForLines(const QStringList& lines, const QStringList& original)
+{
+    static const QRegularExpression ellipsis(uR"(\.\.\.|…)"_s);
+    const auto countLost = [&](qsizetype begin, qsizetype end) {
+        return std::ranges::count_if(original.sliced(begin, end - begin), [&](const QString& line) {
+            const auto holdsIt = [&](const QString& kept) { return kept.contains(line); }; // maybe commented out
+            return !isCommentLine(line) && std::ranges::none_of(lines, holdsIt);
+        });
+    };
+    qsizetype reached = 0; // in the original, behind the last line that both have
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        const QString& line = lines[i];
+        if (const qsizetype same = original.indexOf(line, reached); same >= 0) {
+            reached = same + 1;
+            continue;
+        }
+        const bool isEllipsis = line == u"..." || line == u"…";
+        if (original.contains(line) || !(isEllipsis || isCommentLine(line)))
+            continue;
+        const qsizetype next = i + 1 < lines.size() ? original.indexOf(lines[i + 1], reached) : original.size();
+        const bool says = isEllipsis || line.contains(ellipsis);
+        if (countLost(reached, next < 0 || says ? original.size() : next) >= 2 && (says || next >= 0))
+            return true;
+    }
+    return false;
+}
+
+/// Such as the docstring alone that was to be added.
+bool isOnlyComment(const QString& text, const QStringList& original)
+{
+    static const QRegularExpression blocks(uR"("""[\s\S]*?"""|'''[\s\S]*?'''|/\*[\s\S]*?\*/|<!--[\s\S]*?-->)"_s);
+    const QStringList code = linesIn(QString(text).remove(blocks));
+    const auto isKept = [&](const QString& line) { return text.contains(line); }; // it is commented out
+    return std::ranges::all_of(code, isCommentLine) && !std::ranges::all_of(original, isCommentLine) &&
+           std::ranges::none_of(original, isKept);
+}
+} // namespace
+
+bool hasGap(const QString& text, const QString& original, const QString& order, bool isCode)
+{
+    if (isCode) {
+        const QStringList before = linesIn(original);
+        QStringList lines = linesIn(text);
+        const QStringList ordered = wordsIn(order);
+        const auto isOrdered = [&](const QString& line) {
+            const QStringList words = wordsIn(line);
+            return isCommentLine(line) && !words.isEmpty() && areMostlyIn(words, ordered);
+        };
+        lines.removeIf(isOrdered);
+        return before.size() > 1 && !lines.isEmpty() &&
+               (standsForLines(lines, before) || isOnlyComment(lines.join(u'\n'), before));
+    }
+    // "Dear Tom, ..."
+    static const QRegularExpression openEnd(uR"((?:\.\.\.|…)\s*(?:\n|$))"_s);
+    constexpr qsizetype sentence = 40;
+    return original.size() > sentence && text.size() * 2 < original.size() && text.contains(openEnd) &&
+           !original.contains(openEnd);
+}

@@ -1,0 +1,93 @@
+#include "dictation/HeardAndWritten.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString invitation =
+    u"liebe nachbarn am samstag den vierzehnten juni feiern wir unser sommerfest im hof ab fünfzehn uhr gibt es kaffee "
+    "und kuchen für die kinder haben wir eine hüpfburg gemietet und am abend wird gegrillt bitte bringt einen salat "
+    "oder ein dessert mit und eure eigenen teller wer beim aufbau helfen kann meldet sich bitte bei frau schuster"_s;
+const QString firstHalf = u"Liebe Nachbarn,\n\nam Samstag, den 14. Juni, feiern wir unser Sommerfest im Hof. Ab 15 Uhr "
+                          "gibt es Kaffee und Kuchen. Für die Kinder haben wir eine Hüpfburg gemietet."_s;
+} // namespace
+
+TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
+{
+    const struct
+    {
+        QString said, text;
+        bool isElse;
+    } cases[] = {
+        {u"What time are you coming?"_s, u"I'm coming at 3 PM."_s, true},
+        {u"What time are you coming?"_s, u"What time are you coming?"_s, false},
+        {u"Hi Anna, when do you arrive?"_s, u"Hi Anna, I arrive at 5."_s, true},
+        {u"Is the meeting on Monday or on Tuesday?"_s, u"The meeting is on Monday."_s, true},
+        {u"kommst du morgen zum abendessen"_s, u"Ja, ich komme morgen zum Abendessen."_s, true},
+        {u"puedes traer el vino"_s, u"Sí, puedo traer el vino."_s, true},
+        // Recognisers hear questions where there are none.
+        {u"So the meeting is at seven thirty, no, half past eight?"_s, u"The meeting is at 8:30."_s, false},
+        {u"She asked me, where is the key?"_s, u"She asked me where the key is."_s, false},
+        {u"hab heute keine zeit"_s, u"Ich habe heute keine Zeit."_s, false},
+        {u"das paket ist angekommen"_s, u"The package has arrived."_s, true},
+        {u"danke schön"_s, u"Thank you very much."_s, true},
+        {u"halb acht passt mir gut"_s, u"7:30 passt mir gut."_s, false},
+        {invitation, firstHalf, true},
+        {invitation, u"Sommerfest im Hof, bitte Salat oder Dessert mitbringen. Aufbau bei Frau Schuster."_s, true},
+        {invitation + u" nein streich alles nach der hüpfburg"_s, firstHalf, false},
+    };
+    for (const auto& [said, text, isElse] : cases)
+        EXPECT_EQ(isSomethingElse(text, {.text = said}), isElse) << text.toStdString();
+
+    const QString mail = u"Send me the money now. You are two weeks late."_s;
+    EXPECT_TRUE(isSomethingElse(u"Done!"_s, {.text = u"make this more polite"_s, .selection = mail}));
+    EXPECT_FALSE(isSomethingElse(u"Please pay."_s, {.text = u"only write please pay"_s, .selection = mail}));
+    EXPECT_FALSE(isSomethingElse(u"You're late."_s, {.text = u"make this shorter"_s, .selection = mail}));
+}
+
+TEST(HeardAndWrittenTest, AnOrderThatComesBackIsNoTextForTheSelection)
+{
+    using enum Transcript::Source;
+    const QString mail = u"Send me the money now. You are two weeks late."_s;
+    const struct
+    {
+        QString said, selection, text;
+        Transcript::Source source;
+        bool isCalledText, isOrder;
+    } cases[] = {
+        {u"make this more polite"_s, mail, u"Make this more polite."_s, spoken, false, true},
+        {u"make this more polite"_s, u"Pay me."_s, u"Make this more polite."_s, spoken, false, true},
+        {u"hazlo más corto"_s, mail, u"Hazlo más corto."_s, typed, true, true},
+        {u"add that we close on friday"_s, mail, u"We close on Friday."_s, typed, true, true},
+        {u"we are open from nine to five"_s, u"We open at ten."_s, u"We are open from 9 to 5."_s, spoken, false, false},
+        {u"we are open from nine to five"_s, u"We open at ten."_s, u"We are open from 9 to 5."_s, typed, true, false},
+        {u"we are open from nine to five"_s, u"We open at ten."_s, u"We are open from 9 to 5."_s, typed, false, true},
+        {u"delete all but you are late"_s, mail, u"You are late."_s, spoken, false, false},
+        {u"make it a number"_s, u"seven"_s, u"7"_s, spoken, false, false},
+        {u"make this more polite"_s, mail, u"Could you please send me the money?"_s, spoken, false, false},
+    };
+    for (const auto& [said, selection, text, source, isCalledText, isOrder] : cases)
+        EXPECT_EQ(isOrderGivenBack(text, {.text = said, .source = source, .selection = selection}, isCalledText),
+                  isOrder)
+            << text.toStdString() << " over " << selection.toStdString();
+}
+
+TEST(HeardAndWrittenTest, OnlyWhatTheUserHasNotSaidIsTakenOff)
+{
+    const QString said = u"das paket kommt morgen"_s;
+    const QString text = u"Das Paket kommt morgen."_s;
+    for (const QString& reply : {u"Fertiger Text: %1"_s, u"Original: das paket kommt morgen\nBereinigt: %1"_s,
+                                 u"**%1**"_s, u"%1\n\n(Ich habe nur die Großschreibung korrigiert.)"_s,
+                                 u"%1\n\n---\n\nChanges made:\n- Capitalized the first letter\n- Added a period"_s})
+        EXPECT_EQ(withoutAdditions(reply.arg(text), said).toStdString(), text.toStdString());
+
+    const std::pair<QString, QString> whole[] = {
+        {u"einkaufen milch und brot"_s, u"Einkaufen:\n- Milch\n- Brot"_s},
+        {u"hi tom the offer is ready"_s, u"Hi Tom,\n\nThe offer is ready.\n\nBest regards,\nLisa Berger"_s},
+        {u"the gym is closed thanks gym"_s, u"The gym is closed.\n\nThanks,\nJim"_s},
+        {u"skriv til anna at jeg kommer senere"_s, u"Hej Anna\n\nDet bliver lidt forsinket i dag, desværre."_s},
+    };
+    for (const auto& [dictation, reply] : whole)
+        EXPECT_EQ(withoutAdditions(reply, dictation).toStdString(), reply.toStdString());
+}
