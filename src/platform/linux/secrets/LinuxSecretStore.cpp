@@ -12,13 +12,14 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// False when it doesn't take all without a question, or another Quorin's are there: they may be the keys to its data.
-bool copyToKeyring(const QJsonObject& secrets)
+/// False when it doesn't take all, or another Quorin's are there: they may be the keys to its data. `mayMakeOne` asks
+/// the user for a keyring where there is none.
+bool copyToKeyring(const QJsonObject& secrets, bool mayMakeOne)
 {
     QStringList missing;
     for (const QString& account : secrets.keys()) {
         const Keyring::Answer there = Keyring::read(account);
-        if (there.status == Keyring::Status::notFound)
+        if (there.status == Keyring::Status::notFound || (mayMakeOne && there.status == Keyring::Status::noKeyring))
             missing << account;
         else if (there.status != Keyring::Status::done || there.value != secrets[account].toString())
             return false;
@@ -77,7 +78,10 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
         if (status != Keyring::Status::noService)
             co_return stored;
     }
-    co_return m_file.write(account, value);
+    const bool stored = m_file.write(account, value);
+    if (stored && !m_isMoving)
+        start(moveToKeyring(true), "moving secrets to a new keyring");
+    co_return stored;
 }
 
 Task<bool> LinuxSecretStore::remove(QString account)
@@ -109,15 +113,15 @@ void LinuxSecretStore::tryAgain()
     if (m_missed)
         start(announceWhenAvailable(*m_missed), "Looking for secrets again");
     if (!m_isMoving && !m_file.secrets().isEmpty())
-        start(moveToKeyring(), "moving secrets to the keyring");
+        start(moveToKeyring(false), "moving secrets to the keyring");
 }
 
-Task<> LinuxSecretStore::moveToKeyring()
+Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
 {
     const QPointer<LinuxSecretStore> self(this);
     m_isMoving = true;
     const QJsonObject secrets = m_file.secrets();
-    const bool isCopied = co_await onWorker([secrets] { return copyToKeyring(secrets); });
+    const bool isCopied = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
     if (!self)
         co_return;
     m_isMoving = false;
