@@ -219,6 +219,9 @@ void unlock()
 
     g_autoptr(GError) error = nullptr;
     g_autoptr(SecretCollection) keyring = usualCollection(connection.service(), &error);
+    if (!keyring && !error)
+        keyring = secret_collection_create_sync(connection.service(), "Default keyring", SECRET_COLLECTION_DEFAULT,
+                                                SECRET_COLLECTION_CREATE_NONE, nullptr, &error);
     if (keyring) {
         g_autoptr(GList) locked = g_list_append(nullptr, keyring);
         secret_service_unlock_sync(connection.service(), locked, nullptr, nullptr, &error);

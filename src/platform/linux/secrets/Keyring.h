@@ -19,7 +19,7 @@ struct Answer
 Answer read(const QString& account);
 Status write(const QString& account, const QString& value);
 Status remove(const QString& account);
-/// Asks the user for the password of a locked keyring, and waits for the answer.
+/// Asks the user for the password of a locked keyring, or for a new one where there is none, and waits for the answer.
 void unlock();
 
 } // namespace Keyring
