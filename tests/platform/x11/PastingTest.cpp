@@ -267,6 +267,14 @@ TEST(PastingTest, APromptThatHasTakenTheKeyboardGetsNoText)
     int keys = 0;
     QObject::connect(&other, &X11Connection::received, [&keys] { ++keys; });
     EXPECT_FALSE(await(pasteboard.pasteInto(target)));
+
+    const quint32 window = Workspace::shared().shownApplications().value(0).window;
+    ASSERT_TRUE(await(Workspace::shared().activate(target)));
+    xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 32, 1,
+                        &window);
+    xcb_flush(other.get());
+    turnEventLoop();
+    EXPECT_FALSE(await(pasteboard.pasteInto(target))) << "below the target";
     EXPECT_TRUE(staysSo([&] { return keys == 0; }, 50ms));
 
     xcb_ungrab_keyboard(other.get(), XCB_CURRENT_TIME);

@@ -28,14 +28,21 @@ bool isWorthKeeping(const QString& format)
 /// desktop that fills the screen.
 bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 {
-    // GNOME's belong to no window, and none is active then.
+    // GNOME's belong to no window, and none is active then. Simple window managers never tell which one is.
     X11Connection& server = X11Connection::shared();
-    if (!window && server.number(server.root(), "_NET_ACTIVE_WINDOW") == XCB_NONE)
+    const QByteArray active = server.bytes(server.root(), "_NET_ACTIVE_WINDOW");
+    if (!window && !active.isEmpty() && active.count('\0') == active.size())
         return true;
+    // The target may have come to the front, and some desktops open below it what comes while the user types.
+    const auto isDialog = [&server](quint32 shown) {
+        return server.number(shown, "WM_TRANSIENT_FOR") ||
+               server.number(shown, "_NET_WM_WINDOW_TYPE") == server.atom("_NET_WM_WINDOW_TYPE_DIALOG");
+    };
+    bool isBelow = false;
     for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
         if (shown.window == window)
-            return false;
-        if (shown.kind == ApplicationKind::passwords)
+            isBelow = true;
+        else if (shown.kind == ApplicationKind::passwords && (!isBelow || isDialog(shown.window)))
             return keyboard.isGrabbed();
     }
     return false;
