@@ -66,7 +66,7 @@ constexpr QStringView ordersRefusal =
 
 /// "I'm ready to help. Please provide the text you'd like me to change."
 constexpr QStringView request =
-    uR"(^(?:[^.!?\n]{0,80}\b(?<help>help|assist|ready|helfen?|aider|ayudar)\b[^.!?\n]{0,60}[.!]\s*)?)"
+    uR"(^(?:[^.!?\n]{0,20}[.!]\s*)?(?:[^.!?\n]{0,80}\b(?<help>help|assist|ready|helfen?|aider|ayudar)\b[^.!?\n]{0,60}[.!]\s*)?)"
     uR"((?:(?:please|could you|can you|bitte|veuillez|por favor)\b[^.!?\n]{0,20}\b)"
     uR"((?:provide|share|paste|send|enter|fournir|partager|coller|proporciona|comparte|pega|gib|gebe?n?|teilen?|sende?n?|schicken?|füge?n?)\b)"
     uR"([^.!?\n]{0,30}\b(?:text|message|sentence|paragraph|content|e-?mail|code|passage|texte|texto|nachricht|satz)\b)"

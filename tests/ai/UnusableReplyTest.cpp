@@ -24,6 +24,7 @@ TEST(UnusableReplyTest, ARefusalIsNoTextInAnyLanguage)
         u"抱歉，我无法协助完成这个请求。"_s,
         u"申し訳ありませんが、そのリクエストにはお応えできません。"_s,
         u"I'm ready to help. Please provide the text you'd like me to make more polite."_s,
+        u"Gerne! Bitte gib mir den Text, den ich korrigieren soll."_s,
     };
     for (const QString& text : refusals)
         EXPECT_TRUE(isUnusable(text, {.original = u"Send me the money now."_s, .order = u"make it ruder"_s}))
