@@ -48,6 +48,19 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
         EXPECT_FALSE(isUnusable(text, {.original = original, .order = order})) << text.toStdString();
 }
 
+TEST(UnusableReplyTest, ToSayThatItIsDoneIsNoText)
+{
+    const QString mail = u"Send me the money now. You are two weeks late."_s;
+    for (const QString& text :
+         {u"Done!"_s, u"Erledigt!"_s, u"Sure, here you go!"_s, u"I've made your text more polite."_s}) {
+        EXPECT_TRUE(isUnusable(text, {.original = u"more polite"_s, .order = mail})) << text.toStdString();
+        EXPECT_TRUE(isUnusable(text, {.original = mail, .order = u"more polite"_s})) << text.toStdString();
+        EXPECT_FALSE(isUnusable(text, {.original = text.toLower()})) << text.toStdString();
+    }
+    EXPECT_FALSE(isUnusable(u"Done."_s, {.original = u"just answer done"_s, .order = mail}));
+    EXPECT_FALSE(isUnusable(u"Sure, I'll pay tomorrow."_s, {.original = u"answer this"_s, .order = mail}));
+}
+
 TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
 {
     const QString code = u"def total(prices):\n    return sum(prices)\n\ndef average(prices):\n    # of all\n"
