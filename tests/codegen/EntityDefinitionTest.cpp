@@ -96,6 +96,8 @@ TEST(EntityDefinitionTest, ReadsRepliesInBothForms)
         {u"DATA MODELS:\n- Photo: image of a plant\n  - title (string)\n- Bike: color (string)"_s,
          u"Photo/Photos: title string; Bike/Bikes: color string"_s},
         {u"DATA MODELS:\n- A: b (int)\nAPI Endpoints\n- C: d (int)\nMore data models\ne (int)"_s, u"A/As: b number"_s},
+        {u"DATA MODELS:\n- お店:\n  - 名前 (string)\n  - 期限 (ISO date)\n- दवा: नाम (string), दुकान (お店)"_s,
+         u"お店/お店s: 名前 string, 期限 date; दवा/दवाs: नाम string, दुकान お店"_s},
         {u"} I can't help with that. {"_s, {}},
         {u"{\"entities\": [{\"name\": \"Cut\", \"fields\": [{\"name\": \"a\", \"type\": \"int\"}]}, {\"na"_s, {}},
     };

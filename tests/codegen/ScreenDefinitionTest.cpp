@@ -1,4 +1,5 @@
 #include "codegen/design/screens/ScreenPattern.h"
+#include "codegen/names/Identifier.h"
 
 #include <gmock/gmock.h>
 
@@ -51,6 +52,25 @@ TEST(ScreenDefinitionTest, TheHeadingAboveTheScreensMayBeMissing)
                               "=== DESIGN ===\n1. **HomeScreen**\n   - Purpose: Lists plants\n\nNAVIGATION: tabs"})
         EXPECT_EQ(outline(ScreenDefinition::parseFromDesign(QString::fromUtf8(reply))), home) << reply;
     EXPECT_TRUE(ScreenDefinition::parseFromDesign(u"HomeScreen would be a good start. Which app is it?"_s).isEmpty());
+}
+
+TEST(ScreenDefinitionTest, AScreenMayBeCalledAnythingInAnyLanguage)
+{
+    for (const QString& name :
+         {u"AlışverişScreen"_s, u"ZählerView"_s, u"PréstamoPage"_s, u"РасходыScreen"_s, u"お店Screen"_s, u"दवाScreen"_s,
+          u"Alışveriş Listesi Screen"_s, u"Einstellungen"_s, u"Список покупок"_s}) {
+        const QString reply =
+            u"SCREENS:\n- HomeScreen:\n  - Purpose: Recipes\n  - UIElements:\n    - List\n    - Text\n"
+            "- %1:\n  - Purpose: Other\n"_s.arg(name);
+        EXPECT_EQ(outline(ScreenDefinition::parseFromDesign(reply)),
+                  outline({{u"HomeScreen"_s, u"Recipes"_s, {}, {}, {u"List"_s, u"Text"_s}},
+                           {Identifier::typeFrom(name), u"Other"_s}}))
+            << reply.toStdString();
+    }
+    EXPECT_EQ(outline(ScreenDefinition::parseFromDesign(
+                  u"SCREENS:\n- HomeScreen:\n  - UIElements:\n    - List\n    - Einkauf\n  - Purpose: Recipes"_s)),
+              outline({{u"HomeScreen"_s, u"Recipes"_s, {}, {}, {u"List"_s, u"Einkauf"_s}}}))
+        << "a purpose may come last";
 }
 
 TEST(ScreenDefinitionTest, AScreenMayBeNumberedOrInQuotes)

@@ -1,5 +1,8 @@
 #include "codegen/names/Identifier.h"
 
+#include "base/text/Text.h"
+#include "codegen/names/AppIdentifier.h"
+
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -29,16 +32,41 @@ QString Identifier::typeFrom(const QString& text)
     return capitalized(from(text));
 }
 
+QString Identifier::inAscii(const QString& name)
+{
+    static const QRegularExpression marks(u"^_+|'"_s); // "Den'" for "День"
+    const QString ascii = from(AppIdentifier::ascii(AppIdentifier::inLatin(name)).remove(marks));
+    if (!ascii.isEmpty())
+        return ascii;
+    // Some scripts, such as Khmer, have no Latin form that ICU knows.
+    QString codes;
+    for (const QChar letter : name)
+        codes += u'u' + QString::number(letter.unicode(), 16);
+    return codes;
+}
+
+QString Identifier::withoutMarks(const QString& name)
+{
+    static const QRegularExpression mark(uR"(\p{M})"_s);
+    const QString composed = name.normalized(QString::NormalizationForm_C);
+    return composed.contains(mark) ? inAscii(composed) : composed;
+}
+
+QString Identifier::variableFrom(const QString& type)
+{
+    return inLowerCase(type.first(1)) + type.sliced(1);
+}
+
 QStringList Identifier::words(const QString& name)
 {
     static const QRegularExpression boundary(uR"([_ ]|(?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll}))"_s);
     QStringList words = name.split(boundary, Qt::SkipEmptyParts);
     for (QString& word : words)
-        word = word.toLower();
+        word = inLowerCase(word);
     return words;
 }
 
 bool Identifier::isSame(const QString& name, const QString& other)
 {
-    return QString(name).remove(u'_').compare(QString(other).remove(u'_'), Qt::CaseInsensitive) == 0;
+    return caseFolded(QString(name).remove(u'_')) == caseFolded(QString(other).remove(u'_'));
 }

@@ -2,6 +2,7 @@
 
 #include "base/text/Text.h"
 #include "codegen/names/AppIdentifier.h"
+#include "codegen/names/Identifier.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/DatabasePrefix.h"
 #include "generators/backend/EntityValues.h"
@@ -141,7 +142,9 @@ QJsonObject BackendValues::withFiles(QJsonObject values, const ProjectDesign& de
 {
     QJsonArray models, routes;
     for (const PlannedFile& file : files) {
-        QJsonObject described{{u"name"_s, file.subject}, {u"file"_s, QFileInfo(file.path).baseName()}};
+        QJsonObject described{{u"name"_s, file.subject},
+                              {u"goName"_s, Identifier::withoutMarks(file.subject)},
+                              {u"file"_s, QFileInfo(file.path).baseName()}};
         if (file.role == FileRole::model)
             models << described;
         if (file.role != FileRole::route)

@@ -124,6 +124,7 @@ private:
             if (field.type.kind == Kind::entity)
                 references << described.value(u"column").toString();
         }
+        const QString goName = Identifier::withoutMarks(entity.name);
         const auto hasMember = [&](QStringView flag) {
             return std::ranges::any_of(
                 fields, [&](const QJsonValue& field) { return field[flag].toBool() && field[u"hasMember"].toBool(); });
@@ -135,7 +136,8 @@ private:
             {u"hasLists"_s, hasMember(u"isList")},
             {u"pydanticNames"_s, pythonNames(fields, {u"Field"_s, u"StrictBool"_s, u"StrictInt"_s, u"StrictStr"_s})},
             {u"validationNames"_s, pythonNames(fields, {u"Body"_s, u"Date"_s, u"Ids"_s, u"Number"_s})},
-            {u"exportedName"_s, entity.name.front().isUpper() ? entity.name : QString(u'X' + entity.name)},
+            {u"goName"_s, goName},
+            {u"exportedName"_s, entity.name.front().isUpper() ? goName : QString(u'X' + goName)},
             {u"route"_s, routeOf(entity)},
             {u"isAccount"_s, isAccount(entity)},
             {u"formerName"_s, formerNameOf(entity)},

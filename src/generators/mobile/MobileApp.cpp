@@ -47,6 +47,7 @@ MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
         types << (modelOf[design.entities[index].name] = models[index].name);
     for (ScreenDefinition& screen : screens) {
         const QString item = ScreenFlow::itemOf(screen);
+        screen.title = label(screen); // its name in code may be in other letters
         types << naming.type(screen.name, u"Screen"_s, types);
         screenOf[screen.name] = types.last();
         screen.name = types.last();
@@ -85,7 +86,7 @@ QJsonArray MobileApp::values(const QStringList& names) const
         const FieldDefinition* identity = identityOf(*std::ranges::find(models, name, &EntityDefinition::name));
         values << QJsonObject{{u"name"_s, name},
                               {u"plural"_s, pluralize(name)},
-                              {u"list"_s, QString(name.first(1).toLower() + name.sliced(1) + u"List"_s)},
+                              {u"list"_s, Identifier::variableFrom(name) + u"List"_s},
                               {u"identity"_s, identity ? identity->name : u"id"_s}};
     }
     return values;
@@ -123,6 +124,19 @@ bool MobileApp::holds(const QString& outer, const QString& inner) const
         }
     }
     return false;
+}
+
+QStringList MobileApp::modelsFor(const ScreenDefinition& screen, const QList<EntityDefinition>& models)
+{
+    QStringList names = screen.modelsUsed;
+    for (const EntityDefinition& model : models) {
+        for (const FieldDefinition& field : model.fields) {
+            if (screen.modelsUsed.contains(model.name) && !field.type.entity.isEmpty())
+                names << field.type.entity;
+        }
+    }
+    names.removeDuplicates();
+    return names;
 }
 
 const FieldDefinition* MobileApp::identityOf(const EntityDefinition& model)

@@ -39,6 +39,8 @@ struct MobileApp
     /// Whether records of the first model keep copies of the second's, at any depth.
     bool holds(const QString& outer, const QString& inner) const;
 
+    /// What a screen shows, and what that refers to: a form lets the user choose it.
+    static QStringList modelsFor(const ScreenDefinition& screen, const QList<EntityDefinition>& models);
     /// The field that tells a model's items apart; null when its type must add an `id` of its own.
     static const FieldDefinition* identityOf(const EntityDefinition& model);
     /// What the title and the tab of a screen say: "Add Habit", unless the design has a title for it.

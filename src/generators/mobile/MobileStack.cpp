@@ -6,6 +6,7 @@
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/names/AppIdentifier.h"
 #include "generators/mobile/CodeOutline.h"
+#include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileDesignPrompts.h"
 #include "generators/UsedFiles.h"
 
@@ -254,8 +255,8 @@ MobileInterfaces MobileStack::interfaces(const PlannedFile& file, const ProjectP
         return texts.join(u'\n');
     };
     // Screens from skeletons take no arguments, so only a file that the model writes alone must be told of them.
-    return {summaries(FileRole::model, screen ? screen->modelsUsed : QStringList()), summaries(FileRole::service),
-            design().screens.isEmpty() ? summaries(FileRole::screen) : QString()};
+    return {summaries(FileRole::model, screen ? MobileApp::modelsFor(*screen, design().entities) : QStringList()),
+            summaries(FileRole::service), design().screens.isEmpty() ? summaries(FileRole::screen) : QString()};
 }
 
 std::optional<Syntax> MobileStack::syntaxOf(const PlannedFile& file)

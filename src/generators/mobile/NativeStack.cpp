@@ -14,7 +14,9 @@ const EntityDefinition& NativeStack::modelOf(const EntityDefinition& entity) con
 
 ScreenDefinition NativeStack::inCode(const ScreenDefinition& screen) const
 {
-    return app().screens[&screen - design().screens.data()];
+    ScreenDefinition named = app().screens[&screen - design().screens.data()];
+    named.modelsUsed = MobileApp::modelsFor(named, app().models);
+    return named;
 }
 
 void NativeStack::addOnce(QList<PlannedFile>& files, const PlannedFile& file) const

@@ -12,7 +12,10 @@ using namespace Qt::StringLiterals;
 namespace {
 bool hasWord(const QString& text, QStringView words)
 {
-    return text.contains(QRegularExpression(uR"(\b(%1)\b)"_s.arg(words), QRegularExpression::CaseInsensitiveOption));
+    // \b takes the vowel signs of many scripts for the end of a word.
+    return text.contains(
+        QRegularExpression(uR"((?<![\w\p{M}])(%1)(?![\w\p{M}]))"_s.arg(words),
+                           QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption));
 }
 
 /// "habit detail" for HabitDetailScreen

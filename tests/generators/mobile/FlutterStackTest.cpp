@@ -102,6 +102,33 @@ TEST_F(FlutterStackTest, APersonThatIsEnteredForAGiftIsChosenAndTheFormStays)
                       HasSubstr("AppService.saveCity(newItem);\n    setState(() => _personCity = newItem);\n  }")));
 }
 
+TEST_F(FlutterStackTest, RecordsAreFoundUnderTheNamesThatEarlierVersionsGaveThem)
+{
+    const QString service = u"lib/services/app_service.dart"_s;
+    request.approvedEntities = {{u"Расход"_s, {}, {{u"сумма"_s}}}, {u"Book"_s, {}, {{u"title"_s}}}};
+    request.approvedScreens = {{u"HomeScreen"_s, {}, {u"Расход"_s, u"Book"_s}}};
+    generate();
+    EXPECT_THAT(text(service), AllOf(HasSubstr("_stored('Расход').map(Rashod.fromJson)"), Not(HasSubstr("_takeOver"))));
+    request.earlierEntities = {{u"Book"_s, {}, {{u"title"_s}}}, {u"Расход"_s, {}, {{u"сумма"_s}, {u"дата"_s}}}};
+    generate();
+    EXPECT_THAT(text(service), AllOf(HasSubstr("await _takeOver('Model', 'Расход', {'сумма', 'дата', 'id'});"),
+                                     HasSubstr("_stored('Book').map(Book.fromJson)"), Not(HasSubstr("'Book', {"))));
+}
+
+TEST_F(FlutterStackTest, AFormShowsNoChoiceThatIsGoneAndADeletedItemNoEmptyPage)
+{
+    request.approvedScreens = {{u"ShelfScreen"_s, u"See all"_s, {u"Book"_s}, {u"BookDetailScreen"_s}},
+                               {u"BookDetailScreen"_s, u"See one"_s, {u"Book"_s}, {u"EditBookScreen"_s}},
+                               {u"EditBookScreen"_s, u"Edit"_s, {u"Book"_s}}};
+    replies.clear();
+    generate();
+    EXPECT_THAT(text(u"lib/screens/edit_book_screen.dart"_s),
+                HasSubstr("      _author = AppService.getAuthor(item.author.id);\n      _notes = item.notes ?? '';\n"));
+    const char* const leaves = "return Navigator.pop(context);";
+    EXPECT_THAT(text(u"lib/screens/book_detail_screen.dart"_s), HasSubstr(leaves));
+    EXPECT_THAT(text(shelf), Not(HasSubstr(leaves)));
+}
+
 TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason)
 {
     replies.removeFirst();

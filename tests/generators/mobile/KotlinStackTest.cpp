@@ -29,7 +29,10 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
     EXPECT_THAT(promptWith(u"fun ShelfScreen("_s), AllOf(HasSubstr("val author: Author? = null,"),
                                                          HasSubstr("declares: isLoading, bookList, authorList\n"),
                                                          HasSubstr("declares: navigateToAddBookScreen\n")));
-    EXPECT_THAT(promptWith(u"fun AddBookScreen("_s), HasSubstr("declares: isLoading\n"));
+    EXPECT_THAT(promptWith(u"fun AddBookScreen("_s),
+                AllOf(HasSubstr("declares: isLoading\n"), HasSubstr("import org.acme.shelf.models.Author\n"),
+                      HasSubstr("- AppService.getAllAuthors() → List<Author>\n")))
+        << "a book's author is chosen there";
     EXPECT_THAT(text(sources + u"screens/ShelfScreen.kt"_s),
                 HasSubstr("package org.acme.shelf.screens\n\nimport androidx.compose.runtime.Composable\n"));
     EXPECT_THAT(text(u"app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Bob\'s &lt;Shelf&gt;<)"));

@@ -199,6 +199,23 @@ TEST_F(ReactNativeStackTest, AnyNameCanStandBelowTheIcon)
     EXPECT_THAT(text(u"KnitPurls/android/app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Knit &amp; Purl\'s<)"));
 }
 
+TEST_F(ReactNativeStackTest, ADarkPhoneShowsTheAppInItsOwnColours)
+{
+    const QString styles = u"HabitKeeper/android/app/src/main/res/values/styles.xml"_s;
+    const QString settings = u"HabitKeeper/ios/HabitKeeper/Info.plist"_s;
+    standInForNpx(
+        "mkdir -p $3/android/app/src/main/res/values $3/ios/$3\n"
+        "echo 'parent=\"Theme.AppCompat.DayNight.NoActionBar\"' >$3/android/app/src/main/res/values/styles.xml\n"
+        "printf '<plist version=\"1.0\">\\n<dict>\\n\\t<key>A</key>' >$3/ios/$3/Info.plist",
+        "");
+    for (int order = 0; order < 2; ++order) {
+        generate();
+        EXPECT_EQ(text(styles), "parent=\"Theme.AppCompat.Light.NoActionBar\"\n");
+        EXPECT_EQ(text(settings), "<plist version=\"1.0\">\n<dict>\n\t<key>UIUserInterfaceStyle</key>\n"
+                                  "\t<string>Light</string>\n\t<key>A</key>");
+    }
+}
+
 TEST_F(ReactNativeStackTest, CancellingEndsAToolThatHangs)
 {
     const QString waiting = folder.filePath(u"waiting"_s);

@@ -20,6 +20,22 @@ TEST(SwiftUIRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
                   {{"var a: [Task] = []"}, {"let a = Date()", "import Foundation\n\nlet a = Date()"}});
 }
 
+TEST(SwiftUIRepairsTest, HelpersOfOneNameInTwoScreensDontMeet)
+{
+    const ProjectDesign design{{}};
+    const PlannedFile file{u"Shop/CartView.swift"_s, FileRole::screen, u"CartScreen"_s};
+    const std::string view = "struct CartView: View {\n    var rows: [Row] = []\n    func total() -> Double { 0 }\n}\n";
+    expectRepairs(
+        swiftUIRepairs(), Syntax::swift, {design, file},
+        {{"import SwiftUI\n" + view +
+              "struct Row: Identifiable {\n    let id: Int\n}\nfunc label(_ row: Row) -> String { "
+              "\"Row \\(Row.self)\" }\nextension Date { }\nextension Row: Codable { }\n",
+          "import SwiftUI\nstruct CartView: View {\n    var rows: [CartViewRow] = []\n    func total() -> Double { 0 "
+          "}\n}\n"
+          "struct CartViewRow: Identifiable {\n    let id: Int\n}\nprivate func label(_ row: CartViewRow) -> String { "
+          "\"Row \\(CartViewRow.self)\" }\nprivate extension Date { }\nextension CartViewRow: Codable { }\n"}});
+}
+
 TEST(SwiftUIRepairsTest, AnErrorThatARuleKnowsIsMendedOnce)
 {
     const ProjectDesign design{{}};

@@ -32,6 +32,8 @@ TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScr
                       HasSubstr("  func getAllBooks() -> [Book]\n  func saveBook(_ item: Book)\n"),
                       HasSubstr("SCREEN: ShelfView\n"), HasSubstr("declares: isLoading, isShowingAddBookView\n"),
                       HasSubstr("declares: navigateToAddBookView\n")));
+    EXPECT_THAT(promptWith(u"struct AddBookView:"_s), HasSubstr("\nAuthor { id: UUID, name: String }\n"))
+        << "a book's author is chosen there";
     EXPECT_THAT(text(u"BookShelf/ShelfView.swift"_s),
                 AllOf(StartsWith("import SwiftUI\n"), HasSubstr("AppService.shared.")));
     EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s), HasSubstr("View {\n        ShelfView()\n"))

@@ -9,6 +9,9 @@ import androidx.compose.material3.NavigationBarItem
 import androidx.compose.material3.Scaffold
 import androidx.compose.material3.Text
 import androidx.compose.runtime.Composable
+%% if hasItems
+import androidx.compose.runtime.LaunchedEffect
+%% end
 import androidx.compose.runtime.getValue
 %% if hasItems
 import androidx.compose.runtime.remember
@@ -71,6 +74,11 @@ fun AppNavigation() {
             ) { entry ->
                 val id = entry.arguments?.getString("id")
                 val item = remember(id) { AppService.getAll<%screen.item.plural%>().find { it.<%screen.item.identity%> == id } }
+                // An item that was deleted on a screen behind its own has nothing to show there.
+                if (id != null && item == null) {
+                    LaunchedEffect(id) { navController.popBackStack() }
+                    return@composable
+                }
 %% else
             composable("<%screen.route%>") {
 %% end

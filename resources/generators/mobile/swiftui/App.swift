@@ -4,7 +4,9 @@ import SwiftUI
 struct <%name%>App: App {
     var body: some Scene {
         WindowGroup {
+            // Date pickers speak the phone's language, though the app has no translations.
             ContentView()
+                .environment(\.locale, Locale(identifier: Locale.preferredLanguages.first ?? "en"))
         }
     }
 }

@@ -33,6 +33,12 @@ struct <%screen.name%>: View {
             }
             .navigationTitle("<%label|swift%>")
         }
+%% if item
+%% if isOpened
+        // An item that was deleted on a screen opened from here has nothing to show.
+        .onChange(of: current == nil) { if item != nil && current == nil { dismiss() } }
+%% end
+%% end
 %% for link in links
 %% if link.item
         .sheet(isPresented: $isShowing<%link.name%>) { [itemOf<%link.name%>] in

@@ -56,6 +56,12 @@ QString withoutIdleBrackets(QString text)
     return text.replace(idle, u"\\1\\2"_s);
 }
 
+/// Many scripts have no capital letters.
+bool mayStartType(QChar letter)
+{
+    return letter.isLetter() && !letter.isLower();
+}
+
 bool namesBasicType(const QString& text)
 {
     return FieldType::written(text, {}).has_value();
@@ -64,7 +70,8 @@ bool namesBasicType(const QString& text)
 bool namesEntity(const QString& text)
 {
     static const QRegularExpression type(
-        uR"(^(\[?\p{Lu}[\w$]*( \p{Lu}[\w$]*)*(\[\]|\])?\s*($|[,;(-])|(?i:references?|ref|foreign key)\b))"_s, unicode);
+        uR"(^(\[?\p{Lu}[\w\p{M}$]*( \p{Lu}[\w\p{M}$]*)*(\[\]|\])?\s*($|[,;(-])|(?i:references?|ref|foreign key)\b))"_s,
+        unicode);
     return text.contains(type);
 }
 
@@ -93,7 +100,7 @@ std::optional<QString> typeIn(const QString& description, bool mayBeUnknown, boo
     static const QRegularExpression qualifiers(
         uR"(^((optional|required|unique|nullable|auto-?generated|not null|primary key)\b[\s,;]*)+)"_s, anyCase);
     static const QRegularExpression choices(uR"(^(["']).+\1)"_s);
-    static const QRegularExpression unknown(uR"(^\w+($|,))"_s, unicode);
+    static const QRegularExpression unknown(uR"(^[\w\p{M}]+($|,))"_s, unicode);
     const QString type = QString(description).remove(qualifiers).trimmed();
     if (type.contains(choices))
         return u"string"_s;
@@ -110,8 +117,8 @@ std::optional<QString> typeIn(const QString& description, bool mayBeUnknown, boo
 /// "notes (text, optional)", "notes: text", "notes - text"
 std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
 {
-    static const QRegularExpression form(uR"(^([\w$]+(?: [\w$]+){0,3})\??\s*(?:\((.*)\).*|(?:[:–—]|\s-)\s*(.+))$)"_s,
-                                         unicode);
+    static const QRegularExpression form(
+        uR"(^([\w\p{M}$]+(?: [\w\p{M}$]+){0,3})\??\s*(?:\((.*)\).*|(?:[:–—]|\s-)\s*(.+))$)"_s, unicode);
     static const QRegularExpression optional(uR"(\b(optional|nullable|(?<!not )null)\b|^\w+\?|[:(] ?\w+\?)"_s, anyCase);
     static const QRegularExpression modifiers(uR"(^((let|var|val|readonly|public|private|final) )+)"_s);
     static const QRegularExpression mayBeNone(uR"(^Optional\[(.*)\])"_s);
@@ -122,7 +129,7 @@ std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
     const QString name = match.captured(1);
     const std::optional<QString> type =
         typeIn(match.captured(match.lastCapturedIndex()).trimmed().replace(mayBeNone, u"\\1"_s), !name.contains(u' '),
-               !match.captured(2).isEmpty() && name.front().isLower() && !name.contains(u' '));
+               !match.captured(2).isEmpty() && !name.front().isUpper() && !name.contains(u' '));
     return type ? std::optional(EntityDraft::Field{name, *type, !text.contains(optional)}) : std::nullopt;
 }
 
@@ -180,9 +187,9 @@ private:
         // "Fields:" stands between an entity and its fields, and may share their line.
         static const QRegularExpression group(uR"(^(?:fields|attributes|properties|columns)\s*(?::|$))"_s, anyCase);
         static const QRegularExpression header(
-            uR"(^(?:(?:Entity|Model|Table)(?: \d+)?\s*[:.-]?\s+)?([\w$]+(?: \p{Lu}[\w$]*)*)\s*(?:\((.*)\)|\{(.*)\}?)?\s*(?:$|[:–—-](?:\s+(.*))?$))"_s,
+            uR"(^(?:(?:Entity|Model|Table)(?: \d+)?\s*[:.-]?\s+)?([\w\p{M}$]+(?: \p{Lu}[\w\p{M}$]*)*)\s*(?:\((.*)\)|\{(.*)\}?)?\s*(?:$|[:–—-](?:\s+(.*))?$))"_s,
             unicode);
-        static const QRegularExpression named(uR"(^(Entity|Model|Table)( \d+)?\s*: \p{Lu}[\w$]*$)"_s, unicode);
+        static const QRegularExpression named(uR"(^(Entity|Model|Table)( \d+)?\s*: \p{Lu}[\w\p{M}$]*$)"_s, unicode);
         static const QRegularExpression relations(uR"(^(entity )?relation(ship)?s?\s*(:|$))"_s, anyCase);
         if (const auto match = group.match(line.text); match.hasMatch()) {
             drafts.last().fields << fieldsIn(line.text.sliced(match.capturedEnd()));
@@ -197,7 +204,7 @@ private:
         const QList<EntityDraft::Field> fields = fieldsIn(match.captured(match.lastCapturedIndex()));
         const bool isName = line.heading > 0 || (!isWithin && line.text.contains(named));
         const std::optional<EntityDraft::Field> field = isName ? std::nullopt : fieldIn(line.text);
-        const bool isHeader = match.hasMatch() && match.capturedView(1).front().isUpper() && !isWithin;
+        const bool isHeader = match.hasMatch() && mayStartType(match.captured(1).front()) && !isWithin;
         // Below a heading, the items of a list are fields.
         const bool isBeside = isHeader && (drafts.last().name.isEmpty() || m_isEntityItem || !line.isItem);
         // "species: string (optional)" is a field, "Plant: species (string)" an entity.

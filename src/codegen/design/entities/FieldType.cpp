@@ -59,7 +59,7 @@ FieldType reference(Kind kind, const QString& text, const QStringList& entities)
 std::optional<FieldType> mentioned(const QString& text, const QStringList& entities)
 {
     static const QRegularExpression many(uR"(\[\]|\bmany\b)"_s);
-    static const QRegularExpression name(uR"([\p{Lu}\p{Lo}][\w$]*( [\p{Lu}\p{Lo}][\w$]*)*)"_s,
+    static const QRegularExpression name(uR"([\p{Lu}\p{Lo}][\w\p{M}$]*( [\p{Lu}\p{Lo}][\w\p{M}$]*)*)"_s,
                                          QRegularExpression::UseUnicodePropertiesOption);
     const QString found = Identifier::typeFrom(name.match(text).captured());
     if (entities.contains(found))

@@ -1,5 +1,6 @@
 #include "base/Log.h"
 #include "codegen/design/screens/ScreenDefinition.h"
+#include "codegen/names/Identifier.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -32,16 +33,27 @@ QStringList namesIn(const QString& value)
 /// Empty for a line that begins no screen.
 QString screenNamedBy(const QString& line)
 {
-    static const QRegularExpression numbered(uR"(^[-\s]*Screen \d+\s*[:.–-]\s*(\p{Lu}[\w ]*))"_s,
+    static const QRegularExpression numbered(uR"(^[-\s]*Screen \d+\s*[:.–-]\s*([\p{Lu}\p{Lo}][\w\p{M} ]*))"_s,
                                              QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression header(
-        uR"(^[-\d.)\s]*((?:[A-Z][a-z]+ ){1,3}(?:Screen|View|Page)(?=:|$)|[A-Z][A-Za-z0-9]*((Screen|View)[A-Za-z0-9]*|Page\b)))"_s);
+        uR"(^[-\d.)\s]*((?:(?:\p{Lu}[\p{Ll}\p{M}]+|[\p{Lo}\p{M}]+) ){1,3}(?:Screen|View|Page)(?=:|$))"
+        uR"(|\p{Lu}[\p{L}\p{M}\d]*((Screen|View)[\p{L}\p{M}\d]*|Page\b))"
+        uR"(|\p{Lo}[\p{L}\p{M}\d]*(Screen|View|Page)(?=\s*(?:[:(]|$))))"_s, // a sentence may have no blank there
+        QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression widget(u"^(list|grid|page|table|web|text|image|(custom|singlechild|nested)?scroll"
                                            u"|dismissible|expanded|flexible)view$"_s,
                                            anyCase);
     const QRegularExpressionMatch match = numbered.match(line);
     const QString name = (match.hasMatch() ? match : header.match(line)).captured(1).remove(u' ');
     return name.contains(widget) ? QString() : name;
+}
+
+/// What a line is called when it can only be a name, in any language: "2. Einstellungen:".
+QString onlyNameIn(const QString& line)
+{
+    static const QRegularExpression name(uR"(^[-\d.)\s]*(\p{L}[\w\p{M}]*(?: [\w\p{M}]+){0,3})\s*(?:\(.*\))?:?$)"_s,
+                                         QRegularExpression::UseUnicodePropertiesOption);
+    return Identifier::typeFrom(name.match(line).captured(1));
 }
 
 bool isPlaceholder(const QString& purpose)
@@ -57,7 +69,8 @@ class OutlineReader
 public:
     QList<ScreenDefinition> screens;
 
-    void read(const QString& line)
+    /// `next` is the first line behind it that isn't blank.
+    void read(const QString& line, const QString& next)
     {
         static const QRegularExpression start(uR"(^(=== SCREEN DESIGN|SCREENS(:|$| \()|.*\bscreens:$))"_s, anyCase);
         static const QRegularExpression end(u"^(NAVIGATION( FLOW| PATTERN)?:|=== END|STATE MANAGEMENT)"_s, anyCase);
@@ -72,7 +85,7 @@ public:
             if (m_hasScreen)
                 readField(match.captured(1).toLower(), match.captured(2).trimmed(), line);
         } else if (m_isOpen) {
-            readOther(line);
+            readOther(line, next);
         }
     }
 
@@ -99,11 +112,15 @@ private:
         m_listsElements = key.startsWith(u"ui") && listIn(value).isEmpty();
     }
 
-    void readOther(const QString& line)
+    void readOther(const QString& line, const QString& next)
     {
         // In a list, "- DetailView" is an element and "- DetailView:" the next screen.
         const bool mayBeHeader = !m_listsElements || !line.startsWith(u'-') || line.endsWith(u':');
-        const QString name = mayBeHeader ? screenNamedBy(line) : QString();
+        QString name = mayBeHeader ? screenNamedBy(line) : QString();
+        // No screen has two purposes.
+        static const QRegularExpression purpose(uR"(^-?\s*Purpose:)"_s, anyCase);
+        if (name.isEmpty() && next.contains(purpose) && (!m_hasScreen || !screens.last().purpose.isEmpty()))
+            name = onlyNameIn(line);
         if (name.isEmpty())
             return addElement(line);
         screens << ScreenDefinition{.name = name};
@@ -127,9 +144,13 @@ QList<ScreenDefinition> screensIn(const QString& outline)
     static const QRegularExpression lineBreak(uR"(\R)"_s);
     static const QRegularExpression markdown(uR"(\*\*|###?|`)"_s);
     static const QRegularExpression bullet(uR"(^[*+•]\s+)"_s);
+    QStringList lines = outline.split(lineBreak);
+    for (QString& line : lines)
+        line = line.remove(markdown).trimmed().replace(bullet, u"- "_s);
+    lines.removeAll(QString());
     OutlineReader reader;
-    for (QString& line : outline.split(lineBreak))
-        reader.read(line.remove(markdown).trimmed().replace(bullet, u"- "_s));
+    for (qsizetype index = 0; index < lines.size(); ++index)
+        reader.read(lines[index], lines.value(index + 1));
     return reader.screens;
 }
 } // namespace

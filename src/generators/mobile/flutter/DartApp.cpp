@@ -1,6 +1,8 @@
 #include "generators/mobile/flutter/DartApp.h"
 
 #include "base/EnumTable.h"
+#include "codegen/names/AppIdentifier.h"
+#include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileApp.h"
@@ -49,12 +51,6 @@ QString DartField::toJson() const
     return kind == Kind::date ? name + (isRequired ? u".toIso8601String()"_s : u"?.toIso8601String()"_s) : name;
 }
 
-QString DartModel::identity() const
-{
-    const auto field = std::ranges::find_if(fields, &DartField::isIdentity);
-    return field == fields.end() ? QString() : field->name;
-}
-
 QStringList DartModel::references() const
 {
     QStringList names;
@@ -67,7 +63,7 @@ QStringList DartModel::references() const
 
 QString DartModel::listVariable() const
 {
-    return u'_' + name.first(1).toLower() + name.sliced(1) + u"List"_s;
+    return u'_' + Identifier::variableFrom(name) + u"List"_s;
 }
 
 QJsonObject DartModel::values() const
@@ -76,7 +72,9 @@ QJsonObject DartModel::values() const
             {u"plural"_s, pluralize(name)},
             {u"file"_s, DartNames::fileName(name)},
             {u"list"_s, listVariable()},
-            {u"identity"_s, identity().isEmpty() ? u"id"_s : identity()}};
+            {u"key"_s, key},
+            {u"formerKey"_s, formerKey},
+            {u"formerFields"_s, formerFields.join(u"', '")}};
 }
 
 DartApp::DartApp(const ProjectDesign& design)
@@ -86,7 +84,15 @@ DartApp::DartApp(const ProjectDesign& design)
     items = app.items;
     storedModels = app.storedModels();
     for (qsizetype index = 0; index < app.models.size(); ++index) {
-        models << DartModel{app.models[index].name};
+        const QString approvedName = design.entities[index].name;
+        models << DartModel{app.models[index].name, app.models[index].name};
+        if (AppIdentifier::inLatin(approvedName) != approvedName) {
+            models.last().key = approvedName;
+            if (const EntityDefinition* earlier = namesake(design.request.earlierEntities, approvedName)) {
+                models.last().formerKey = DartNames::formerClassName(approvedName);
+                models.last().formerFields = namesOf(earlier->fields) << u"id"_s;
+            }
+        }
         auto approved = design.entities[index].fields.begin();
         for (const FieldDefinition& field : app.models[index].fields)
             models.last().fields << DartField{field.name, approved++->name, field.type.kind, field.type.entity,

@@ -17,21 +17,21 @@ struct DartField
     /// The expressions that read it from `json` and write it.
     QString fromJson() const;
     QString toJson() const;
-    bool isIdentity() const { return name.compare(u"id", Qt::CaseInsensitive) == 0; }
 };
 
 struct DartModel
 {
     QString name;
+    QString key;            ///< under which its items are stored
+    QString formerKey = {}; ///< what earlier versions had in its place, perhaps followed by "Model"; mostly empty
+    QStringList formerFields = {}; ///< the keys that their items may have
     QList<DartField> fields = {};
 
-    /// The field that tells its items apart; empty when the class must add an `id` of its own.
-    QString identity() const;
     /// The classes that its fields refer to, each once.
     QStringList references() const;
     /// The variable that holds its items: `_orderItemList`.
     QString listVariable() const;
-    /// As templates read it: name, plural, file, list and identity.
+    /// As templates read it: name, plural, file, list and the keys in the storage.
     QJsonObject values() const;
 };
 

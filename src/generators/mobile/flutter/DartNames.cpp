@@ -35,12 +35,6 @@ const QStringList& takenClasses()
         u"Title Tooltip Transform Velocity View Visibility Widget Wrap"_s.split(u' ');
     return names;
 }
-
-QString inAscii(const QString& name)
-{
-    static const QRegularExpression leadingGaps(u"^_+"_s);
-    return Identifier::from(AppIdentifier::ascii(name).remove(leadingGaps));
-}
 } // namespace
 
 QString DartNames::packageName(const QString& appName)
@@ -48,7 +42,8 @@ QString DartNames::packageName(const QString& appName)
     // An app can't be called like a package that it depends on.
     static const QStringList packages =
         u"analyzer args characters clock collection convert crypto cupertino_icons fake_async flutter "
-        u"flutter_lints flutter_test html http intl io isolate kernel lints logging matcher meta mime path plugin "
+        u"flutter_lints flutter_localizations flutter_test html http intl io isolate kernel lints logging matcher meta "
+        u"mime path plugin "
         u"pool sky_engine test vector_math watcher yaml"_s.split(u' ');
     return AppIdentifier::packageName(appName, keywords() + packages);
 }
@@ -71,21 +66,26 @@ QString DartNames::className(const QString& name, const QString& suffix, const Q
 {
     // Files and members are named after classes, so these must differ in more than case and underscores.
     const auto letters = [](QString any) { return any.remove(u'_').toLower(); };
-    QString result = Identifier::typeFrom(inAscii(name));
+    QString result = Identifier::typeFrom(Identifier::inAscii(name));
     while (result.isEmpty() || takenClasses().contains(result) ||
            std::ranges::count(otherClasses, letters(result), letters) > 0)
         result += suffix;
     return result;
 }
 
+QString DartNames::formerClassName(const QString& name)
+{
+    static const QRegularExpression leadingGaps(u"^_+"_s);
+    const QString rest = Identifier::typeFrom(AppIdentifier::ascii(name).remove(leadingGaps));
+    return rest.isEmpty() ? u"Model"_s : rest;
+}
+
 QString DartNames::fieldName(const QString& name, const QStringList& taken)
 {
-    static const QStringList members = u"bool copyWith double fromJson hashCode int noSuchMethod num override "
+    static const QStringList members = u"bool copyWith double fromJson hashCode id int noSuchMethod num override "
                                        u"runtimeType toJson toString DateTime List "
                                        u"Map Object String"_s.split(u' ');
-    QString result = inAscii(name);
-    if (result.isEmpty())
-        result = u"field"_s;
+    QString result = Identifier::inAscii(name);
     while (keywords().contains(result) || members.contains(result) || taken.contains(result))
         result += u"Value"_s;
     return result;

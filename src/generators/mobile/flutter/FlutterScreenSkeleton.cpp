@@ -2,6 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "codegen/names/Identifier.h"
+#include "codegen/names/Plural.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"
@@ -46,11 +47,24 @@ QString addVariable(const DartModel& model, const DartField& field, bool isBesid
 {
     QString name = u'_' + field.name;
     if (isBesideAnother || members.contains(name))
-        name = u'_' + model.name.first(1).toLower() + model.name.sliced(1) + Identifier::typeFrom(field.name);
+        name = u'_' + Identifier::variableFrom(model.name) + Identifier::typeFrom(field.name);
     while (members.contains(name))
         name += u"Value"_s;
     members << name;
     return name;
+}
+
+/// What a form shows of an item. What that refers to may be gone since, and a control refuses a choice that isn't in
+/// its list.
+QString valueOf(const DartField& field, const QString& empty)
+{
+    const QString value = u"item."_s + field.name;
+    if (field.kind == Kind::entity)
+        return u"AppService.get%1(%2%3.id)"_s.arg(field.model, value, field.isRequired ? u""_s : u"?"_s);
+    const QString present = field.isRequired || empty.isEmpty() ? value : u"%1 ?? %2"_s.arg(value, empty);
+    if (field.kind != Kind::entityList || field.model.isEmpty())
+        return present;
+    return u"AppService.getAll%1().where((%2).contains).toList()"_s.arg(pluralize(field.model), present);
 }
 
 /// The state that holds a new item while it is entered, and the arguments that make the item of it.
@@ -69,27 +83,20 @@ QJsonObject formOf(const DartModel& model, bool isBesideAnother, QStringList& me
     QJsonArray arguments;
     QJsonArray requiredReferences;
     for (const DartField& field : model.fields) {
-        QString value;
-        if (field.isIdentity() && (field.kind == Kind::string || field.kind == Kind::number)) {
-            value = field.kind == Kind::string ? u"DateTime.now().microsecondsSinceEpoch.toString()"_s
-                                               : u"DateTime.now().microsecondsSinceEpoch.toDouble()"_s;
-        } else {
-            const auto& [empty, mayBeNull] = emptyValues[int(field.kind)];
-            const bool isReference = field.kind == Kind::entity;
-            const bool isNull = isReference || (mayBeNull && !field.isRequired);
-            value = addVariable(model, field, isBesideAnother, members);
-            variables << QJsonObject{
-                {u"name"_s, value},
-                {u"field"_s, field.name},
-                {u"type"_s, isNull ? QString(field.type() + u'?') : field.type()},
-                {u"initial"_s, isNull ? QString() : u" = "_s + empty.toString()},
-                {u"orEmpty"_s, field.isRequired || isNull ? QString() : u" ?? "_s + empty.toString()}};
-            if (isReference && field.isRequired) {
-                requiredReferences << value;
-                value += u'!';
-            } else if (field.kind == Kind::string && !field.isRequired) {
-                value = u"%1.isEmpty ? null : %1"_s.arg(value);
-            }
+        const auto& [empty, mayBeNull] = emptyValues[int(field.kind)];
+        const bool isReference = field.kind == Kind::entity;
+        const bool isNull = isReference || (mayBeNull && !field.isRequired);
+        QString value = addVariable(model, field, isBesideAnother, members);
+        variables << QJsonObject{{u"name"_s, value},
+                                 {u"type"_s, isNull ? QString(field.type() + u'?') : field.type()},
+                                 {u"initial"_s, isNull ? QString() : u" = "_s + empty.toString()},
+                                 {u"field"_s, field.name},
+                                 {u"ofItem"_s, valueOf(field, isNull ? QString() : empty.toString())}};
+        if (isReference && field.isRequired) {
+            requiredReferences << value;
+            value += u'!';
+        } else if (field.kind == Kind::string && !field.isRequired) {
+            value = u"%1.isEmpty ? null : %1"_s.arg(value);
         }
         arguments << QJsonObject{{u"name"_s, field.name}, {u"value"_s, value}};
     }
@@ -187,7 +194,7 @@ QString generateScreenSkeleton(const ScreenDefinition& screen, const DartApp& ap
     QJsonArray forms;
     for (const QString& name : isCombo || isOnlyForm ? modelsOfForms(screen, app) : QStringList()) {
         QJsonObject form = formOf(app.model(name), false, members);
-        form[u"changesItem"] = name == item && app.model(name).identity().isEmpty();
+        form[u"changesItem"] = name == item;
         forms << form;
     }
     const QJsonArray helpers = helpersOf(forms, screen, app, members);

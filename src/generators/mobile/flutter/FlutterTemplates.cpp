@@ -41,16 +41,18 @@ QString FlutterTemplates::generateMainDart(const QString& appName, const DartApp
 QString FlutterTemplates::generateAppServiceSkeleton(const DartApp& app)
 {
     QJsonArray models;
-    for (const QString& name : app.storedModels)
+    bool hasFormerKeys = false;
+    for (const QString& name : app.storedModels) {
         models << app.model(name).values();
-    return fill(u"lib/services/app_service.dart"_s, {{u"models"_s, models}});
+        hasFormerKeys = hasFormerKeys || !app.model(name).formerKey.isEmpty();
+    }
+    return fill(u"lib/services/app_service.dart"_s, {{u"models"_s, models}, {u"hasFormerKeys"_s, hasFormerKeys}});
 }
 
 QString FlutterTemplates::generateModelFile(const DartModel& model)
 {
-    const bool addsId = model.identity().isEmpty();
     QJsonArray fields;
-    QStringList shown;
+    QStringList shown = {u"id: $id"_s};
     const bool hasTexts = std::ranges::count(model.fields, FieldType::Kind::string, &DartField::kind) > 0;
     for (const DartField& field : model.fields) {
         fields << QJsonObject{{u"name"_s, field.name},
@@ -67,12 +69,9 @@ QString FlutterTemplates::generateModelFile(const DartModel& model)
         if (other != model.name)
             imports << DartNames::fileName(other);
     }
-    return fill(u"lib/models/model.dart"_s,
-                {{u"name"_s, model.name},
-                 {u"imports"_s, imports},
-                 {u"addsId"_s, addsId},
-                 {u"hasTexts"_s, hasTexts},
-                 {u"identity"_s, addsId ? u"id"_s : model.identity()},
-                 {u"fields"_s, fields},
-                 {u"shownFields"_s, shown.join(u", ").prepend(addsId ? u"id: $id, "_s : u""_s)}});
+    return fill(u"lib/models/model.dart"_s, {{u"name"_s, model.name},
+                                             {u"imports"_s, imports},
+                                             {u"hasTexts"_s, hasTexts},
+                                             {u"fields"_s, fields},
+                                             {u"shownFields"_s, shown.join(u", ")}});
 }

@@ -1,6 +1,7 @@
 #include "generators/mobile/kotlin/KotlinNames.h"
 
 #include "codegen/names/AppIdentifier.h"
+#include "codegen/names/Identifier.h"
 
 #include <QRegularExpression>
 
@@ -25,7 +26,7 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
         u"Divider Icon Icons Label LaunchedEffect LazyColumn MaterialTheme Modifier NavHost NavigationBar "
         u"NavigationBarItem Row Scaffold Shapes Slider Spacer State Surface Switch Tab Text TextField Typography"_s
             .split(u' ');
-    QString result = name;
+    QString result = Identifier::typeFrom(Identifier::withoutMarks(name));
     while (known.contains(result) || taken.contains(result, Qt::CaseInsensitive))
         result += suffix;
     return result;
@@ -33,7 +34,7 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
 
 QString fieldName(const QString& name, const QStringList& taken)
 {
-    QString result = name;
+    QString result = Identifier::withoutMarks(name);
     while (keywords().contains(result) || taken.contains(result))
         result += u"Value"_s;
     return result;

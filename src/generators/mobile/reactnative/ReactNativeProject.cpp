@@ -165,6 +165,18 @@ void discardRestoredScreens(const QString& project)
     }
 }
 
+/// The screens have light colours. On a dark phone, the placeholders of their text fields would be white on white.
+void stayLight(const QString& project)
+{
+    const QString styles = project + u"/android/app/src/main/res/values/styles.xml"_s;
+    if (const std::optional<QByteArray> text = readFileIfPresent(styles))
+        writeFile(styles, QByteArray(*text).replace("Theme.AppCompat.DayNight.", "Theme.AppCompat.Light."));
+    const QString settings = u"%1/ios/%2/Info.plist"_s.arg(project, QFileInfo(project).fileName());
+    if (!readFileIfPresent(settings).value_or("").contains("UIUserInterfaceStyle"))
+        insert(settings, u"<plist version=\"1.0\">\n<dict>\n"_s,
+               u"\t<key>UIUserInterfaceStyle</key>\n\t<string>Light</string>\n"_s);
+}
+
 QString projectName(const QString& appName)
 {
     QString name =
@@ -197,6 +209,7 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
     // Its files may have been edited since, so none of them is this run's own.
     if (isOurs(project)) {
         prepareTests(project);
+        stayLight(project);
         co_return Scaffold{project, createSourceStructure(project)};
     }
     const QFileInfo place(project);
@@ -219,6 +232,7 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
     prepareTests(made);
     showNameOnAndroid(made, appName);
     discardRestoredScreens(made);
+    stayLight(made);
     QDir().rmdir(project);
     moveFile(made, project);
     logLine(u"✅ [ReactNative] Project initialized successfully"_s);

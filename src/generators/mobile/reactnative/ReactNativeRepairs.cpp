@@ -3,6 +3,7 @@
 #include "generators/mobile/repair/CodeSearch.h"
 
 using namespace Qt::StringLiterals;
+using CodeSearch::nameEnd;
 using CodeSearch::pattern;
 
 namespace {
@@ -95,10 +96,10 @@ QString addExport(const ScannedCode& source, const RepairContext& context)
     const QString& code = source.code();
     const bool isImportedByName = context.file.role == FileRole::screen || context.file.role == FileRole::service;
     const QString name = QRegularExpression::escape(context.file.path.section(u'/', -1).section(u'.', 0, 0));
-    if (isImportedByName && !code.contains(pattern(uR"(^export\s*\{[^}]*\b%1\b)"_s.arg(name)))) {
+    if (isImportedByName && !code.contains(pattern(uR"(^export\s*\{[^}]*\b%1%2)"_s.arg(name, nameEnd)))) {
         QString text = source.text();
         const QRegularExpressionMatch declared =
-            pattern(uR"(^(export default )?(function|const|class) (%1)\b)"_s.arg(name)).match(code);
+            pattern(uR"(^(export default )?(function|const|class) (%1)%2)"_s.arg(name, nameEnd)).match(code);
         if (declared.hasCaptured(1))
             text += u"\n\nexport default %1;"_s.arg(declared.captured(3));
         if (declared.hasMatch())

@@ -4,6 +4,7 @@
 #include "generators/mobile/reactnative/ReactNativeRelease.h"
 #include "generators/mobile/reactnative/ReactNativeRepairs.h"
 #include "generators/mobile/reactnative/ReactNativeTemplates.h"
+#include "generators/mobile/repair/CodeSearch.h"
 #include "generators/mobile/RoleByWords.h"
 #include "generators/mobile/ScreenFlow.h"
 #include "generators/Npm.h"
@@ -131,7 +132,8 @@ QString ReactNativeStack::misfit(const PlannedFile& file, const ScannedCode& rep
 {
     if (file.role == FileRole::service && !design().screens.isEmpty()) {
         // The skeletons of the screens call them, and they keep the data on the device.
-        static const QRegularExpression member(uR"(\bstatic \w+\b(?=\()|\bnew Records<\w+>)"_s);
+        static const QRegularExpression member(uR"(\bstatic [\w\p{M}]+(?=\()|\bnew Records<[\w\p{M}]+>)"_s,
+                                               QRegularExpression::UseUnicodePropertiesOption);
         for (const QRegularExpressionMatch& match : member.globalMatch(*templateText(file))) {
             if (!reply.code().contains(match.captured()))
                 return u"The app needs \"%1\". Keep what the skeleton has, and add to it."_s.arg(match.captured());
@@ -139,8 +141,9 @@ QString ReactNativeStack::misfit(const PlannedFile& file, const ScannedCode& rep
         return {};
     }
     // The navigator gives these two to each screen.
-    const QRegularExpression props(uR"(\b%1\b\s*(?:=\s*|:[^=]*=\s*)?\(\s*\{\s*(?!(?:navigation|route)\b)(\w+))"_s.arg(
-        QFileInfo(file.path).baseName()));
+    const QRegularExpression props =
+        CodeSearch::pattern(uR"(\b%1\s*(?:=\s*|:[^=]*=\s*)?\(\s*\{\s*(?!(?:navigation|route)\b)(\w+))"_s.arg(
+            QFileInfo(file.path).baseName()));
     const QRegularExpressionMatch match = props.match(reply.code());
     if (!screenOf(file) || !match.hasMatch())
         return {};

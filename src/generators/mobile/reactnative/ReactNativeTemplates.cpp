@@ -71,27 +71,13 @@ QString importsOf(const QStringList& entities, const QStringList& taken = {})
 /// As the service and the screens name what they keep of an entity.
 QJsonObject valuesOf(const QString& entity)
 {
-    const QString list = entity.first(1).toLower() + entity.sliced(1) + u"List"_s;
+    const QString list = Identifier::variableFrom(entity) + u"List"_s;
     return {{u"name"_s, entity},
             {u"type"_s, localName(entity)},
             {u"plural"_s, pluralize(entity)},
             {u"list"_s, list},
             {u"setter"_s, QString(u"set"_s + entity + u"List"_s)},
             {u"file"_s, fileStem(entity)}};
-}
-
-/// The entities that a screen shows, and those that it needs for choosing.
-QStringList listedEntities(const ScreenDefinition& screen, const QList<EntityDefinition>& entities)
-{
-    QStringList names = screen.modelsUsed;
-    for (const EntityDefinition& entity : entities) {
-        for (const FieldDefinition& field : entity.fields) {
-            if (screen.modelsUsed.contains(entity.name) && !field.type.entity.isEmpty())
-                names << field.type.entity;
-        }
-    }
-    names.removeDuplicates();
-    return names;
 }
 } // namespace
 
@@ -157,7 +143,7 @@ QString ReactNativeTemplates::generateScreenSkeleton(const ScreenDefinition& scr
     if (!item.isEmpty())
         hooks << u"useRoute"_s;
     QJsonArray models;
-    for (const QString& entity : listedEntities(screen, design.entities))
+    for (const QString& entity : MobileApp::modelsFor(screen, design.entities))
         models << valuesOf(entity);
     QStringList imported = screen.modelsUsed;
     QJsonArray links;

@@ -34,7 +34,7 @@ QRegularExpression CodeSearch::pattern(const QString& text)
 
 QString CodeSearch::anyOf(const QStringList& names)
 {
-    return names.isEmpty() ? u"(?!)"_s : uR"((?:%1)\b)"_s.arg(names.join(u'|'));
+    return names.isEmpty() ? u"(?!)"_s : u"(?:%1)"_s.arg(names.join(u'|')) + nameEnd;
 }
 
 QStringList CodeSearch::captures(const ScannedCode& source, const QString& text)

@@ -8,6 +8,9 @@ namespace CodeSearch {
 /// The whole of `state.task` or `$0`, not its last name.
 inline const QString receiver = QStringLiteral(R"((?<![\w.$])[\w$]+(?:[!?]*\.\w+)*)");
 
+/// Where a name ends: \b takes the vowel signs of many scripts for no part of it.
+inline const QString nameEnd = QStringLiteral(R"((?![\w\p{M}]))");
+
 /// The compiled pattern, in which ^ and $ match at every line. Those in recent use are compiled once.
 QRegularExpression pattern(const QString& text);
 /// A pattern for one of these names; without names it never matches.

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "generators/mobile/repair/CodeSearch.h"
 #include "generators/mobile/RoleByWords.h"
 #include "generators/mobile/swiftui/repair/SwiftErrorFixes.h"
 #include "generators/mobile/swiftui/repair/SwiftUIRepairs.h"
@@ -100,9 +101,9 @@ bool SwiftUIStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
         return false;
     // Templates name the type of a skeleton. A reply without it is a fragment, or another file.
     const ScreenDefinition* screen = screenOf(file);
-    const QRegularExpression type(uR"(\b(struct|class)\s+%1\b)"_s.arg(screen ? inCode(*screen).name : u"AppService"_s),
-                                  QRegularExpression::UseUnicodePropertiesOption);
-    return design().screens.isEmpty() || reply.code().contains(type);
+    const QString name = screen ? inCode(*screen).name : u"AppService"_s;
+    return design().screens.isEmpty() ||
+           reply.code().contains(CodeSearch::pattern(uR"(\b(struct|class)\s+)"_s + name + CodeSearch::nameEnd));
 }
 
 QString SwiftUIStack::misfit(const PlannedFile& file, const ScannedCode& reply) const

@@ -1,4 +1,9 @@
+#include "../../HardNames.h"
 #include "EachService.h"
+#include "generators/backend/EntityValues.h"
+#include "generators/backend/Tables.h"
+
+#include <QUrl>
 
 using namespace Qt::StringLiterals;
 
@@ -16,7 +21,14 @@ void proveReservedNames(BackendFramework framework, const QList<DatabaseType>& d
         outline += u"- Thing%1: next (Thing%2)\n"_s.arg(number).arg(number == 49 ? 10 : number + 1);
     CodeGenerationRequest request = BackendJob().request;
     request.approvedEntities = EntityDefinition::parseFromText(outline);
-    withEachService(framework, databases, request, [](const ServiceUnderTest& made) {
+    QList<EntityDefinition> foreign = EntityDefinition::listFrom(Json::parse(HardNames::entities).toArray());
+    foreign.removeIf([](const EntityDefinition& entity) { return entity.name == u"Class"; });
+    for (EntityDefinition& entity : foreign) {
+        for (FieldDefinition& field : entity.fields)
+            field.isRequired = false;
+    }
+    request.approvedEntities += foreign;
+    withEachService(framework, databases, request, [&](const ServiceUnderTest& made) {
         // Where keys are snake_case, fields with one key are one field.
         const bool isSnakeCase = traitsOf(made.request.backendFramework).hasSnakeCaseKeys;
         const QByteArray order =
@@ -44,5 +56,15 @@ void proveReservedNames(BackendFramework framework, const QList<DatabaseType>& d
             {"POST /api/thing49", "{}", 201, R"({"next": null})"},
             {"GET /api/users", {}, 200, "[]"},
         });
+        for (const EntityDefinition& entity : foreign) {
+            const FieldDefinition& field = entity.fields.first();
+            const QJsonValue value = field.type.kind == FieldType::Kind::number    ? QJsonValue(3)
+                                     : field.type.kind == FieldType::Kind::boolean ? QJsonValue(true)
+                                     : field.type.kind == FieldType::Kind::date ? QJsonValue(u"2024-01-01T00:00:00"_s)
+                                                                                : QJsonValue(u"a"_s);
+            const QByteArray record = Json::compact(QJsonObject{{jsonKey(field.name, made.request), value}});
+            const QByteArray path = "/api/" + QUrl::toPercentEncoding(routeOf(entity));
+            made.service.expect({{"POST " + path, record, 201, record}, {"GET " + path + "/1", {}, 200, record}});
+        }
     });
 }

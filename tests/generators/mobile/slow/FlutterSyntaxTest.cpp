@@ -1,3 +1,4 @@
+#include "generators/HardNames.h"
 #include "generators/mobile/FlutterJob.h"
 #include "generators/mobile/FlutterRepairCases.h"
 #include "Grammars.h"
@@ -70,6 +71,19 @@ void expectAgreement(const Sources& sources)
 }
 
 /// The files of an app whose model refuses every skeleton.
+Sources skeletonsOf(FlutterJob& job)
+{
+    job.replies.clear();
+    job.generate();
+    Sources sources;
+    for (QDirIterator files(job.folder.filePath(u"lib"_s), QDir::Files, QDirIterator::Subdirectories);
+         files.hasNext();) {
+        const QString path = files.next();
+        sources[path] = QString::fromUtf8(readFile(path));
+    }
+    return sources;
+}
+
 Sources skeletonsOf(const QByteArray& entities, const QByteArray& screens)
 {
     FlutterJob job;
@@ -82,15 +96,7 @@ Sources skeletonsOf(const QByteArray& entities, const QByteArray& screens)
         job.request.approvedEntities << EntityDefinition{u"Empty"_s, {}, {}};
         job.request.approvedEntities.first().fields << FieldDefinition{u"tags"_s, {FieldType::Kind::entityList}};
     }
-    job.replies.clear();
-    job.generate();
-    Sources sources;
-    for (QDirIterator files(job.folder.filePath(u"lib"_s), QDir::Files, QDirIterator::Subdirectories);
-         files.hasNext();) {
-        const QString path = files.next();
-        sources[path] = QString::fromUtf8(readFile(path));
-    }
-    return sources;
+    return skeletonsOf(job);
 }
 } // namespace
 
@@ -120,6 +126,17 @@ TEST(FlutterSyntaxTest, TheFilesOfAnAppParseAndAgreeWhateverTheJobCallsThings)
     EXPECT_THAT(texts.join(u'\n').toStdString(), testing::AllOf(testing::HasSubstr("title: _cardModelTitle,"),
                                                                 testing::HasSubstr("List<String> tags;")));
     EXPECT_EQ(syntaxErrors(u"dart"_s, texts), "");
+}
+
+TEST(FlutterSyntaxTest, AnAppInEveryAlphabetParsesAndHasNamesThatTellItsThingsApart)
+{
+    FlutterJob job;
+    HardNames::giveTo(job.request);
+    const Sources sources = skeletonsOf(job);
+    expectAgreement(sources);
+    EXPECT_EQ(syntaxErrors(u"dart"_s, sources.values()), "");
+    EXPECT_THAT(job.text(u"lib/models/rashod.dart"_s), testing::HasSubstr("  final double summa;"));
+    EXPECT_THAT(job.text(u"lib/screens/o_dian_screen.dart"_s), testing::HasSubstr("const Text('お店')"));
 }
 
 TEST(FlutterSyntaxTest, WhatWasRepairedParses)

@@ -1,4 +1,5 @@
 #include "base/process/Process.h"
+#include "generators/HardNames.h"
 #include "generators/mobile/ComposeRepairCases.h"
 #include "generators/mobile/kotlin/repair/ComposeRepairs.h"
 #include "generators/mobile/KotlinJob.h"
@@ -52,6 +53,10 @@ void setEntities(KotlinJob& job, const QByteArray& entities)
 TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
 {
     KotlinJob completed;
+    for (qsizetype screen = 0; screen < 2; ++screen) // both with helpers of the same names
+        completed.replies[screen].second.replace(
+            u"@Composable\n"_s, u"enum class Filter { ALL }\nfun label(filter: Filter) = \"${Filter.ALL} $filter\"\n"
+                                "val first = label(Filter.ALL)\n\n@Composable\n"_s);
     EXPECT_EQ(completed.generate().filesFailed, 0);
 
     KotlinJob odd;
@@ -81,9 +86,14 @@ TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
     single.request.approvedScreens = {{u"Home"_s, {}}};
     single.generate();
 
+    KotlinJob foreign;
+    foreign.request.bundleId = u"foreign"_s;
+    HardNames::giveTo(foreign.request);
+    foreign.generate();
+
     const QString sources = u"app/src/main/kotlin"_s;
-    EXPECT_EQ(compileErrors(
-                  {completed.folder.filePath(sources), odd.folder.filePath(sources), single.folder.filePath(sources)})
+    EXPECT_EQ(compileErrors({completed.folder.filePath(sources), odd.folder.filePath(sources),
+                             single.folder.filePath(sources), foreign.folder.filePath(sources)})
                   .join(u'\n')
                   .toStdString(),
               "");

@@ -1,4 +1,5 @@
 #include "base/process/Process.h"
+#include "generators/HardNames.h"
 #include "generators/mobile/ReactNativeJob.h"
 #include "support/NpmPackages.h"
 
@@ -38,7 +39,7 @@ TEST_F(ReactNativeTypesTest, RecordsOfAnEarlierVersionAreCompletedAndNumbersRead
     const QString project = folder.filePath(u"HabitKeeper"_s);
     writeFile(project + u"/__tests__/stored.test.ts"_s, R"(
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { toNumber, toText } from '../src/services/numbers';
+import { toDate, toDateText, toNumber, toText } from '../src/services/numbers';
 import { Records } from '../src/services/Records';
 import { createHabit } from '../src/types';
 
@@ -47,15 +48,22 @@ test('records', async () => {
   const kept = { id: '2', title: 'Read', goal: 1250, since: new Date(0), last: new Date(1) };
   const stored = { ...kept, since: { $date: kept.since }, last: { $date: kept.last } };
   await AsyncStorage.setItem('Habit', JSON.stringify([
-    { id: '1', title: 5, goal: 'far', last: { $date: null } }, stored, { ...stored, id: '3', title: '2', goal: '12,5' },
+    { id: '1', title: 5, goal: 'far', last: { $date: null } }, stored, { ...stored, id: '3', title: '2', goal: '12,5', since: '2026-12-26' },
   ]));
   const written = jest.spyOn(AsyncStorage, 'setItem');
   await Records.load();
   expect(habits.getAll()).toEqual([
-    { id: '1', title: '5', goal: 0, since: expect.any(Date) }, kept, { ...kept, id: '3', title: 'Read', goal: 12.5 },
+    { id: '1', title: '5', goal: 0, since: expect.any(Date) }, kept, { ...kept, id: '3', title: 'Read', goal: 12.5, since: new Date(2026, 11, 26) },
   ]);
   expect(written).toHaveBeenCalledWith(expect.stringMatching(/^Habit until/), expect.stringContaining('far'));
   expect(await AsyncStorage.getItem('Habit')).toContain('"goal":0');
+});
+
+test('days', () => {
+  const day = toDate(' 2026-12-26')!;
+  expect([day.getDate(), day.getHours(), toDateText(day)]).toEqual([26, 0, '2026-12-26']);
+  expect(['2026-02-30', '26.12.2026', '2026-12-26x', ''].map(toDate)).toEqual([undefined, undefined, undefined, undefined]);
+  expect(toDateText(undefined)).toBe('');
 });
 
 test('numbers', () => {
@@ -73,7 +81,7 @@ test('numbers', () => {
         const ProcessResult jest = await(runProcess({u"node_modules/.bin/jest"_s,
                                                      {u"--no-color"_s, u"__tests__/stored.test.ts"_s},
                                                      project,
-                                                     {{u"LC_ALL"_s, language}}},
+                                                     {{u"LC_ALL"_s, language}, {u"TZ"_s, u"America/Los_Angeles"_s}}},
                                                     {.joinsErrors = true}));
         EXPECT_TRUE(jest.succeeded()) << jest.output.toStdString();
         EXPECT_THAT(jest.output.toStdString(), testing::HasSubstr(isGerman));
@@ -101,6 +109,13 @@ TEST_F(ReactNativeTypesTest, FilesKeptFromAnEarlierRunDontFailTheCheck)
     replies[1].second.remove(u"\n- StatsScreen:\n  - Purpose: See the week"_s);
     for (auto& [question, reply] : replies)
         reply.replace(u"count()"_s, u"size()"_s).replace(u"'StatsScreen'"_s, u"'HomeScreen'"_s);
+    EXPECT_EQ(generate().buildValidated, true) << log();
+}
+
+TEST_F(ReactNativeTypesTest, AnAppInEveryAlphabetOpens)
+{
+    HardNames::giveTo(request);
+    replies.clear();
     EXPECT_EQ(generate().buildValidated, true) << log();
 }
 

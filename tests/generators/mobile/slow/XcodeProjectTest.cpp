@@ -1,10 +1,11 @@
 #include "generators/mobile/swiftui/XcodeProject.h"
 
+#include "generators/HardNames.h"
 #include "generators/mobile/SwiftUIJob.h"
 #include "generators/mobile/SwiftUIRepairCases.h"
 #include "Grammars.h"
 
-#include <QDir>
+#include <QDirIterator>
 #include <QJsonDocument>
 
 namespace {
@@ -61,6 +62,20 @@ TEST(XcodeProjectTest, EverySourceParsesAndIsRegisteredOnceWhateverTheJobCallsTh
         for (const QString& source : std::as_const(sources))
             texts << QString::fromUtf8(readFile(folder.filePath(source))).section(u"#Preview"_s, 0, 0);
     }
+    EXPECT_EQ(syntaxErrors(u"swift"_s, texts), "");
+}
+
+TEST(XcodeProjectTest, AnAppInEveryAlphabetParses)
+{
+    SwiftUIJob job;
+    job.replies.clear();
+    HardNames::giveTo(job.request);
+    job.generate();
+    QStringList texts;
+    for (QDirIterator files(job.folder.path(), {u"*.swift"_s}, QDir::Files, QDirIterator::Subdirectories);
+         files.hasNext();)
+        texts << QString::fromUtf8(readFile(files.next())).section(u"#Preview"_s, 0, 0);
+    EXPECT_EQ(texts.size(), 16);
     EXPECT_EQ(syntaxErrors(u"swift"_s, texts), "");
 }
 

@@ -1,4 +1,5 @@
 #include "FrontendProof.h"
+#include "../../HardNames.h"
 
 #include "../../backend/slow/DebianPython.h"
 #include "../../backend/slow/RunningService.h"
@@ -38,7 +39,9 @@ QList<EntityDefinition> awkwardEntities()
         {"name": "Record", "fields": [{"name": "value", "type": "boolean"}]},
         {"name": "Promise", "fields": [{"name": "constructor", "type": "string"}]},
         {"name": "Übergröße", "fields": [{"name": "größe", "type": "date"}, {"name": "next", "type": "Promise"}]}])";
-    return EntityDefinition::listFrom(Json::parse(entities).toArray()) << EntityDefinition{u"Base"_s, u"Bases"_s, {}};
+    return EntityDefinition::listFrom(Json::parse(entities).toArray()) +
+               EntityDefinition::listFrom(Json::parse(HardNames::entities).toArray())
+           << EntityDefinition{u"Base"_s, u"Bases"_s, {}};
 }
 
 /// Has the program write the project with an npm that does nothing: a loaded machine outlasts the tools' time limits.

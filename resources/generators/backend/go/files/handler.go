@@ -7,8 +7,8 @@ import (
 	"<%app.goModule%>/internal/models"
 )
 
-// Register<%entity.name%>Routes serves /api/<%entity.route%>.
-func Register<%entity.name%>Routes(group *gin.RouterGroup) {
+// Register<%entity.goName%>Routes serves /api/<%entity.route%>.
+func Register<%entity.goName%>Routes(group *gin.RouterGroup) {
 	model := models.<%entity.exportedName%>
 
 	group.GET("", api.Handle(200, func(c *gin.Context) (any, error) {

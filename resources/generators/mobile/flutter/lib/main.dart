@@ -1,4 +1,5 @@
 import 'package:flutter/material.dart';
+import 'package:flutter_localizations/flutter_localizations.dart';
 %% for screen in screens
 import 'screens/<%screen.file%>';
 %% end
@@ -17,6 +18,12 @@ class MyApp extends StatelessWidget {
   Widget build(BuildContext context) {
     return MaterialApp(
       title: '<%appName|dart%>',
+      // Date pickers and the like speak the phone's language
+      localizationsDelegates: GlobalMaterialLocalizations.delegates,
+      localeListResolutionCallback: (locales, _) => (locales ?? []).firstWhere(
+        (locale) => kMaterialSupportedLanguages.contains(locale.languageCode),
+        orElse: () => const Locale('en'),
+      ),
       theme: ThemeData(
         colorScheme: ColorScheme.fromSeed(seedColor: Colors.deepPurple),
         useMaterial3: true,

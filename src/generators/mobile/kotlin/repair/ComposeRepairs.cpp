@@ -8,6 +8,7 @@
 #include "generators/mobile/kotlin/repair/ScreenHead.h"
 #include "generators/mobile/repair/Call.h"
 #include "generators/mobile/repair/CodeSearch.h"
+#include "generators/mobile/repair/ScreenHelpers.h"
 
 using namespace Qt::StringLiterals;
 using namespace CodeSearch;
@@ -84,6 +85,10 @@ const QList<RepairPass>& composeRepairs()
         {u"Fixed package"_s, ScreenHead::fixPackage},
         // fun HomeScreen() → fun HomeScreen(onNavigate: (String) -> Unit = {})
         {u"Added what the navigation gives"_s, ScreenHead::addParameters},
+        // fun EmptyState() → private fun EmptyState()
+        {u"Made the helpers of a screen private"_s, ScreenHelpers::makePrivate},
+        // enum class Filter → enum class HomeScreenFilter
+        {u"Called the types of a screen after it"_s, ScreenHelpers::nameAfterScreen},
         // AppService.getAllExpenses().collect { all -> expenses = all } → expenses = AppService.getAllExpenses()
         RepairPass{u"Fixed collected list"_s, fixCollectOnList}.onlyIf(hasKnownService),
         // val name by remember { … }; name = it → var name by remember { … }; name = it

@@ -4,6 +4,7 @@
 #include "generators/mobile/repair/BracketRepairs.h"
 #include "generators/mobile/repair/CodeSearch.h"
 #include "generators/mobile/repair/ReplyCheck.h"
+#include "generators/mobile/repair/ScreenHelpers.h"
 #include "generators/mobile/swiftui/repair/SwiftDeclarations.h"
 #include "generators/mobile/swiftui/repair/SwiftInitializers.h"
 #include "generators/mobile/swiftui/repair/SwiftValues.h"
@@ -103,6 +104,10 @@ const QList<RepairPass>& swiftUIRepairs()
         {u"Fixed presentationMode -> dismiss environment"_s, SwiftViews::fixPresentationMode},
         // struct Row { } struct Row { } → struct Row { }
         {u"Removing duplicate struct or class"_s, SwiftDeclarations::removeDuplicateTypes},
+        // func formatDate() → private func formatDate()
+        {u"Made the helpers of a screen private"_s, ScreenHelpers::makePrivate},
+        // struct EmptyState: View → struct HomeViewEmptyState: View
+        {u"Called the types of a screen after it"_s, ScreenHelpers::nameAfterScreen},
         // func f(a: [Task]) → func f(a: [TaskItem])
         {u"Fixed Task type conflict"_s, SwiftDeclarations::fixTaskTypeConflict},
         // Product(title: t, status: inStock, price: p) → Product(name: t, price: p, inStock: inStock)

@@ -28,7 +28,8 @@ View viewOf(const ScannedCode& source, const RepairContext& context)
         return {};
     const MobileApp app(context.design, SwiftNames::naming);
     const QString name = app.screens[index].name;
-    const QRegularExpressionMatch type = pattern(uR"(\bstruct\s+%1\b[^{]*\{)"_s.arg(name)).match(source.code());
+    const QRegularExpressionMatch type =
+        pattern(uR"(\bstruct\s+%1%2[^{]*\{)"_s.arg(name, nameEnd)).match(source.code());
     if (!type.hasMatch())
         return {};
     View view{name, app.items.value(name), type.capturedEnd() - 1};

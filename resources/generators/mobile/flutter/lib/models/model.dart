@@ -7,49 +7,42 @@ import '<%file%>';
 
 %% end
 class <%name%> {
-%% if addsId
   final String id;
-%% end
 %% for field in fields
   final <%field.declaredType%> <%field.name%>;
 %% end
 
   <%name%>({
-%% if addsId
     String? id,
-%% end
 %% for field in fields
     <%field.required%>this.<%field.name%>,
 %% end
-%% if addsId
-  }) : id = id ?? DateTime.now().microsecondsSinceEpoch.toString();
-%% else
-  });
-%% end
+  }) : id = id ?? _newId();
 
-  /// Two objects with the same <%identity%> are the same item, before and after a change
+  static int _made = 0;
+
+  /// The time alone would be the same for items that are made at once
+  static String _newId() => '${DateTime.now().microsecondsSinceEpoch}-${_made++}';
+
+  /// Two objects with the same id are the same item, before and after a change
   @override
-  bool operator ==(Object other) => other is <%name%> && other.<%identity%> == <%identity%>;
+  bool operator ==(Object other) => other is <%name%> && other.id == id;
 
   @override
-  int get hashCode => <%identity%>.hashCode;
+  int get hashCode => id.hashCode;
 
   @override
   String toString() => '<%name%>(<%shownFields%>)';
 
   /// Create a copy with updated fields
   <%name%> copyWith({
-%% if addsId
     String? id,
-%% end
 %% for field in fields
     <%field.type%>? <%field.name%>,
 %% end
   }) {
     return <%name%>(
-%% if addsId
       id: id ?? this.id,
-%% end
 %% for field in fields
       <%field.name%>: <%field.name%> ?? this.<%field.name%>,
 %% end
@@ -59,9 +52,7 @@ class <%name%> {
   /// Create from JSON map
   factory <%name%>.fromJson(Map<String, dynamic> json) {
     return <%name%>(
-%% if addsId
       id: json['id'] as String?,
-%% end
 %% for field in fields
       <%field.name%>: <%field.fromJson%>,
 %% end
@@ -81,9 +72,7 @@ class <%name%> {
   /// Convert to JSON map
   Map<String, dynamic> toJson() {
     return {
-%% if addsId
       'id': id,
-%% end
 %% for field in fields
       '<%field.key|dart%>': <%field.toJson%>,
 %% end

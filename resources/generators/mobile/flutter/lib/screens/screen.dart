@@ -49,7 +49,7 @@ class _<%name%>State extends State<<%name%>> {
     final item = widget.item;
     if (item != null) {
 %% for variable in form.variables
-      <%variable.name%> = item.<%variable.field%><%variable.orEmpty%>;
+      <%variable.name%> = <%variable.ofItem%>;
 %% end
     }
 %% end
@@ -116,10 +116,20 @@ class _<%name%>State extends State<<%name%>> {
 %% for link in links
 %% if link.item
   void _navigateTo<%link.name%>([<%link.item%>? tapped]) async {
+%% if item
+    final isStored = AppService.get<%item%>(widget.item?.id) != null;
+%% end
     await Navigator.push(context, MaterialPageRoute(builder: (context) => <%link.name%>(item: tapped)));
 %% else
   void _navigateTo<%link.name%>() async {
+%% if item
+    final isStored = AppService.get<%item%>(widget.item?.id) != null;
+%% end
     await Navigator.push(context, MaterialPageRoute(builder: (context) => <%link.name%>()));
+%% end
+%% if item
+    // An item that was deleted there has nothing to show here
+    if (mounted && isStored && AppService.get<%item%>(widget.item?.id) == null) return Navigator.pop(context);
 %% end
 %% if lists
     _loadData();

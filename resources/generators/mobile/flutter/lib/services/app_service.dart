@@ -29,9 +29,12 @@ class AppService {
   static Future<void> load() async {
     _storage = await SharedPreferences.getInstance();
 %% for model in models
-    <%model.list%>.addAll(_stored('<%model.name%>').map(<%model.name%>.fromJson));
-    _keepAside('<%model.name%>', <%model.list%>);
-    _store('<%model.name%>', <%model.list%>);
+%% if model.formerKey
+    await _takeOver('<%model.formerKey%>', '<%model.key%>', {'<%model.formerFields%>'});
+%% end
+    <%model.list%>.addAll(_stored('<%model.key%>').map(<%model.name%>.fromJson));
+    _keepAside('<%model.key%>', <%model.list%>);
+    _store('<%model.key%>', <%model.list%>);
 %% end
   }
 
@@ -40,6 +43,20 @@ class AppService {
     return (jsonDecode(_storage.getString(key) ?? '[]') as List).cast<Map<String, dynamic>>();
   }
 
+%% if hasFormerKeys
+  /// Earlier versions of the app left out the letters of other scripts: many records were "Model", the next "ModelModel".
+  /// Their fields tell which are these
+  static Future<void> _takeOver(String former, String key, Set<String> fields) async {
+    if (_storage.containsKey(key)) return;
+    for (final name in _storage.getKeys().where(RegExp('^$former(Model)*\$').hasMatch).toList()..sort()) {
+      final records = _stored(name);
+      if (records.isEmpty || !fields.containsAll(records.first.keys)) continue;
+      if (await _storage.setString(key, _storage.getString(name)!)) await _storage.remove(name);
+      return;
+    }
+  }
+
+%% end
   /// Whether each stored value is still there once it has been read
   static bool _isKept(Object? stored, Object? read) {
     if (stored is Map && read is Map) return stored.keys.every((name) => _isKept(stored[name], read[name]));
@@ -68,12 +85,12 @@ class AppService {
 
   static <%model.name%>? get<%model.name%>(String? id) {
     for (final item in <%model.list%>) {
-      if (item.<%model.identity%> == id) return item;
+      if (item.id == id) return item;
     }
     return null;
   }
 
-  /// Adds the item, or replaces the one with its <%model.identity%>
+  /// Adds the item, or replaces the one with its id
   static void save<%model.name%>(<%model.name%> item) {
     final index = <%model.list%>.indexOf(item);
     if (index == -1) {
@@ -81,7 +98,7 @@ class AppService {
     } else {
       <%model.list%>[index] = item;
     }
-    _store('<%model.name%>', <%model.list%>);
+    _store('<%model.key%>', <%model.list%>);
   }
 
   static void update<%model.name%>(<%model.name%> item) {
@@ -90,7 +107,7 @@ class AppService {
 
   static void delete<%model.name%>(<%model.name%> item) {
     <%model.list%>.remove(item);
-    _store('<%model.name%>', <%model.list%>);
+    _store('<%model.key%>', <%model.list%>);
   }
 %% end
 %% else

@@ -36,6 +36,17 @@ export function <%name%>(): React.JSX.Element {
 %% end
   }, []);
   useFocusEffect(loadData);
+%% if item
+%% if links
+
+  // An item that was deleted on a screen opened from here has nothing to show
+  useFocusEffect(
+    useCallback(() => {
+      if (params?.id && !AppService.get<%item%>(params.id)) navigation.goBack();
+    }, [navigation, params?.id]),
+  );
+%% end
+%% end
 
 %% for link in links
 %% if link.item

@@ -3,6 +3,7 @@
 // Keeps what the user enters on the device
 //
 import AsyncStorage from '@react-native-async-storage/async-storage';
+import { toDate, toDateText } from './numbers';
 
 type Stored = { id: string };
 
@@ -31,10 +32,10 @@ const nameOf = (item: object) => Object.entries(item).find(([key, value]) => key
 function fitting(value: unknown, example: unknown, names: Map<unknown, string>): unknown {
   if (typeof example === 'string' && names.has(value)) return names.get(value) || undefined; // it referred to that item
   if (example === null || kindOf(value) === kindOf(example)) return value;
-  if (typeof example === 'string') return value instanceof Date ? value.toISOString().slice(0, 10) : typeof value === 'object' ? undefined : String(value);
+  if (typeof example === 'string') return value instanceof Date ? toDateText(value) : typeof value === 'object' ? undefined : String(value);
   const text = typeof value === 'string' ? value.trim() : '';
   if (typeof example === 'number') return /^-?\d+([.,]\d+)?$/.test(text) ? Number(text.replace(',', '.')) : undefined;
-  if (example instanceof Date) return isNaN(Date.parse(text)) ? undefined : new Date(text);
+  if (example instanceof Date) return toDate(text) ?? (isNaN(Date.parse(text)) ? undefined : new Date(text));
   return undefined;
 }
 

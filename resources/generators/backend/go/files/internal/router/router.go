@@ -19,9 +19,9 @@ func Setup(engine *gin.Engine) {
 %% end
 %% for route in routes
 %% if app.hasLogins
-	handlers.Register<%route.name%>Routes(engine.Group("/api/<%route.path%>", auth.Authenticate))
+	handlers.Register<%route.goName%>Routes(engine.Group("/api/<%route.path%>", auth.Authenticate))
 %% else
-	handlers.Register<%route.name%>Routes(engine.Group("/api/<%route.path%>"))
+	handlers.Register<%route.goName%>Routes(engine.Group("/api/<%route.path%>"))
 %% end
 %% end
 	engine.NoRoute(func(c *gin.Context) {

@@ -1,0 +1,51 @@
+#include "generators/mobile/repair/ScreenHelpers.h"
+
+#include "codegen/names/NamesOf.h"
+#include "generators/mobile/repair/CodeSearch.h"
+
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+using namespace CodeSearch;
+
+namespace {
+/// Without designed screens the model shares out the app's declarations among the files itself.
+bool isScreenOfDesign(const RepairContext& context)
+{
+    return context.file.role == FileRole::screen && !context.file.subject.isEmpty();
+}
+} // namespace
+
+QString ScreenHelpers::makePrivate(const ScannedCode& source, const RepairContext& context)
+{
+    if (!isScreenOfDesign(context))
+        return source.text();
+    // An extension that adds a protocol can't be private.
+    const QString declaration =
+        uR"(^((?:@\w+(?:\([^()\n]*\))?\s+)*)(?:(?:public|internal) )?((?!(?:file)?private )(?:[a-z]+ )*)"
+        uR"((?:func?(?! interface)|va[lr]|let|extension(?![^{\n]*:)) ++(?!%1\b)))"_s;
+    return source.replaced(
+        pattern(declaration.arg(QFileInfo(context.file.path).baseName())), [&](const QRegularExpressionMatch& match) {
+            return source.enclosing(match.capturedStart()) >= 0 ? match.captured()
+                                                                : match.captured(1) + u"private "_s + match.captured(2);
+        });
+}
+
+QString ScreenHelpers::nameAfterScreen(const ScannedCode& source, const RepairContext& context)
+{
+    if (!isScreenOfDesign(context))
+        return source.text();
+    const QString screen = QFileInfo(context.file.path).baseName();
+    const QString declaration =
+        uR"(^(?:@\w+(?:\([^()\n]*\))?\s+)*(?:[a-z]+ )*(?:class|struct|enum|interface|object|protocol|typealias) ++(?!%1)(\w+))"_s;
+    const QStringList models = namesOf(context.design.entities);
+    QStringList types;
+    for (const QRegularExpressionMatch& match : source.matches(pattern(declaration.arg(screen)))) {
+        const QString name = match.captured(1);
+        const bool isImported = source.contains(pattern(uR"(^import .*\.%1$)"_s.arg(name)));
+        if (source.enclosing(match.capturedStart()) < 0 && !isImported && !models.contains(name))
+            types << name;
+    }
+    return source.replaced(pattern(uR"((?<![\w.])%1)"_s.arg(anyOf(types))),
+                           [&](const QRegularExpressionMatch& match) { return screen + match.captured(); });
+}

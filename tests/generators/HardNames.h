@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/Json.h"
+#include "codegen/design/entities/EntityDefinition.h"
+#include "codegen/design/screens/ScreenDefinition.h"
+
+/// What people call things in their own languages. Every generated language must take it, up to its compiler.
+namespace HardNames {
+/// As a job or a model gives them.
+inline const QByteArray entities = R"([
+    {"name": "İlaç", "fields": [{"name": "ad", "type": "string"}, {"name": "günlükDoz", "type": "number"}]},
+    {"name": "Zähler", "fields": [{"name": "größe", "type": "number"}, {"name": "abgelesenAm", "type": "date"}]},
+    {"name": "Préstamo", "fields": [{"name": "señal", "type": "boolean"}, {"name": "ilaç", "type": "İlaç"}]},
+    {"name": "Расход", "fields": [{"name": "сумма", "type": "number"}, {"name": "счёт", "type": "Zähler"}]},
+    {"name": "お店", "fields": [{"name": "名前", "type": "string"}, {"name": "商品", "type": "[Расход]"}]},
+    {"name": "दवा", "fields": [{"name": "नाम", "type": "string"}, {"name": "दुकान", "type": "お店", "required": false}]},
+    {"name": "Order Item", "fields": [{"name": "due date", "type": "date", "required": false}]},
+    {"name": "class", "fields": [{"name": "class", "type": "string"}, {"name": "default", "type": "दवा"}]}])";
+
+/// As a model lists the screens of an app that has them.
+inline const QString screens = QStringLiteral(R"(SCREENS:
+- AlışverişScreen:
+  - Purpose: Tümünü göster
+  - Models: İlaç, Zähler, Préstamo, Расход, お店, दवा, Order Item, Class
+  - NavigatesTo: İlaçScreen, お店Screen, दवाScreen, Расход
+- İlaçScreen:
+  - Purpose: Bir ilaç ekle
+  - Models: İlaç
+  - OpenedWith: İlaç
+- お店Screen:
+  - Purpose: 店
+  - Models: お店
+  - OpenedWith: お店
+- दवाScreen:
+  - Purpose: दवा
+  - Models: दवा
+  - OpenedWith: दवा
+- Расход:
+  - Purpose: Новый расход
+  - Models: Расход
+  - OpenedWith: Расход)");
+
+template <typename Request> void giveTo(Request& request)
+{
+    request.approvedEntities = EntityDefinition::listFrom(Json::parse(entities).toArray());
+    request.approvedScreens = ScreenDefinition::parseFromDesign(screens);
+}
+} // namespace HardNames
