@@ -21,7 +21,7 @@
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
-<message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can change the title, time and location of an event and add to its notes, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can change the title, time and location of an event and add to its notes, but not its calendar or guests.</translation></message>
+<message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can change the title, time, location and notes of an event, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can change the title, time, location and notes of an event, but not its calendar or guests.</translation></message>
 <message id="action.calendar.otherEvent"><source>Nothing was changed, since that number is another event: %1. Which one?</source><translation>Nothing was changed, since that number is another event: %1. Which one?</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
 <message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendar files that can't be read (%1): %2</source><translation>Events may be missing. Calendar files that can't be read (%1): %2</translation></message>
@@ -139,6 +139,7 @@
 <message id="actionApproval.calendar"><source>Calendar</source><translation>Calendar</translation></message>
 <message id="actionApproval.cc"><source>Cc</source><translation>Cc</translation></message>
 <message id="actionApproval.chat"><source>Chat</source><translation>Chat</translation></message>
+<message id="actionApproval.cleared"><source>Remove</source><translation>Remove</translation></message>
 <message id="actionApproval.create"><source>Create</source><translation>Create</translation></message>
 <message id="actionApproval.createRule"><source>Create Rule</source><translation>Create Rule</translation></message>
 <message id="actionApproval.deleted"><source>Deletes</source><translation>Deletes</translation></message>

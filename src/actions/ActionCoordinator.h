@@ -34,6 +34,8 @@ public:
     /// For the shut-down: rejects the open questions and gives what has begun `lastMoment` to end by itself. Every
     /// proposal has its entry then.
     Task<> endProposals(std::chrono::milliseconds lastMoment = 20s);
+    /// Whether every further proposal fails, and counts as unfinished.
+    bool isEnding() const { return m_ending.stop_requested(); }
     /// What the user has ordered and the end of the program may leave undone or has made fail, a line each.
     QStringList unfinished() const;
 

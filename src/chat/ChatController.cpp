@@ -1,5 +1,6 @@
 #include "chat/ChatController.h"
 
+#include "actions/ActionCoordinator.h"
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -179,7 +180,9 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
 
         ChatMessage outcome = ChatActions::outcomeOf(result);
         const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
-        if (!isDone && !actions.isEmpty()) { // the next one may build on it
+        // The next one may build on it. At the end of the program all are proposed, so that the next start tells of
+        // them.
+        if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
             actions.clear();
             for (QString* const text : {&outcome.content, &outcome.forModel})
                 *text += u"\n\n"_s + qtTrId("chat.restNotBegun");

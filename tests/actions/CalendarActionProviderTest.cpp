@@ -100,6 +100,8 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
     write(u"x7/1.ics"_s, ":20240101T090000");
     writeFile(folder.filePath(u"x7/displayname"_s), "Private\n");
     write(u"fixtures/1.ics"_s, ":20400101T090000", hash);
+    write(u"fixtures/2.ics"_s, ":20400102T090000", QByteArray(64, 'b'));
+    write(u"fixtures/by another program.ics"_s, ":20500101T090000");
     for (const QString& name : {u""_s, u"private"_s, u"X7"_s})
         EXPECT_EQ(calendarOf(name), "Private");
     EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. There are: fixtures, Private."));
@@ -184,7 +186,7 @@ TEST_F(CalendarActionProviderTest, AnOccurrenceIsPutBackIntoItsSeries)
     EXPECT_EQ(readFile(file).count("BEGIN:VEVENT"), 2);
 }
 
-TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesAndSaysWhenItWouldChangeNothing)
+TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesUnlessTheyAreToGoAndSaysWhenItWouldChangeNothing)
 {
     QDir(folder.path()).mkdir(u"Home"_s);
     QDir(folder.path()).mkdir(u"Work"_s);
@@ -208,6 +210,13 @@ TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesAndSaysWhenItWouldChangeN
     EXPECT_THAT(change({{u"calendarName"_s, u"Work"_s}, {u"newTitle"_s, u"Talk"_s}}), HasSubstr("not its calendar"));
     EXPECT_EQ(await(Calendar::inFolder(folder.path())->current(before)), before);
     EXPECT_THAT(change({{u"calendarName"_s, u"home"_s}, {u"newTitle"_s, u"Talk"_s}}), StartsWith("Changed: Talk"));
+
+    EXPECT_THAT(change({{u"clear"_s, u"guests"_s}, {u"newTitle"_s, u"Walk"_s}}), HasSubstr("Nothing was changed."));
+    EXPECT_THAT(change({{u"clear"_s, u"location"_s}}), StartsWith("Changed: Talk"));
+    EXPECT_EQ(lists.events->first().location, QString());
+    EXPECT_EQ(lists.events->first().notes, before.notes);
+    EXPECT_THAT(change({{u"clear"_s, u"location, notes"_s}, {u"notes"_s, u"PIN 99"_s}}), StartsWith("Changed: Talk"));
+    EXPECT_EQ(lists.events->first().notes, u"PIN 99"_s);
 }
 
 TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)

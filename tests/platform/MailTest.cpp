@@ -11,7 +11,7 @@ TEST(MailTest, AHeadThatWouldKeepTheLibraryBusyForeverCostsOnlyItself)
 {
     MailFolder folder;
     const auto folded = [](const QByteArray& piece, qsizetype size) {
-        return "Cc: " + (piece.repeated(20) + "\n ").repeated(size / (20 * piece.size())) + "x\n";
+        return "Cc: " + (piece.repeated(500) + "\n ").repeated(size / (500 * piece.size())) + "x\n";
     };
     const QByteArray head = "From: Ann <ann@example.com>\r\nSubject: Hello\r\n";
     const QByteArray body = "\r\nText of the mail\r\n";

@@ -70,6 +70,7 @@ constexpr ApprovalRow rows[] = {
     {calendar, Do::modify, u"endDate", QT_TRID_NOOP("actionApproval.end"), date, always, QT_TRID_NOOP("actionApproval.sameLength")},
     {calendar, Do::modify, u"location", QT_TRID_NOOP("actionApproval.location"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
     {calendar, Do::modify, u"notes", QT_TRID_NOOP("actionApproval.addedNotes"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
+    {calendar, Do::modify, u"clear", QT_TRID_NOOP("actionApproval.cleared"), field, whenGiven},
     {calendar, Do::modify, u"eventId", QT_TRID_NOOP("actionApproval.eventId"), selection},
     {calendar, Do::modify, u"eventId", QT_TRID_NOOP("actionApproval.event"), target},
 

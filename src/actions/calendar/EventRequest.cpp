@@ -3,11 +3,16 @@
 #include "actions/ActionDate.h"
 #include "base/Error.h"
 
+#include <algorithm>
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 namespace {
 const QString startKey = u"startDate"_s;
 const QString endKey = u"endDate"_s;
+const QString locationKey = u"location"_s;
+const QString notesKey = u"notes"_s;
 constexpr qint64 usualLength = 3600; // in seconds
 
 /// Nothing only when none is given.
@@ -35,6 +40,16 @@ QString below(const QString& own, const QString& added)
 {
     const bool holdsOwn = own.isEmpty() || (added + u'\n').startsWith(own + u'\n');
     return holdsOwn ? added : own + u'\n' + added;
+}
+
+/// Which texts of an event are to go. One that can't isn't passed over: the rest would be reported as the whole change.
+QStringList clearedIn(const ActionParameters& given)
+{
+    static const QRegularExpression separator(uR"([\s,]+)"_s);
+    const QStringList keys = given.value(u"clear"_s).toLower().split(separator, Qt::SkipEmptyParts);
+    if (!std::ranges::all_of(keys, [](const QString& key) { return key == locationKey || key == notesKey; }))
+        throw Error(qtTrId("action.calendar.nothingToChange"));
+    return keys;
 }
 
 QDateTime onDay(const QDateTime& day, const QDateTime& hour)
@@ -66,23 +81,25 @@ CalendarEvent EventRequest::newEvent(const ActionParameters& given)
             .end =
                 isAllDay ? startOfNext(end.value_or(*start).toLocalTime()) : end.value_or(start->addSecs(usualLength)),
             .isAllDay = isAllDay,
-            .location = given.value(u"location"_s),
-            .notes = given.value(u"notes"_s)};
+            .location = given.value(locationKey),
+            .notes = given.value(notesKey)};
 }
 
 CalendarChange EventRequest::change(const ActionParameters& given, const CalendarEvent& event)
 {
+    const QStringList cleared = clearedIn(given);
     // An empty text is a model's way to mention nothing, and shown as "Unchanged".
     const auto text = [&](const QString& key) {
-        const QString value = given.value(key);
-        return value.trimmed().isEmpty() ? std::nullopt : std::optional(value);
+        if (const QString value = given.value(key); !value.trimmed().isEmpty())
+            return std::optional(value);
+        return cleared.contains(key) ? std::optional(QString()) : std::nullopt;
     };
     CalendarChange change{.title = text(u"newTitle"_s),
                           .start = timeIn(given, startKey),
                           .end = timeIn(given, endKey),
-                          .location = text(u"location"_s),
-                          .notes = text(u"notes"_s)};
-    if (change.notes)
+                          .location = text(locationKey),
+                          .notes = text(notesKey)};
+    if (change.notes && !cleared.contains(notesKey))
         change.notes = below(event.notes, *change.notes);
     if (change.start && isDayIn(given, startKey))
         change.start = onDay(*change.start, event.start);
@@ -111,8 +128,8 @@ ActionParameters EventRequest::copyOf(const CalendarEvent& event, const ActionPa
     return {{u"title"_s, change.title.value_or(event.title)},
             {startKey, written(start)},
             {endKey, written(isAllDay ? end.toLocalTime().addDays(-1) : end)},
-            {u"location"_s, change.location.value_or(event.location)},
-            {u"notes"_s, change.notes.value_or(event.notes)}};
+            {locationKey, change.location.value_or(event.location)},
+            {notesKey, change.notes.value_or(event.notes)}};
 }
 
 ActionRequest EventRequest::listFor(const ActionRequest& request)

@@ -14,7 +14,7 @@ Range toRead(const ActionParameters& given);
 
 CalendarEvent newEvent(const ActionParameters& given);
 /// A new start alone moves the end along, and a day alone keeps the event's hours. "title" only names the event, and
-/// notes go below its own. May hold no change at all.
+/// notes go below its own. "clear" names the texts that go. May hold no change at all.
 CalendarChange change(const ActionParameters& given, const CalendarEvent& event);
 
 /// What makes a new event like this one, with the given changes.

@@ -25,7 +25,7 @@ QString MailText::formatEmailList(const QList<MailMessage>& messages)
 
 QString MailText::entry(const MailMessage& message)
 {
-    QStringList lines{message.subject, u"   From: "_s + message.sender.text(),
+    QStringList lines{firstCharacters(message.subject, 200), u"   From: "_s + message.sender.text(),
                       u"   Date: "_s + shownDate(message.received)};
     if (const QString preview = message.text.simplified(); !preview.isEmpty())
         lines << u"   Preview: "_s + preview;

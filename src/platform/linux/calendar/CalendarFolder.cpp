@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// vdirsyncer gives what it reads from a site a hash as its id.
-bool isFromSite(const IcsEvent& event)
+bool hasHashAsId(const IcsEvent& event)
 {
     static const QRegularExpression hash(uR"(\A[0-9a-f]{64}\z)"_s);
     return hash.match(event.uid).hasMatch();
@@ -50,7 +50,7 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
     }
     // Birthdays and holidays often come from a server that takes no others.
     const QList<CalendarPlace> possible = open(all);
-    if (possible.size() == 1 && !holdsOnly(possible.first(), isOfWholeDays))
+    if (possible.size() == 1 && shareOf(possible.first(), isOfWholeDays) < 1)
         return possible.first();
     throw Error(possible.isEmpty() ? qtTrId("calendar.noneForEvents")
                                    : qtTrId("calendar.whichForEvents") + CalendarPlaces::listOf(possible));
@@ -68,26 +68,32 @@ QList<CalendarPlace> CalendarFolder::open(QList<CalendarPlace> calendars)
 {
     calendars.removeIf([this](const CalendarPlace& place) {
         const QFileInfo file(place.path);
-        return !file.isWritable() || !file.permission(QFile::WriteOwner) || holdsOnly(place, isFromSite);
+        return !file.isWritable() || !file.permission(QFile::WriteOwner) || isFromSite(place);
     });
     return calendars;
 }
 
 void CalendarFolder::checkKeepsChanges(const std::optional<CalendarPlace>& calendar)
 {
-    if (calendar && holdsOnly(*calendar, isFromSite))
+    if (calendar && isFromSite(*calendar))
         throw Error(qtTrId("calendar.fromSite").arg(calendar->name));
 }
 
-bool CalendarFolder::holdsOnly(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent&))
+double CalendarFolder::shareOf(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent&))
 {
-    bool isEmpty = true;
-    bool holdsOther = false;
+    qsizetype all = 0;
+    qsizetype such = 0;
     forEachFile({calendar}, [&](const IcsFile& file) {
-        isEmpty &= file.events.isEmpty();
-        holdsOther |= !std::ranges::all_of(file.events, isSuch);
+        all += file.events.size();
+        such += std::ranges::count_if(file.events, isSuch);
     });
-    return !isEmpty && !holdsOther;
+    return double(such) / double(std::max<qsizetype>(1, all));
+}
+
+bool CalendarFolder::isFromSite(const CalendarPlace& calendar)
+{
+    // Another program may have put an event there, and the user a site's events into a calendar of their own.
+    return shareOf(calendar, hasHashAsId) > 0.5;
 }
 
 std::optional<CalendarPlace> CalendarFolder::placeOf(const CalendarEvent& event) const

@@ -42,8 +42,10 @@ private:
     void checkKeepsChanges(const std::optional<CalendarPlace>& calendar);
     /// Takes back the removal of an occurrence, with what is wanted to be different. False when its series has changed.
     bool putBack(const CalendarEvent& wanted, const IcsText& removed);
-    /// False without any event.
-    bool holdsOnly(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent& event));
+    /// Of its events, from 0 to 1; 0 without any.
+    double shareOf(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent& event));
+    /// Whether vdirsyncer reads it from a site.
+    bool isFromSite(const CalendarPlace& calendar);
     /// Hands over each file of these calendars, and returns the names of those that can't be read.
     QStringList forEachFile(const QList<CalendarPlace>& calendars, const std::function<void(const IcsFile&)>& use);
     /// Parses the file only if it has changed since the last time.

@@ -10,7 +10,6 @@ constexpr int stepsForIterator = 10;
 
 /// The years after which the calendar is the same again.
 constexpr int cycle = 400;
-constexpr qint64 secondsOfCycle = 146'097 * IcsTime::day;
 
 template <size_t size> std::span<const short> valuesOf(const short (&part)[size])
 {
@@ -39,6 +38,41 @@ bool isGregorian(const icalrecurrencetype& rule)
 int monthsApart(const icalrecurrencetype& rule)
 {
     return rule.freq == ICAL_MONTHLY_RECURRENCE ? rule.interval : 12 * rule.interval;
+}
+
+/// 0 when their number differs or isn't known.
+int datesInEachPeriod(const icalrecurrencetype& rule, const QByteArray& text)
+{
+    const int days = rule.freq == ICAL_WEEKLY_RECURRENCE ? int(valuesOf(rule.by_day).size()) : 0;
+    return text.count("BY") > (days > 0 ? 1 : 0) ? 0 : std::max(1, days);
+}
+
+/// The last start before `from` with which a monthly or yearly rule has the same dates from then on.
+IcsTime laterStart(const icalrecurrencetype& rule, const IcsTime& first, qint64 from)
+{
+    const icaltimetype start = first.toIcal();
+    const icaltimetype end = first.at(from).toIcal();
+    const int step = monthsApart(rule);
+    for (int later = ((end.year - start.year) * 12 + end.month - start.month) / step * step - step; later > 0;
+         later -= step) {
+        icaltimetype date = start;
+        date.year += (start.month - 1 + later) / 12;
+        date.month = (start.month - 1 + later) % 12 + 1;
+        if (date.day <= icaltime_days_in_month(date.month, date.year))
+            return first.at(IcsTime::of(date).wall);
+    }
+    return first;
+}
+
+/// A rule that names weeks alone means the weekday of its start. Left to find that by itself, libical may read beyond
+/// its table of days and crash.
+void nameDayOfWeek(icalrecurrencetype& rule, const IcsTime& first)
+{
+    if (valuesOf(rule.by_week_no).empty() || !valuesOf(rule.by_day).empty() || !valuesOf(rule.by_month_day).empty() ||
+        !valuesOf(rule.by_year_day).empty())
+        return;
+    rule.by_day[0] = short(icaltime_day_of_week(first.toIcal()));
+    rule.by_day[1] = ICAL_RECURRENCE_ARRAY_MAX;
 }
 
 /// Whether a monthly or yearly rule has a date until `to`. It is asked for each month or year by itself.
@@ -93,6 +127,7 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
 {
     icalrecurrencetype rule = icalrecurrencetype_from_string(text.constData());
     const std::unique_ptr<char, void (*)(void*)> scale(rule.rscale, free);
+    nameDayOfWeek(rule, first);
     const qint64 asked = to;
     if (!icaltime_is_null_time(rule.until)) {
         const IcsTime until = IcsTime::of(rule.until);
@@ -111,13 +146,19 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
     const auto giveBack = qScopeGuard([&] { steps += std::max(0, left); });
 
     // Counted here, so that the rule has room for an end.
-    const int count = std::exchange(rule.count, 0);
+    int count = std::exchange(rule.count, 0);
     const qint64 period = periodOf(rule);
-    // Whole periods before the time in question needn't be walked through, nor centuries: many birthdays begin in 1604.
-    if (period > 0 && count == 0 && from - first.wall > period)
-        first.wall += ((from - first.wall) / period - 1) * period;
-    if (period == 0 && count == 0 && isGregorian(rule) && cycle * 12 % monthsApart(rule) == 0)
-        first.wall += (from - first.wall) / secondsOfCycle * secondsOfCycle;
+    // What lies before the time in question needn't be walked through: many birthdays begin in 1604.
+    const int datesInPeriod = count > 0 ? datesInEachPeriod(rule, text) : 0;
+    if (period > 0 && (count == 0 || datesInPeriod > 0) && from - first.wall > period) {
+        const qint64 skipped = (from - first.wall) / period - 1;
+        first.wall += skipped * period;
+        if (count > 0 && skipped * datesInPeriod >= count)
+            return {{}, asked};
+        count -= int(skipped * datesInPeriod);
+    }
+    if (period == 0 && count == 0 && isGregorian(rule))
+        first = laterStart(rule, first, from);
     if (period > 0 && valuesOf(rule.by_month).empty() && valuesOf(rule.by_month_day).empty() &&
         valuesOf(rule.by_year_day).empty())
         rule.rscale = nullptr; // days and weeks are the same in every calendar

@@ -5,6 +5,7 @@
 #include "platform/Mail.h"
 
 #include <mutex>
+#include <vector>
 
 namespace {
 /// In newer releases of GMime `setCallback` takes a GDestroyNotify, too.
@@ -29,10 +30,16 @@ void Mime::initialize()
 QList<MailAddress> Mime::addressesOf(InternetAddressList* list)
 {
     QList<MailAddress> addresses;
-    for (int index = 0; list && index < internet_address_list_length(list); ++index) {
-        InternetAddress* const entry = internet_address_list_get_address(list, index);
+    std::vector<std::pair<InternetAddressList*, int>> open{{list, 0}}; // thousands of groups may lie within each other
+    while (!open.empty()) {
+        auto& [entries, next] = open.back();
+        if (!entries || next == internet_address_list_length(entries)) {
+            open.pop_back();
+            continue;
+        }
+        InternetAddress* const entry = internet_address_list_get_address(entries, next++);
         if (INTERNET_ADDRESS_IS_GROUP(entry)) {
-            addresses << addressesOf(internet_address_group_get_members(INTERNET_ADDRESS_GROUP(entry)));
+            open.emplace_back(internet_address_group_get_members(INTERNET_ADDRESS_GROUP(entry)), 0);
             continue;
         }
         const char* const address = internet_address_mailbox_get_addr(INTERNET_ADDRESS_MAILBOX(entry));
