@@ -58,8 +58,9 @@ class AppService {
       for (final (former, key, fields) in models) {
         final isSought = hasChanged && places.hasMatch(former);
         for (final name in isSought ? (_storage.getKeys().where(places.hasMatch).toList()..sort()) : [former]) {
-          if (_storage.containsKey(key) || !_storage.containsKey(name)) continue;
-          if (!_stored(name).every((record) => fields.containsAll(record.keys))) continue;
+          final records = _stored(name);
+          if (_storage.containsKey(key) || records.isEmpty) continue;
+          if (!records.every((record) => fields.containsAll(record.keys))) continue;
           if (await _storage.setString(key, _storage.getString(name)!)) await _storage.remove(name);
         }
       }
