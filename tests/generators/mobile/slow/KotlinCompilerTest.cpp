@@ -91,6 +91,8 @@ TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
     foreign.request.bundleId = u"foreign"_s;
     HardNames::giveTo(foreign.request);
     foreign.generate();
+    EXPECT_THAT(foreign.text(u"app/src/main/kotlin/com/example/foreign/AppService.kt"_s),
+                HasSubstr("stored(\"ข้าว\", KhawModel::class.java)"));
 
     const QString sources = u"app/src/main/kotlin"_s;
     EXPECT_EQ(compileErrors({completed.folder.filePath(sources), odd.folder.filePath(sources),
