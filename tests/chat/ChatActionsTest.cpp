@@ -250,6 +250,10 @@ TEST_F(ChatActionsTest, AnAnswerWithoutAnActionDoesNotLookAsIfOneWasDone)
         {u"Delete all mails from Bob"_s, u"Which Bob do you mean?"_s, false},
         {u"What is the capital of France?"_s, paris, false},
         {u"Thanks"_s, u"You're welcome!"_s, false},
+        {u"Give me three names for a cat"_s, u"Luna, Milo and Simba."_s, false},
+        {u"Capital of France, please"_s, u"The capital of France is Paris."_s, false},
+        {u"Make this more polite: send me the money"_s, u"I have changed it: Please send me the money."_s, false},
+        {u"Delete all mails from Bob"_s, u"I have deleted these: Lunch, Invoice, Holidays"_s, true},
     };
     for (const auto& [order, answer, isNoted] : cases) {
         answerWith(answer);

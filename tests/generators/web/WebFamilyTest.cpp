@@ -144,6 +144,7 @@ TEST(WebFamilyTest, WhatBelongsToARecordIsCalledByItsAmount)
           {u"order (Order), count (number), unit (text), dish (Dish)"_s + dish,
            "[['dish', 'count', 'unit'], []], 'Dish'"},
           {u"menge (number), einheit (text), zutat (text), order (Order)"_s, "[['menge', 'einheit', 'zutat'], []], ''"},
+          {u"part (text), unitPrice (number), count (number), order (Order)"_s, "[['part', 'count'], []], ''"},
           {u"name (text), notes (text), until (date), price (number), order (Order)"_s, "[['name', 'until'], []], ''"},
           // Others refer to it, too, and have to tell it apart
           {u"name (text), count (number), order (Order)\n- Complaint: orderItem (OrderItem)"_s,
