@@ -106,7 +106,8 @@ const FieldDefinition* lendingFieldOf(const EntityDefinition& entity, const QLis
         if (field.type.kind != Kind::entity || target == entities.end() || namingFieldsOf(*target).isEmpty())
             return false;
         return std::ranges::none_of(target->fields, [&](const FieldDefinition& list) {
-            return DataModel::otherSideOf(*target, list, entities) == &field;
+            const FieldDefinition* otherSide = DataModel::otherSideOf(*target, list, entities);
+            return list.type.entity == entity.name && otherSide && otherSide->name == field.name;
         });
     };
     const auto field = std::ranges::find_if(entity.fields, canLend);

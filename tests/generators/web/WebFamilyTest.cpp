@@ -157,6 +157,16 @@ TEST(WebFamilyTest, WhatBelongsToARecordIsCalledByItsAmount)
     }
 }
 
+TEST(WebFamilyTest, ACardOnTheBoardIsNotCalledByItsProject)
+{
+    CodeGenerationRequest request = BackendJob(u"task-board-html"_s).request;
+    request.approvedEntities =
+        EntityDefinition::parseFromText(u"DATA MODELS:\n- Project: name (text), tasks ([Task])\n"
+                                        "- Task: summary (text), status (text), project (Project)"_s);
+    EXPECT_THAT(WebProject(webFamily(plainHTML), {request}).getStaticFileContent({u"js/api/names.js"_s})->toStdString(),
+                HasSubstr("'/task', groups: [['summary'], []], namesake: ''"));
+}
+
 TEST(WebFamilyTest, AListHasTheColumnsThatFit)
 {
     const auto columns = [](const QString& fields) {
