@@ -19,9 +19,9 @@ std::optional<CustomVoiceCommand> matchCustomCommand(const QList<CustomVoiceComm
 bool isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& transcript);
 
 /// Asks the model, and pastes, copies or shows the answer. Where the model says that the words over a selection are no
-/// order, they take its place. For a click, the transcript has no text. Throws a
-/// `MissingInputError` without a prompt or a needed selection, and an `Error` when the model fails or the clipboard
-/// refuses the answer. True when the answer was pasted or copied.
+/// order, they take its place. For a click, the transcript has no text. Throws a `MissingInputError` without a prompt
+/// or a needed selection, and an `Error` when the model fails or the clipboard refuses the answer. True when the answer
+/// was pasted or copied.
 Task<bool> processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);
 
 /// Both, for the enabled commands of a store.

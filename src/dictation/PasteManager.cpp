@@ -174,7 +174,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     const auto& [text, purpose] = result;
     // Not awaited: the next line need not wait until this has been read.
     if (purpose == Transcript::Purpose::unknown)
-        start(askWhatIsMeant(transcript), "asking what a typed line is for");
+        start(askWhatIsMeant(transcript), "asking what words are for");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
     if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself

@@ -46,7 +46,7 @@ private:
     /// Returns what the words were for, `unknown` when nothing was pasted either.
     Task<Transcript::Purpose> formatAndPaste(Transcript transcript, std::stop_token stop);
     void offerAs(Transcript::Purpose purpose, Transcript transcript);
-    /// Of a typed line that would take the place of the selection, though it may be about that.
+    /// Of words that would take the place of the selection, though they may be about that.
     Task<> askWhatIsMeant(Transcript transcript);
     /// Tells of a failure. The user can have the words answered once more, or written: as text that a model finishes,
     /// or as it is.

@@ -157,8 +157,11 @@ Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prom
         const auto choice = co_await JudgmentReviewWindowController::present(*attempt.objection, nullptr, stop);
         if (stop.stop_requested())
             co_return std::nullopt;
-        if (choice.kind == JudgmentReviewChoice::acceptAsIs)
-            co_return textOfReply(attempt.objection->primaryOutput, asked);
+        if (choice.kind == JudgmentReviewChoice::acceptAsIs) {
+            const QString& accepted = attempt.objection->primaryOutput;
+            const QString text = textOfReply(accepted, asked);
+            co_return text.isEmpty() ? accepted : text; // the user has read it
+        }
         if (choice.kind == JudgmentReviewChoice::acceptEdited)
             co_return choice.text;
         if (choice.kind == JudgmentReviewChoice::reject || isRetry) {

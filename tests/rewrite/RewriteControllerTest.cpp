@@ -144,8 +144,9 @@ TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
 {
     int rewrites = 0;
     model.answer("/api/generate", [&](const HttpServer::Request& request) {
-        return request.body.contains("verdict") ? reply(R"({\"verdict\": \"rejected\"})")
-                                                : reply("Try " + QByteArray::number(++rewrites));
+        if (request.body.contains("verdict"))
+            return reply(R"({\"verdict\": \"rejected\"})");
+        return ++rewrites > 6 ? reply("Done!") : reply("Try " + QByteArray::number(rewrites));
     });
     settings.judgeProvider.set(int(AIProvider::ollama));
     settings.judgePathRewrite.set(true);
@@ -170,6 +171,9 @@ TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
     EXPECT_TRUE(hasPasted(u"Try 5"_s));
     answer({u"Accept Edited"_s});
     EXPECT_TRUE(hasPasted(u"My Try 6"_s));
+    // Unseen, that would be no text.
+    answer({u"Accept As Is"_s});
+    EXPECT_TRUE(hasPasted(u"Done!"_s));
 
     // Half an answer is not offered for acceptance.
     model.answer("/api/generate", R"({"response": "The first half", "done": true, "done_reason": "length"})");
