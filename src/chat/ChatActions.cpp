@@ -52,7 +52,8 @@ QString whereActionsWork()
 {
     const QString key = keyName(Settings::shared().holdKey());
     return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
-           "Quorin does it when they hold %1 + Shift and say it, or press %1 + Ctrl and type it.\n\n"_s.arg(key);
+           "Quorin does it when they hold %1 + Shift and say it, or tap %2 and type it.\n\n"_s.arg(
+               key, chordName(key, u"Ctrl"_s));
 }
 } // namespace
 
