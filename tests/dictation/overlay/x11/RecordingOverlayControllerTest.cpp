@@ -227,6 +227,7 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
         column->activate();
         overlay.showOffer(u"dear ada"_s, u"Write It"_s, [] {});
         EXPECT_FALSE(covers(question) || covers(approve)) << height;
+        EXPECT_GT(overlayWindow()->y(), text.geometry().center().y()) << "covers where an answer begins";
     }
     std::stop_source answered;
     const Task<> told = tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
