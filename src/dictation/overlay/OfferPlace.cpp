@@ -56,7 +56,7 @@ QPoint placeForOffer(const QWidget& card, const QRect& room)
     const QPoint wanted(room.center().x() - card.width() / 2, room.top() + gap);
     const QPoint lowest(wanted.x(), room.bottom() - gap - card.height());
     const auto cost = [&](QPoint place) {
-        const QRect taken(place, card.size());
+        const QRect taken = QRect(place, card.size()).adjusted(-gap, -gap, gap, gap);
         const int distance = place == wanted ? 0 : (place - lowest).manhattanLength();
         return std::tuple(covered(controls, taken), covered(texts, taken), distance);
     };
