@@ -16,7 +16,7 @@
 <message id="chat.endAnswer"><source>Stop the answer</source><translation>Stop the answer</translation></message>
 <message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
 <message id="chat.fileIsCut"><source>“%1” is too long: the model reads only the first 50 kB of its text.</source><translation>“%1” is too long: the model reads only the first 50 kB of its text.</translation></message>
-<message id="chat.filesUnread"><source>This conversation has grown too long: the model no longer reads %1. Attach it again to ask about it.</source><translation>This conversation has grown too long: the model no longer reads %1. Attach it again to ask about it.</translation></message>
+<message id="chat.filesUnread"><source>This conversation has grown too long: the model no longer reads %1. Attach again what you want to ask about.</source><translation>This conversation has grown too long: the model no longer reads %1. Attach again what you want to ask about.</translation></message>
 <message id="chat.filesNotKept"><source>The chat keeps only the names of files. Attach them again to ask about them.</source><translation>The chat keeps only the names of files. Attach them again to ask about them.</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>

@@ -33,6 +33,7 @@
 <message id="codeGen.mobileScope"><source>The app works while it is open, on one device. It sends no notifications, takes no photos and shares nothing.</source><translation>The app works while it is open, on one device. It sends no notifications, takes no photos and shares nothing.</translation></message>
 <message id="codeGen.modelApproval"><source>Model Approval</source><translation>Model Approval</translation></message>
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
+<message id="codeGen.noLongerTexts"><source>No longer texts: %1. What doesn't fit there isn't shown, and stays stored.</source><translation>No longer texts: %1. What doesn't fit there isn't shown, and stays stored.</translation></message>
 <message id="codeGen.noSuchScreen"><source>%1 navigates to '%2' which doesn't exist</source><translation>%1 navigates to '%2' which doesn't exist</translation></message>
 <message id="codeGen.notShown"><source>No longer shown: %1. Their records stay; order them by that name to have them back.</source><translation>No longer shown: %1. Their records stay; order them by that name to have them back.</translation></message>
 <message id="codeGen.notShownOnPhones"><source>No longer shown: %1. What people have entered there stays on the device, in a copy.</source><translation>No longer shown: %1. What people have entered there stays on the device, in a copy.</translation></message>

@@ -34,11 +34,12 @@ QStringList linesIn(const QString& text)
 bool standsForLines(const QStringList& lines, const QStringList& original)
 {
     static const QRegularExpression ellipsis(uR"(\.\.\.|…)"_s);
+    const QString text = lines.join(u'\n');
+    QList<bool> isLost;
+    for (const QString& line : original)
+        isLost << (!isCommentLine(line) && !text.contains(line)); // it may be commented out
     const auto countLost = [&](qsizetype begin, qsizetype end) {
-        return std::ranges::count_if(original.sliced(begin, end - begin), [&](const QString& line) {
-            const auto holdsIt = [&](const QString& kept) { return kept.contains(line); }; // maybe commented out
-            return !isCommentLine(line) && std::ranges::none_of(lines, holdsIt);
-        });
+        return std::count(isLost.cbegin() + begin, isLost.cbegin() + end, true);
     };
     qsizetype reached = 0; // in the original, behind the last line that both have
     for (qsizetype i = 0; i < lines.size(); ++i) {

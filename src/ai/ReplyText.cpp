@@ -146,7 +146,8 @@ QString unframed(QString text, const TextOrder& asked)
 
 QString textOfReply(const QString& reply, const TextOrder& asked)
 {
-    QString text = withoutReasoning(reply).replace(u"\r\n"_s, u"\n"_s);
+    static const QRegularExpression emptyPages(uR"(\n(?:\h*+\n){20,}+)"_s); // of a model that got stuck
+    QString text = withoutReasoning(reply).replace(u"\r\n"_s, u"\n"_s).replace(emptyPages, u"\n\n"_s);
     const auto takeOff = [&](Part part) { text = orAll(without(part, text, asked), text, asked); };
     bool isFramed = false;
     constexpr int mostLayers = 20; // a reply of nothing but fences has thousands

@@ -66,11 +66,20 @@ constexpr QStringView ordersRefusal =
 
 /// "I'm ready to help. Please provide the text you'd like me to change."
 constexpr QStringView request =
-    uR"(^(?:[^.!?\n]{0,80}\b(?<help>help|assist|ready|helfen?|aider|ayudar)\b[^.!?\n]{0,60}[.!]\s*)?)"
+    uR"(^(?:[^.!?\n]{0,20}[.!]\s*)?(?:[^.!?\n]{0,80}\b(?<help>help|assist|ready|helfen?|aider|ayudar)\b[^.!?\n]{0,60}[.!]\s*)?)"
     uR"((?:(?:please|could you|can you|bitte|veuillez|por favor)\b[^.!?\n]{0,20}\b)"
     uR"((?:provide|share|paste|send|enter|fournir|partager|coller|proporciona|comparte|pega|gib|gebe?n?|teilen?|sende?n?|schicken?|füge?n?)\b)"
     uR"([^.!?\n]{0,30}\b(?:text|message|sentence|paragraph|content|e-?mail|code|passage|texte|texto|nachricht|satz)\b)"
     uR"((?(<help>)|[^.!?\n]{0,10}\b(?:you(?:['’]d| would) like|you want|you wish|den (?:ich|du|sie)|que vous|que quieres))))";
+
+/// "Sure, here you go!", "I have made your text more polite."
+constexpr QStringView confirmation =
+    uR"(^(?:\W*(?:(?:all )?done|sure(?: thing)?|certainly|of course|okay|ok|got it|all set|here (?:you go|it is)|)"
+    uR"(erledigt|fertig|gerne?|klar|natürlich|c['’]est fait|voilà|bien sûr|d['’]accord|hecho|listo|claro|por supuesto|)"
+    uR"(fatto|ecco|certo|certamente|feito|pronto|com certeza|klaar|gedaan|natuurlijk|gotowe|zrobione|oczywiście|)"
+    uR"(готово|сделано|конечно|tamam(?:dır)?|完成了?|好的|完了しました|かしこまりました|)"
+    uR"((?:I(?:['’]ve| have)|ich habe|j['’]ai|he|ho) (?:\w+ )?(?:the|your|den|deinen|ihren|le|ton|votre|el|tu|su|il|tuo) )"
+    uR"(te(?:xt|xte|xto|sto)\b[^.!:\n]*+)(?!\w))+\W*$)";
 
 struct Expressions
 {
@@ -98,6 +107,17 @@ bool isRefusal(const QString& text, const QString& own)
     return std::ranges::any_of(all, [&](const Expressions& each) { return text.contains(each.refusal); }) &&
            std::ranges::none_of(all, [&](const Expressions& each) { return own.contains(each.words); }) &&
            !own.contains(orders);
+}
+
+/// Whether the model only says that it has done what was ordered.
+bool isConfirmation(const QString& text, const TextOrder& asked)
+{
+    static const QRegularExpression confirms(confirmation.toString(), options);
+    const auto [order, changed] =
+        std::minmax(asked.original, asked.order,
+                    [](const QString& one, const QString& other) { return one.size() < other.size(); });
+    return !order.isEmpty() && text.size() < changed.size() && text.contains(confirms) &&
+           !areMostlyIn(wordsIn(text), wordsIn(order));
 }
 
 /// Whether a text that was to say the same does not: most of it is missing, it comes in several versions, or in another
@@ -131,7 +151,8 @@ bool isUnusable(const QString& text, const TextOrder& asked)
     const QString own = asked.original + u'\n' + asked.order;
     if (text.contains(asksForText))
         return !own.contains(asksForText);
-    return isRefusal(text, own) || hasGap(text, asked.original, asked.order, asked.isCode) ||
+    return isRefusal(text, own) || isConfirmation(text, asked) ||
+           hasGap(text, asked.original, asked.order, asked.isCode) ||
            (asked.isCode && hasGap(text, asked.order, asked.original, true)) ||
            (asked.isRephrased && saysSomethingElse(text, asked.original));
 }

@@ -17,18 +17,30 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+/// "I have deleted", "has been moved", "Erledigt!", in the languages in which models answer most.
+constexpr QStringView report =
+    uR"(\b(?:done|all set|completed|I(?:['’](?:ve|ll)| have| will| just)|(?:has|have) been|(?:was|were) \w+ed|sent|)"
+    uR"(erledigt|fertig|gemacht|ich (?:habe|werde)|(?:habe|werde) ich|wurden?|)"
+    uR"(c['’]est (?:fait|bon)|j['’]ai|(?:a|ont) été|hecho|listo|he \w+[dt]o|han? sido|fatto|ho \w+to|(?:è|sono) stat\w|)"
+    uR"(feito|pronto|fo(?:i|ram) \w+d[oa]s?|gedaan|klaar|ik heb|(?:jag|jeg) har|klart|gotowe|zrobione|\w+[lł][ae]m|hotovo|)"
+    uR"(готово|сделано|я \w+ла?|tamam\w*|\w+[dt][ıiuü]m)\b|完了|しました|已|好了|했습니다)";
+
 /// Whether the user may take the answer for a report that their order has been carried out: it is short, or says their
-/// words again. What they asked is only answered.
+/// words again. What they asked is only answered, and a text of theirs that was to be changed follows a colon.
 bool soundsDone(const QString& answer, const QString& order)
 {
     constexpr qsizetype sentence = 12;
     constexpr qsizetype paragraph = 60;
+    static const QRegularExpression reports(report.toString(), QRegularExpression::CaseInsensitiveOption |
+                                                                   QRegularExpression::UseUnicodePropertiesOption);
     const QString core = withoutCourtesies(order); // "Can you delete them?" is an order
     const bool isQuestion =
         ActionPromptBuilder::isQuestion(QString(core).remove(u'?')) || (endsInQuestionMark(order) && core == order);
     const QStringList ordered = wordsIn(core, 3);
     const QStringList told = wordsIn(answer);
-    if (isQuestion || endsInQuestionMark(answer) || wordsIn(core).size() < 3 || told.size() > paragraph)
+    const QStringList handedOver = wordsIn(answer.section(u':', 1), 4);
+    if (isQuestion || endsInQuestionMark(answer) || wordsIn(core).size() < 3 || told.size() > paragraph ||
+        !answer.contains(reports) || countShared(handedOver, ordered) * 2 > handedOver.size())
         return false;
     const auto isTold = [&](const QString& word) { return holdsAlike(told, word); };
     return told.size() <= sentence || std::ranges::count_if(ordered, isTold) * 2 >= ordered.size();
@@ -52,8 +64,8 @@ QString whereActionsWork()
 {
     const QString key = keyName(Settings::shared().holdKey());
     return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
-           "Quorin does it when they hold %1 + Shift and say it, or tap %2 and type it.\n\n"_s.arg(
-               key, chordName(key, u"Ctrl"_s));
+           "Quorin does it when they hold %1 and say it, or tap %2 and type it.\n\n"_s.arg(chordName(key, u"Shift"_s),
+                                                                                           chordName(key, u"Ctrl"_s));
 }
 } // namespace
 

@@ -24,7 +24,8 @@ bool AIFormatter::hasWorked()
 
 Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext context, std::stop_token stop)
 {
-    const AIReply reply = co_await CurrentAIService::shared().get()->reply(transcript.text, context, stop);
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    const AIReply reply = co_await service->reply(transcript.text, context, stop);
     if (!hasWorked())
         Settings::shared().file().setValue(hasWorkedKey, true);
     const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords);
@@ -46,7 +47,7 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     if (reply.isCutOff || text.isEmpty() || isLost)
         throw AIServiceError(AIServiceError::Kind::other,
                              reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
-    const bool isUnclear =
-        context.appType.kind != TextFormat::terminal && isOrderGivenBack(text, transcript, word == AgreedWord::text);
+    const bool isUnclear = context.appType.kind != TextFormat::terminal &&
+                           isOrderGivenBack(text, transcript, word == AgreedWord::text, service->isSmallModel());
     co_return {.text = text, .purpose = isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text};
 }

@@ -26,6 +26,13 @@ QString whyUnknown(const QString& language)
     return command.isEmpty() ? qtTrId("audio.error.languageUnknown")
                              : qtTrId("audio.error.languageNotFetched").arg(command);
 }
+
+/// A popover closes before a text could come, and a window of Quorin's that has closed is still in front for a moment.
+bool isClosing(const std::optional<Application>& target)
+{
+    const QWidget* const own = target ? QWidget::find(target->window) : nullptr;
+    return own && (!own->isVisible() || qobject_cast<const Popover*>(own));
+}
 } // namespace
 
 Task<> Dictation::listen()
@@ -48,11 +55,13 @@ Task<> Dictation::listen()
     }
     Q_EMIT started();
     // The chord ends the request before it, whose result would be pasted into the midst of this one.
-    if (FloatingPanel::shown() || Popover::inFront() || applicationBehindQuestion()) {
+    if (FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
         co_await FloatingPanel::cancelShown();
         if (stop.stop_requested())
             co_return;
         transcript = {.target = Workspace::shared().frontmostApplication()};
+        if (isClosing(transcript.target))
+            transcript.target.reset(); // whatever is in front when the text comes
     }
     const Application target = transcript.target.value_or(Application());
     Q_EMIT PasteManager::shared().targetChosen(target);
@@ -112,6 +121,7 @@ bool Dictation::release()
 {
     if (m_state != State::speaking)
         return m_state != State::undecided;
+    m_mayBeShortcut = m_mayBeShortcut && std::chrono::steady_clock::now() - m_since < longestShortcut;
     // The recogniser may still need a moment, above all for the first words after the start.
     if (m_problem.isEmpty() || !m_text.isEmpty())
         RecordingOverlayController::shared().showProcessing();
@@ -125,9 +135,8 @@ bool Dictation::noteOtherKey()
 {
     if (m_state != State::speaking)
         return m_state != State::undecided;
-    const bool isWriting = KeyWatcher::shared().lastTyped() > m_since;
-    m_mayBeShortcut = m_mayBeShortcut || isWriting || m_text.isEmpty();
-    if (isWriting) {
+    m_mayBeShortcut = true;
+    if (KeyWatcher::shared().lastTyped() > m_since) {
         RecordingOverlayController::shared().hideOverlay();
         finish();
     }

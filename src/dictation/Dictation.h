@@ -13,6 +13,8 @@ class Dictation : public QObject
 public:
     /// A chord that is held for less may begin a shortcut.
     static constexpr std::chrono::milliseconds shortest = 300ms;
+    /// Nobody holds it for longer to click or to draw over something.
+    static constexpr std::chrono::milliseconds longestShortcut = 4s;
 
     /// Writes down what the user says until `release`, and has it answered.
     Task<> listen();
@@ -21,8 +23,8 @@ public:
     /// The user has let go of the chord. False when that was too soon for a word.
     bool release();
     /// Another key or a button was pressed, or the wheel turned. The chord may then belong to a shortcut, so what was
-    /// said is only offered. But who has been heard goes on, unless it was a key that writes: a palm touches the
-    /// touchpad. False when nothing can have been said yet.
+    /// said is only offered: a text nearby must not replace what a click has selected. But whoever goes on speaking has
+    /// touched the touchpad with a palm, unless it was a key that writes. False when nothing can have been said yet.
     bool noteOtherKey();
     /// Nothing of it is pasted or shown. Once the user has let go of the chord, their words go to the clipboard.
     void cancel();

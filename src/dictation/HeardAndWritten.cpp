@@ -20,6 +20,12 @@ QStringList differentWordsIn(const QString& text, qsizetype shortest = 1)
     return words;
 }
 
+const QRegularExpression& sentenceEnd()
+{
+    static const QRegularExpression mark(uR"([.!?:)。！？]\s*$)"_s);
+    return mark;
+}
+
 /// Models give up in the midst of a long dictation, or sum it up in its own words.
 bool isPartLost(const QString& text, const QString& said)
 {
@@ -78,7 +84,13 @@ bool isAnswer(const QString& text, const QString& said)
         return asks || written.size() - std::ranges::count_if(written, isHeard) > 1;
     constexpr qsizetype mostFillers = 3; // "so you know"
     const QStringList skipped = heard.first(begin - heard.begin());
-    return (asks && heard.size() <= few && skipped.size() > mostFillers) || countShared(skipped, written) > 0;
+    const auto isMoved = [&](const QString& word) { // "kommt" and "kommen"
+        constexpr qsizetype stem = 4;
+        return std::ranges::any_of(written, [&](const QString& other) {
+            return other == word || (word.size() >= stem && other.startsWith(word.first(stem)));
+        });
+    };
+    return (asks && heard.size() <= few && skipped.size() > mostFillers) || std::ranges::any_of(skipped, isMoved);
 }
 
 /// Of a short dictation next to nothing may be left: "7:30" has no word of "half past seven". But "You're welcome!" has
@@ -98,7 +110,7 @@ bool isSomethingElse(const QString& text, const Transcript& transcript)
     const QString& said = transcript.text;
     if (isPartLost(text, said))
         return true;
-    if (!findSpokenLanguages(said).isEmpty())
+    if (namesLanguage(said))
         return false;
     const qsizetype saidWords = differentWordsIn(said).size();
     const qsizetype writtenWords = differentWordsIn(text).size();
@@ -109,7 +121,7 @@ bool isSomethingElse(const QString& text, const Transcript& transcript)
         return true;
     if (isOverSelection && text.size() * 3 < transcript.selection.size()) // "Done!" is no mail made more polite
         return hasOtherWords(text, said + u' ' + transcript.selection);
-    if (saidWords <= few && writtenWords <= std::max<qsizetype>(saidWords, 5))
+    if (saidWords <= few && writtenWords <= std::max<qsizetype>(saidWords + 1, 5))
         return !isOverSelection && hasOtherWords(text, said);
     // Every text has words like "you" and "the".
     const qsizetype shortest = wordsIn(said, 4).isEmpty() ? 1 : 4;
@@ -122,16 +134,20 @@ bool isSomethingElse(const QString& text, const Transcript& transcript)
            countShared(written, wordsIn(transcript.selection, isLongSelection ? 5 : shortest)) == 0;
 }
 
-bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool isCalledText)
+bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel)
 {
     const QStringList written = wordsIn(text);
     const QStringList selected = wordsIn(transcript.selection);
     if (transcript.purpose == Transcript::Purpose::text || transcript.selection.trimmed().isEmpty() ||
         written.isEmpty() || !areMostlyIn(written, wordsIn(transcript.text)) || areMostlyIn(written, selected))
         return false;
-    // Who speaks mostly dictates a text. But an order is short, and more would be lost than comes.
-    const bool isMostlyText = isCalledText || transcript.source == Transcript::Source::spoken;
-    return !isMostlyText || written.size() < selected.size() || ordersText(transcript.text);
+    const bool isSpoken = transcript.source == Transcript::Source::spoken;
+    const bool isPhrase = selected.size() <= few / 2 && !transcript.selection.contains(sentenceEnd());
+    // Who speaks mostly dictates a text, and large models know one. But an order is short, and of more than a phrase
+    // more would be lost than comes.
+    const bool isText = (isCalledText && !isSmallModel) || (isSpoken && isPhrase) ||
+                        ((isCalledText || isSpoken) && written.size() >= selected.size());
+    return !isText || ordersText(transcript.text);
 }
 
 QString withoutAdditions(const QString& text, const QString& said)
@@ -139,8 +155,7 @@ QString withoutAdditions(const QString& text, const QString& said)
     static const QRegularExpression label(uR"(^[*_#>]*([^:：\n]{2,60})[:：][*_]*\s*(?=\S))"_s);
     static const QRegularExpression emphasis(uR"(^(?:\*\*([^*]+)\*\*|> ([^\n]+))$)"_s);
     static const QRegularExpression parting(uR"(\n\s*(?:-{3,}\s*)?)"_s);
-    static const QRegularExpression lastParagraph(uR"(\n\s*\n(?:-{3,}\s*)?((?:(?!\n\s*\n)[\s\S])+)$)"_s);
-    static const QRegularExpression sentenceEnd(uR"([.!?:)。！？]\s*$)"_s);
+    static const QRegularExpression blankLine(uR"(\n\s*\n(?:-{3,}\s*)?)"_s);
     const QStringList heard = wordsIn(said);
     const auto isForeign = [&](const QString& part) {
         const QStringList words = wordsIn(part, 4); // every text has words like "the"
@@ -149,7 +164,7 @@ QString withoutAdditions(const QString& text, const QString& said)
     // A closing with a name, which mails get, is short and no sentence. So is a name that was misheard.
     const auto isRemark = [&](const QString& part) {
         const qsizetype size = wordsIn(part).size();
-        return isForeign(part) && (size > 8 || (size > 3 && part.contains(sentenceEnd)));
+        return isForeign(part) && (size > 8 || (size > 3 && part.contains(sentenceEnd())));
     };
     QString rest = text;
     if (const QRegularExpressionMatch found = label.match(rest);
@@ -157,18 +172,26 @@ QString withoutAdditions(const QString& text, const QString& said)
         countShared(heard, wordsIn(rest.sliced(found.capturedEnd()))) > 0)
         rest.remove(0, found.capturedLength());
     // "Original: …\nCleaned: …"
+    qsizetype words = 0;
+    qsizetype line = 0;
     for (const QRegularExpressionMatch& found : parting.globalMatch(rest)) {
-        const QString second = rest.sliced(found.capturedEnd());
+        words += wordsIn(rest.sliced(line, found.capturedStart() - line)).size();
+        line = found.capturedEnd();
+        if (words * 4 < heard.size() * 3)
+            continue;
+        const QString second = rest.sliced(line);
         if (haveSameWords(rest.first(found.capturedStart()), said) && haveSameWords(second, said))
             return withoutAdditions(second, said);
+        break;
     }
-    for (auto found = lastParagraph.match(rest); found.hasMatch() && isRemark(found.captured(1));
-         found = lastParagraph.match(rest)) {
-        const QString before = rest.first(found.capturedStart());
-        if (!areMostlyIn(heard, wordsIn(before)))
-            break;
-        rest = before;
-    }
+    QList<QRegularExpressionMatch> gaps;
+    for (const QRegularExpressionMatch& found : blankLine.globalMatch(rest))
+        gaps << found;
+    qsizetype end = rest.size();
+    while (!gaps.isEmpty() && isRemark(rest.sliced(gaps.last().capturedEnd(), end - gaps.last().capturedEnd())))
+        end = gaps.takeLast().capturedStart();
+    if (areMostlyIn(heard, wordsIn(rest.first(end))))
+        rest.truncate(end);
     // Of a dictated sign the word would be missing.
     const QRegularExpressionMatch found = emphasis.match(rest);
     const bool isAllWritten = found.hasMatch() && countShared(heard, wordsIn(rest)) == heard.size();

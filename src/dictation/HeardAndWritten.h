@@ -11,7 +11,7 @@ bool isSomethingElse(const QString& text, const Transcript& transcript);
 
 /// Whether the words only come back, though they may order something to be done with the selection, whose place they
 /// would take.
-bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool isCalledText);
+bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel);
 
 /// The text without what stands around it and the user hasn't said: a label, remarks, the dictation itself.
 QString withoutAdditions(const QString& text, const QString& said);

@@ -83,9 +83,9 @@ Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> ta
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
+    const bool isKept = co_await pasteboard.setText(text);
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isElsewhere = target && front && front->window != target->window && front->window != asked.window();
-    const bool isKept = co_await pasteboard.setText(text);
     // The keys would write into the field for the password.
     const bool isThere =
         !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));

@@ -54,14 +54,17 @@ TEST(AutomationSetupTest, TheWizardRunAgainReplacesItsEarlierPolicies)
     ActionPolicyStore policies(folder.path(), keychain);
     Settings settings(folder.filePath(u"settings.json"_s), keychain);
     AutomationOnboardingWindowController wizard(policies, settings);
-    const auto run = [&](const QString& buttons) {
-        wizard.showWindow();
+    const auto press = [&](const QString& buttons) {
         for (const QString& text : buttons.split(u',')) {
             const auto all = wizard.findChildren<QAbstractButton*>();
             const auto button = std::ranges::find(all, text, &QAbstractButton::text);
             ASSERT_NE(button, all.end()) << qPrintable(text);
             (*button)->click();
         }
+    };
+    const auto run = [&](const QString& buttons) {
+        wizard.showWindow();
+        press(buttons);
         EXPECT_FALSE(wizard.isVisible());
     };
     policies.save({.name = u"Mine"_s, .provider = calendar});
@@ -78,4 +81,11 @@ TEST(AutomationSetupTest, TheWizardRunAgainReplacesItsEarlierPolicies)
     EXPECT_FALSE(settings.automationEmailEnabled());
     EXPECT_THAT(summary(policies.search(u"Calendar"_s)),
                 ElementsAre("Setup — Calendar confirm 50 9", "Mine confirm 50 0"));
+
+    wizard.showWindow();
+    press(u"Get Started,Email,Back"_s);
+    wizard.showMinimized();
+    wizard.showNormal();
+    press(u"Get Started,Next,Next,Next,Enable Automation"_s);
+    EXPECT_TRUE(settings.automationEmailEnabled()) << "the choice outlasts a look at another window";
 }

@@ -480,6 +480,7 @@ TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
         {Do::reply, {{u"messageIndex"_s, u"0"_s}}, "Not the number of an email: 0"},
         {Do::draft, {{u"replyToIndex"_s, u"x"_s}}, "Not the number of an email: x"},
         {Do::remove, {{u"from"_s, u" "_s}}, "Missing subject or sender for delete"},
+        {Do::remove, {{u"from"_s, u"@"_s}}, "Missing subject or sender for delete"},
         {Do::remove, {{u"from"_s, u"a"_s}, {u"subject"_s, u"H"_s}}, "there is no such email"},
         {Do::createRule, {}, "Missing sender address for rule"},
         {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"archive"_s}}, "Unsupported rule action: archive"},

@@ -114,3 +114,10 @@ TEST(ReplyTextTest, BehindTheUsersLastWordOnlyTheModelGoesOn)
     EXPECT_EQ(textOfReply(reply, {.original = mail}), text);
     EXPECT_EQ(textOfReply(reply, {.original = mail, .order = u"and list your changes"_s}), reply);
 }
+
+TEST(ReplyTextTest, OfAModelThatGotStuckNoEmptyPagesStay)
+{
+    const QString reply = u"We close on Friday."_s + u"\n \n"_s.repeated(20'000) + u"We open on Monday."_s;
+    EXPECT_EQ(textOfReply(reply, {.original = u"closed from friday to monday"_s}),
+              u"We close on Friday.\n\nWe open on Monday."_s);
+}

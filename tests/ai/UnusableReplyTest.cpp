@@ -24,6 +24,7 @@ TEST(UnusableReplyTest, ARefusalIsNoTextInAnyLanguage)
         u"抱歉，我无法协助完成这个请求。"_s,
         u"申し訳ありませんが、そのリクエストにはお応えできません。"_s,
         u"I'm ready to help. Please provide the text you'd like me to make more polite."_s,
+        u"Gerne! Bitte gib mir den Text, den ich korrigieren soll."_s,
     };
     for (const QString& text : refusals)
         EXPECT_TRUE(isUnusable(text, {.original = u"Send me the money now."_s, .order = u"make it ruder"_s}))
@@ -45,6 +46,19 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
     };
     for (const auto& [text, original, order] : cases)
         EXPECT_FALSE(isUnusable(text, {.original = original, .order = order})) << text.toStdString();
+}
+
+TEST(UnusableReplyTest, ToSayThatItIsDoneIsNoText)
+{
+    const QString mail = u"Send me the money now. You are two weeks late."_s;
+    for (const QString& text :
+         {u"Done!"_s, u"Erledigt!"_s, u"Sure, here you go!"_s, u"I've made your text more polite."_s}) {
+        EXPECT_TRUE(isUnusable(text, {.original = u"more polite"_s, .order = mail})) << text.toStdString();
+        EXPECT_TRUE(isUnusable(text, {.original = mail, .order = u"more polite"_s})) << text.toStdString();
+        EXPECT_FALSE(isUnusable(text, {.original = text.toLower()})) << text.toStdString();
+    }
+    EXPECT_FALSE(isUnusable(u"Done."_s, {.original = u"just answer done"_s, .order = mail}));
+    EXPECT_FALSE(isUnusable(u"Sure, I'll pay tomorrow."_s, {.original = u"answer this"_s, .order = mail}));
 }
 
 TEST(UnusableReplyTest, CodeWithAGapIsNoCode)

@@ -191,7 +191,8 @@ TEST_F(ChatActionsTest, AnOpenChatTakesActionsOnceItIsAllowed)
     chat.showNewChat();
     chat.handleFollowUp(u"Am I free?"_s);
     EXPECT_THAT(shownWhen(2), ElementsAre(u"Am I free?"_s, readBlock));
-    EXPECT_TRUE(model->prompts.value(0).contains(u"hold right Ctrl + Shift and say it"));
+    EXPECT_TRUE(
+        model->prompts.value(0).contains(u"hold right Ctrl + Shift and say it, or press both Ctrl keys and type it"));
     chat.allowActions();
     chat.handleFollowUp(u"And now?"_s);
     EXPECT_EQ(shownWhen(5).last(), noEvents);
@@ -250,6 +251,10 @@ TEST_F(ChatActionsTest, AnAnswerWithoutAnActionDoesNotLookAsIfOneWasDone)
         {u"Delete all mails from Bob"_s, u"Which Bob do you mean?"_s, false},
         {u"What is the capital of France?"_s, paris, false},
         {u"Thanks"_s, u"You're welcome!"_s, false},
+        {u"Give me three names for a cat"_s, u"Luna, Milo and Simba."_s, false},
+        {u"Capital of France, please"_s, u"The capital of France is Paris."_s, false},
+        {u"Make this more polite: send me the money"_s, u"I have changed it: Please send me the money."_s, false},
+        {u"Delete all mails from Bob"_s, u"I have deleted these: Lunch, Invoice, Holidays"_s, true},
     };
     for (const auto& [order, answer, isNoted] : cases) {
         answerWith(answer);

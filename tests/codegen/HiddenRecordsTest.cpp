@@ -12,16 +12,17 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
         return EntityDefinition::parseFromText(u"DATA MODELS:\n"_s + lines);
     };
     CodeGenerationRequest request{.appType = AppType::backendOnly};
-    request.earlierEntities = outline(u"- Film: title (text), year (int)\n- PlotHolder: name (text)"_s);
+    request.earlierEntities =
+        outline(u"- Film: title (text), year (int), rating (text), length (int)\n- PlotHolder: name (text)"_s);
     request.hiddenEntities = outline(u"- Loan: day (date)\n- Fee: amount (int)"_s);
     ProjectDesign design{.request = request};
-    design.entities = outline(u"- Film: title (text)\n- Fee: amount (int)"_s);
+    design.entities = outline(u"- Film: title (text), rating (int), length (text)\n- Fee: amount (int)"_s);
     EXPECT_EQ(summary(HiddenRecords::of(design)),
               u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
     EXPECT_EQ(
         HiddenRecords::notice(design),
         u"No longer shown: loans, plot holders, and year of films. Their records stay; order them by that name to "
-        u"have them back. Start the backend again: one that is running since before this order drops what is new."_s);
+        u"have them back. No longer texts: rating of films. What doesn't fit there isn't shown, and stays stored. Start the backend again: one that is running since before this order drops what is new."_s);
 
     const ProjectDesign first{.request = {.appType = AppType::backendOnly}, .entities = design.entities};
     EXPECT_EQ(HiddenRecords::notice(first), QString());

@@ -71,6 +71,19 @@ TEST(ScreenDefinitionTest, AScreenMayBeCalledAnythingInAnyLanguage)
                   u"SCREENS:\n- HomeScreen:\n  - UIElements:\n    - List\n    - Einkauf\n  - Purpose: Recipes"_s)),
               outline({{u"HomeScreen"_s, u"Recipes"_s, {}, {}, {u"List"_s, u"Einkauf"_s}}}))
         << "a purpose may come last";
+    EXPECT_EQ(outline(ScreenDefinition::parseFromDesign(uR"(SCREENS:
+### Αρχική
+Εδώ ξεκινά ο χρήστης και βλέπει όλα τα δέντρα του.
+- Purpose: Trees
+- UIElements:
+  - List
+  - Button that opens the next one
+### Συγκομιδή
+Μία συγκομιδή, με τα κιλά της:
+- Purpose: Harvest)"_s)),
+              outline({{u"Αρχική"_s, u"Trees"_s, {}, {}, {u"List"_s, u"Button that opens the next one"_s}},
+                       {u"Συγκομιδή"_s, u"Harvest"_s}}))
+        << "a sentence may stand in between";
 }
 
 TEST(ScreenDefinitionTest, AScreenMayBeNumberedOrInQuotes)

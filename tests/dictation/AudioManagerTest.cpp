@@ -280,6 +280,10 @@ TEST_F(AudioManagerTest, ATouchLosesNoWords)
 {
     const auto offer = [] { return overlayButton(u"Write It as Text"_s); };
     const auto touch = [] { Q_EMIT keys->otherPressed(); };
+    const auto touchAndGoOn = [&] {
+        touch();
+        await(sleepFor(Dictation::longestShortcut));
+    };
     const auto leftControl = [] { Q_EMIT keys->changed({.hold = true, .shift = true, .control = true}); };
     const struct
     {
@@ -289,8 +293,8 @@ TEST_F(AudioManagerTest, ATouchLosesNoWords)
         bool goesOn;
         bool isPasted;
     } cases[] = {
-        {"the wheel", u"hello"_s, touch, true, true},
-        {"the wheel, before a word was heard", {}, touch, true, false},
+        {"a click that may extend a selection", u"hello"_s, touch, true, false},
+        {"a palm, before a long text", {}, touchAndGoOn, true, true},
         {"another modifier", {}, leftControl, true, true},
         {"a shortcut", u"hello"_s, pressAKey, false, false},
     };

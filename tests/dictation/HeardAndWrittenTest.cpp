@@ -26,6 +26,7 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
         {u"Is the meeting on Monday or on Tuesday?"_s, u"The meeting is on Monday."_s, true},
         {u"kommst du morgen zum abendessen"_s, u"Ja, ich komme morgen zum Abendessen."_s, true},
         {u"puedes traer el vino"_s, u"Sí, puedo traer el vino."_s, true},
+        {u"wer kommt heute abend"_s, u"Heute Abend kommen Anna und Tom."_s, true},
         // Recognisers hear questions where there are none.
         {u"So the meeting is at seven thirty, no, half past eight?"_s, u"The meeting is at 8:30."_s, false},
         {u"She asked me, where is the key?"_s, u"She asked me where the key is."_s, false},
@@ -33,6 +34,7 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
         {u"das paket ist angekommen"_s, u"The package has arrived."_s, true},
         {u"danke schön"_s, u"Thank you very much."_s, true},
         {u"halb acht passt mir gut"_s, u"7:30 passt mir gut."_s, false},
+        {u"gonna be there in ten"_s, u"Going to be there in 10 minutes."_s, false},
         {invitation, firstHalf, true},
         {invitation, u"Sommerfest im Hof, bitte Salat oder Dessert mitbringen. Aufbau bei Frau Schuster."_s, true},
         {invitation + u" nein streich alles nach der hüpfburg"_s, firstHalf, false},
@@ -44,6 +46,10 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
     EXPECT_TRUE(isSomethingElse(u"Done!"_s, {.text = u"make this more polite"_s, .selection = mail}));
     EXPECT_FALSE(isSomethingElse(u"Please pay."_s, {.text = u"only write please pay"_s, .selection = mail}));
     EXPECT_FALSE(isSomethingElse(u"You're late."_s, {.text = u"make this shorter"_s, .selection = mail}));
+    const QString translated = u"Inviami i soldi adesso. Sei in ritardo di due settimane."_s;
+    for (const QString& order : {u"auf italienisch bitte"_s, u"en italien"_s, u"po włosku, język włoski"_s})
+        EXPECT_FALSE(isSomethingElse(translated, {.text = order, .selection = mail})) << order.toStdString();
+    EXPECT_TRUE(isSomethingElse(translated, {.text = u"mach das höflicher"_s, .selection = mail}));
 }
 
 TEST(HeardAndWrittenTest, AnOrderThatComesBackIsNoTextForTheSelection)
@@ -64,13 +70,20 @@ TEST(HeardAndWrittenTest, AnOrderThatComesBackIsNoTextForTheSelection)
         {u"we are open from nine to five"_s, u"We open at ten."_s, u"We are open from 9 to 5."_s, typed, true, false},
         {u"we are open from nine to five"_s, u"We open at ten."_s, u"We are open from 9 to 5."_s, typed, false, true},
         {u"delete all but you are late"_s, mail, u"You are late."_s, spoken, false, false},
+        {u"friday"_s, u"next thursday at noon"_s, u"Friday"_s, spoken, false, false},
         {u"make it a number"_s, u"seven"_s, u"7"_s, spoken, false, false},
         {u"make this more polite"_s, mail, u"Could you please send me the money?"_s, spoken, false, false},
     };
     for (const auto& [said, selection, text, source, isCalledText, isOrder] : cases)
-        EXPECT_EQ(isOrderGivenBack(text, {.text = said, .source = source, .selection = selection}, isCalledText),
+        EXPECT_EQ(isOrderGivenBack(text, {.text = said, .source = source, .selection = selection}, isCalledText, true),
                   isOrder)
             << text.toStdString() << " over " << selection.toStdString();
+
+    const QString news = u"We close on Friday."_s;
+    const Transcript overMail{.text = news, .source = typed, .selection = mail};
+    EXPECT_TRUE(isOrderGivenBack(news, overMail, true, true));
+    EXPECT_FALSE(isOrderGivenBack(news, overMail, true, false)) << "a large model has called it a text";
+    EXPECT_TRUE(isOrderGivenBack(news, overMail, false, false));
 }
 
 TEST(HeardAndWrittenTest, OnlyWhatTheUserHasNotSaidIsTakenOff)
@@ -81,6 +94,12 @@ TEST(HeardAndWrittenTest, OnlyWhatTheUserHasNotSaidIsTakenOff)
                                  u"**%1**"_s, u"%1\n\n(Ich habe nur die Großschreibung korrigiert.)"_s,
                                  u"%1\n\n---\n\nChanges made:\n- Capitalized the first letter\n- Added a period"_s})
         EXPECT_EQ(withoutAdditions(reply.arg(text), said).toStdString(), text.toStdString());
+
+    // A model that got stuck
+    const QString remarks = u"\n\nAll of these letters were lower case before."_s.repeated(2000);
+    EXPECT_EQ(withoutAdditions(text + remarks, said).toStdString(), text.toStdString());
+    const QString letters = u"a\n\n"_s.repeated(20000);
+    EXPECT_EQ(withoutAdditions(letters, said), letters);
 
     const std::pair<QString, QString> whole[] = {
         {u"einkaufen milch und brot"_s, u"Einkaufen:\n- Milch\n- Brot"_s},

@@ -33,6 +33,17 @@ TEST_F(DictationTest, WithTheSettingsOpenItGoesIntoTheFieldBehindThem)
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters."; }));
 }
 
+TEST_F(DictationTest, AWindowThatOpensOverTheSettingsAsOneBeginsGetsIt)
+{
+    ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
+    QPlainTextEdit field;
+    fingers.press({"Control_R", "Shift_L"});
+    field.show(); // the settings close
+    speak();
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters."; }));
+}
+
 TEST_F(DictationTest, TheEngineHearsWhatIsSaidWhileItLoadsAndLetsQuorinEndWhileItDecodes)
 {
     quorin.listenWithPocketSphinx(false);

@@ -14,6 +14,8 @@ inline const QByteArray entities = R"([
     {"name": "Расход", "fields": [{"name": "сумма", "type": "number"}, {"name": "счёт", "type": "Zähler"}]},
     {"name": "お店", "fields": [{"name": "名前", "type": "string"}, {"name": "商品", "type": "[Расход]"}]},
     {"name": "दवा", "fields": [{"name": "नाम", "type": "string"}, {"name": "दुकान", "type": "お店", "required": false}]},
+    {"name": "ข่าว", "fields": [{"name": "ชื่อ", "type": "string"}]},
+    {"name": "ข้าว", "fields": [{"name": "ชื่อ", "type": "string"}]},
     {"name": "Order Item", "fields": [{"name": "due date", "type": "date", "required": false}]},
     {"name": "class", "fields": [{"name": "class", "type": "string"}, {"name": "default", "type": "दवा"}]}])";
 
@@ -21,7 +23,7 @@ inline const QByteArray entities = R"([
 inline const QString screens = QStringLiteral(R"(SCREENS:
 - AlışverişScreen:
   - Purpose: Tümünü göster
-  - Models: İlaç, Zähler, Préstamo, Расход, お店, दवा, Order Item, Class
+  - Models: İlaç, Zähler, Préstamo, Расход, お店, दवा, ข่าว, ข้าว, Order Item, Class
   - NavigatesTo: İlaçScreen, お店Screen, दवाScreen, Расход
 - İlaçScreen:
   - Purpose: Bir ilaç ekle

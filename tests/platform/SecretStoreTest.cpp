@@ -80,6 +80,12 @@ TEST_F(SecretStoreTest, TellsAUserWithoutAKeyringThatNothingIsStored)
 {
     s_bus->startKeyring();
     EXPECT_EQ(read(u"Key"_s).status, Status::notFound);
+
+    ASSERT_TRUE(QDir().mkpath(QFileInfo(file).path()));
+    QFile keeper(file);
+    ASSERT_TRUE(keeper.open(QIODevice::WriteOnly) && keeper.write(R"({"keeper": "keyring"})"));
+    keeper.close();
+    EXPECT_EQ(read(u"Key"_s), Secret{}) << "the keyring with the secret is elsewhere";
 }
 
 TEST_F(SecretStoreTest, KeepsSecretsInAPrivateFileWhereThereIsNoKeyring)

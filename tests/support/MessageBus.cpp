@@ -5,10 +5,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-// No <servicedir>: a service that this machine has installed must not start by itself.
+// Not the usual <servicedir>: a service that this machine has installed must not start by itself.
 const QString configuration = uR"(<busconfig>
   <type>session</type>
   <listen>unix:dir=%1</listen>
+  <servicedir>%1</servicedir>
   <policy context="default"><allow send_destination="*"/><allow receive_sender="*"/><allow own="*"/></policy>
 </busconfig>)"_s;
 } // namespace
@@ -21,4 +22,10 @@ MessageBus::MessageBus()
     while (!m_daemon.canReadLine() && m_daemon.waitForReadyRead())
         ;
     m_address = QString::fromUtf8(m_daemon.readLine().trimmed());
+}
+
+void MessageBus::announce(const QString& service) const
+{
+    writeFile(m_folder.filePath(service + u".service"_s),
+              u"[D-BUS Service]\nName=%1\nExec=/bin/false\n"_s.arg(service).toUtf8());
 }

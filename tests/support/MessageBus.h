@@ -11,6 +11,8 @@ public:
     MessageBus();
 
     QString address() const { return m_address; }
+    /// Lets clients start this service, which they must find running.
+    void announce(const QString& service) const;
 
 private:
     QTemporaryDir m_folder;

@@ -11,6 +11,8 @@ class SessionBus
 public:
     SessionBus();
 
+    const MessageBus& bus() const { return m_bus; }
+
     /// With a password, the user's keyring is open, and made when there is none. Without one, the keyring is locked, or
     /// the user has none.
     void startKeyring(const QByteArray& password = {});

@@ -2,8 +2,10 @@
 
 #include "support/Await.h"
 #include "support/Installed.h"
+#include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSessionLock.h"
 #include "support/ScriptedWorkspace.h"
+#include "ui/windows/FloatingPanel.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
@@ -37,6 +39,7 @@ protected:
     static void SetUpTestSuite()
     {
         install<Workspace, ScriptedWorkspace>();
+        install<PointerWatcher, ScriptedPointerWatcher>();
         lock = install<SessionLock, ScriptedSessionLock>();
     }
 
@@ -66,10 +69,15 @@ TEST_F(WindowControllerTest, TheTabKeyReachesWhatStandsBeforeTheFirstField)
 
 TEST_F(WindowControllerTest, OpensOnceTheScreenIsUnlocked)
 {
+    struct Panel : FloatingPanel
+    {
+        using FloatingPanel::open;
+    } panel;
     lock->locked = true;
     Window window;
     window.showWindow();
-    EXPECT_TRUE(staysSo([&] { return !window.isVisible(); }, 600ms));
+    panel.open({}, {}); // the screen was locked after its chord
+    EXPECT_TRUE(staysSo([&] { return !window.isVisible() && !panel.isVisible(); }, 600ms));
     lock->locked = false;
-    EXPECT_TRUE(waitUntil([&] { return window.isVisible(); }));
+    EXPECT_TRUE(waitUntil([&] { return window.isVisible() && panel.isVisible(); }));
 }

@@ -124,8 +124,9 @@ TEST_F(InboxTriageTest, AReplyGoesOnceAndOnlyToTheSenderOfItsCard)
     ASSERT_TRUE(says(u"Sent"_s));
     EXPECT_FALSE(buttons(approve)[0]->isEnabled());
     await(window.showTriage());
-    EXPECT_FALSE(prompts().last().contains(u"Question"_s)); // though it is still unread
-    EXPECT_TRUE(prompts().last().contains(u"\"date\":\""_s + QDate::currentDate().toString(Qt::ISODate)));
+    EXPECT_FALSE(prompts().last().contains(u"Question"_s));                // though it is still unread
+    const QDateTime arrival = QDateTime::currentDateTime().addSecs(-3600); // of the folder's mails
+    EXPECT_TRUE(prompts().last().contains(u"\"date\":\""_s + arrival.date().toString(Qt::ISODate)));
 
     await(coordinator.endProposals());
     EXPECT_EQ(await(audit.loadAll()).size(), 5); // three reads, the refusal and the reply

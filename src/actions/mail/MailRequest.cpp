@@ -46,7 +46,9 @@ qint64 MailRequest::days(const ActionRequest& request)
 
 MailQuery MailRequest::toDelete(const ActionRequest& request)
 {
-    const MailQuery query{.sender = firstGiven(request, u"from"_s, u"sender"_s).trimmed(),
+    static const QRegularExpression named(uR"([\p{L}\p{N}])"_s); // each sender has an "@"
+    const QString sender = firstGiven(request, u"from"_s, u"sender"_s).trimmed();
+    const MailQuery query{.sender = sender.contains(named) ? sender : QString(),
                           .subject = request.parameters.value(u"subject"_s).trimmed()};
     if (query.sender.isEmpty() && query.subject.isEmpty())
         throw Error(qtTrId("action.email.missingFilter"));

@@ -67,7 +67,7 @@ AutomationOnboardingWindowController::AutomationOnboardingWindowController(Actio
 
 void AutomationOnboardingWindowController::showEvent(QShowEvent* event)
 {
-    if (m_currentStep == 0) // the services may have been switched since
+    if (m_currentStep == 0 && !event->spontaneous()) // the services may have been switched since it was closed
         beginAnew();
     WindowController::showEvent(event);
 }

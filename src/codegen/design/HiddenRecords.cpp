@@ -13,6 +13,26 @@ QString inWords(const QString& name)
     return Identifier::words(name).join(u' ');
 }
 
+QString inWords(const EntityDefinition& entity, const FieldDefinition& field)
+{
+    return qtTrId("codeGen.fieldOf").arg(inWords(field.name), inWords(entity.pluralName));
+}
+
+/// The fields that held any text, and now take only some.
+QStringList formerTexts(const ProjectDesign& design)
+{
+    QStringList names;
+    for (const EntityDefinition& before : design.request.earlierEntities) {
+        const EntityDefinition* entity = namesake(design.entities, before.name);
+        for (const FieldDefinition& field : entity ? entity->fields : QList<FieldDefinition>()) {
+            const FieldDefinition* fieldBefore = namesake(before.fields, field.name);
+            if (fieldBefore && fieldBefore->type == FieldType() && field.type != FieldType())
+                names << inWords(*entity, field);
+        }
+    }
+    return names;
+}
+
 /// Empty without any.
 QString sentence(const char* id, const QStringList& names)
 {
@@ -35,19 +55,19 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     const QStringList shown = namesOf(design.entities);
     QStringList entities, fields;
     for (const EntityDefinition& entity : of(design)) {
-        const QString plural = inWords(entity.pluralName);
         if (!shown.contains(entity.name)) {
-            entities << plural;
+            entities << inWords(entity.pluralName);
             continue;
         }
         for (const FieldDefinition& field : entity.fields) {
             if (field.type.entity.isEmpty() || shown.contains(field.type.entity)) // else it is named already
-                fields << qtTrId("codeGen.fieldOf").arg(inWords(field.name), plural);
+                fields << inWords(entity, field);
         }
     }
     const bool isMobile = type == AppType::mobileApp; // stores a record as a whole
     QStringList sentences = {sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
-                             sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList())};
+                             sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
+                             sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTexts(design))};
     if (type == AppType::backendOnly || type == AppType::fullStack)
         sentences << qtTrId("codeGen.startBackendAgain");
     sentences.removeAll(QString());

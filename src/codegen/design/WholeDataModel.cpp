@@ -20,7 +20,9 @@ QStringList removedIn(const QString& reply)
 {
     QStringList names;
     for (const QJsonValue& value : LooseJson::valuesIn(reply)) {
-        for (const QJsonValue& name : value[u"removed"].toArray())
+        const QJsonValue removed = value[u"removed"];
+        names << removed.toString(); // of a single one, models make no list
+        for (const QJsonValue& name : removed.toArray())
             names << name.toString();
     }
     return names;

@@ -1,8 +1,12 @@
 #include "dictation/requests/SpokenLanguages.h"
 
+#include "base/text/Words.h"
+
 #include <algorithm>
 #include <QRegularExpression>
+#include <QSet>
 #include <tuple>
+#include <unicode/uloc.h>
 
 using namespace Qt::StringLiterals;
 
@@ -110,6 +114,10 @@ constexpr Language languages[] = {
     {u"Tongan", u"tongan"},
     {u"Fijian", u"fijian"},
 };
+
+/// Those that speakers call by their own names for them.
+constexpr const char* spokenMost[] = {"en", "de", "fr", "es", "it", "pt", "nl", "pl", "ru", "uk", "cs",
+                                      "sv", "da", "nb", "fi", "tr", "ro", "hu", "el", "ar", "ja", "zh"};
 } // namespace
 
 QList<SpokenLanguage> findSpokenLanguages(const QString& text)
@@ -134,4 +142,23 @@ std::optional<SpokenLanguage> findSpokenLanguage(const QString& text)
         return std::tuple(language.isAskedFor, language.end - language.start);
     });
     return best == found.end() ? std::nullopt : std::optional(*best);
+}
+
+bool namesLanguage(const QString& text)
+{
+    static const QSet<QString> names = [] {
+        QStringList all;
+        for (const Language& language : languages)
+            all << wordsIn(language.spoken.toString());
+        for (const char* speaker : spokenMost) {
+            for (const char* language : spokenMost) {
+                char16_t name[64];
+                UErrorCode status = U_ZERO_ERROR;
+                const int length = uloc_getDisplayLanguage(language, speaker, name, std::size(name), &status);
+                all << QString::fromUtf16(name, U_SUCCESS(status) ? length : 0).toLower();
+            }
+        }
+        return QSet(all.begin(), all.end());
+    }();
+    return std::ranges::any_of(wordsIn(text, 4), [](const QString& word) { return names.contains(word); });
 }

@@ -18,3 +18,6 @@ QList<SpokenLanguage> findSpokenLanguages(const QString& text);
 
 /// Of several languages the one that the text asks for ("from German to French"), else the longest name.
 std::optional<SpokenLanguage> findSpokenLanguage(const QString& text);
+
+/// Whether a text names a language, in any of those that most people speak: "auf Englisch", "in inglese".
+bool namesLanguage(const QString& text);

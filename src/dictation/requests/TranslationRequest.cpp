@@ -13,25 +13,30 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Empty when the words only point: "this", "it, please", "the selected text".
-QString textToTranslate(QString words, Transcript::Source source)
+/// Empty when the words only point: "this", "it, please", "the selected text". Over a selection "this recipe" does,
+/// too.
+QString textToTranslate(QString words, const Transcript& transcript)
 {
     static const QRegularExpression pointing(
         uR"(^\W*(?:this|it|that|(?:the|this|that|these|those|my|our) (?:\w+ )?(?:selection|text|e-?mail|mail|letter|)"
         uR"(message|reply|sentence|paragraph|passage|section|page|document|article|report|contract|offer)s?)?)"
         uR"((?:\W+from \w+)?\W*(?:please|thanks|thank you)?\W*$)"_s,
         options);
+    static const QRegularExpression pointingToAnything(
+        uR"(^\W*(?:the|this|that|these|those|my|our)(?: [\w-]+){1,2}\W*(?:please|thanks|thank you)?\W*$)"_s, options);
     static const QRegularExpression separator(uR"(^[\s:,.;!?…–—-]+)"_s);
     static const QRegularExpression setOff(uR"(^["“](.*?),?["”][.,]?$|^(.*),$)"_s);
     words = words.remove(separator).trimmed();
     // A recogniser sets what is quoted off from the order around it.
-    if (source == Transcript::Source::spoken)
+    if (transcript.source == Transcript::Source::spoken)
         words.replace(setOff, uR"(\1\2)"_s);
-    return words.contains(pointing) ? QString() : words;
+    const bool isOverSelection = !transcript.selection.trimmed().isEmpty();
+    const bool points = words.contains(pointing) || (isOverSelection && words.contains(pointingToAnything));
+    return points ? QString() : words;
 }
 
 /// The words between the order and the language: of "translate good morning from English to", "good morning".
-QString betweenOrderAndLanguage(QString words, Transcript::Source source)
+QString betweenOrderAndLanguage(QString words, const Transcript& transcript)
 {
     static const QRegularExpression order(uR"(^\s*(translate|say|convert)\b|\b(to|into|in)\W*$)"_s, options);
     static const QRegularExpression from(uR"(\bfrom\W+(?=(?:\w+ )?\w+\W*$))"_s, options);
@@ -41,7 +46,7 @@ QString betweenOrderAndLanguage(QString words, Transcript::Source source)
         if (language && language->start == 0)
             words.truncate(origin.capturedStart());
     }
-    return textToTranslate(words, source);
+    return textToTranslate(words, transcript);
 }
 
 /// An order is all of its sentence: "The contract has been translated to German" and "Translate it into French by
@@ -59,14 +64,14 @@ std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
 
     const QList<SpokenLanguage> languages = findSpokenLanguages(words);
     for (const SpokenLanguage& language : languages) {
-        const QString before = betweenOrderAndLanguage(words.left(language.start), transcript.source);
-        const QString behind = textToTranslate(words.sliced(language.end), transcript.source);
+        const QString before = betweenOrderAndLanguage(words.left(language.start), transcript);
+        const QString behind = textToTranslate(words.sliced(language.end), transcript);
         const bool isAllBehind = before.isEmpty() && !words.sliced(language.end).contains(goesOn);
         if (language.isAskedFor && (isAllBehind || behind.isEmpty()))
             return TranslationRequest{language.name, isAllBehind ? behind : before};
     }
     const bool namesNone = std::ranges::none_of(languages, &SpokenLanguage::isAskedFor);
-    if (namesNone && (betweenOrderAndLanguage(words, transcript.source).isEmpty() || words.contains(unknownLanguage)))
+    if (namesNone && (betweenOrderAndLanguage(words, transcript).isEmpty() || words.contains(unknownLanguage)))
         return TranslationRequest{};
     return std::nullopt;
 }
@@ -83,8 +88,8 @@ std::optional<TranslationRequest> parseTranslationRequest(const Transcript& tran
         return TranslationRequest{};
 
     // "Translate to French good morning", "Translate good morning to French"
-    QString text = textToTranslate(transcript.text.sliced(language->end), transcript.source);
+    QString text = textToTranslate(transcript.text.sliced(language->end), transcript);
     if (text.isEmpty())
-        text = betweenOrderAndLanguage(transcript.text.left(language->start), transcript.source);
+        text = betweenOrderAndLanguage(transcript.text.left(language->start), transcript);
     return TranslationRequest{language->name, text};
 }

@@ -2,7 +2,6 @@
 
 #include "base/text/Text.h"
 #include "codegen/names/AppIdentifier.h"
-#include "codegen/names/Identifier.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/DatabasePrefix.h"
 #include "generators/backend/EntityValues.h"
@@ -141,9 +140,12 @@ QJsonObject BackendValues::of(const ProjectDesign& design)
 QJsonObject BackendValues::withFiles(QJsonObject values, const ProjectDesign& design, const QList<PlannedFile>& files)
 {
     QJsonArray models, routes;
+    QHash<QString, QString> goNames;
+    for (const QJsonValue& entity : values[u"entities"].toArray())
+        goNames[entity[u"name"].toString()] = entity[u"goName"].toString();
     for (const PlannedFile& file : files) {
         QJsonObject described{{u"name"_s, file.subject},
-                              {u"goName"_s, Identifier::withoutMarks(file.subject)},
+                              {u"goName"_s, goNames.value(file.subject, file.subject)},
                               {u"file"_s, QFileInfo(file.path).baseName()}};
         if (file.role == FileRole::model)
             models << described;

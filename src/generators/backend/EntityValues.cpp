@@ -124,7 +124,10 @@ private:
             if (field.type.kind == Kind::entity)
                 references << described.value(u"column").toString();
         }
-        const QString goName = Identifier::withoutMarks(entity.name);
+        QString goName = Identifier::withoutMarks(entity.name);
+        while (m_goNames.contains(goName)) // "ข่าว" and "ข้าว" are both khaw
+            goName += u'2';
+        m_goNames << goName;
         const auto hasMember = [&](QStringView flag) {
             return std::ranges::any_of(
                 fields, [&](const QJsonValue& field) { return field[flag].toBool() && field[u"hasMember"].toBool(); });
@@ -238,6 +241,7 @@ private:
 
     const CodeGenerationRequest& m_request;
     Tables m_tables;
+    QStringList m_goNames;
     QHash<QString, QJsonArray> m_uses;
 };
 } // namespace

@@ -43,8 +43,13 @@ MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
     QStringList types = typesOfShell(design, naming);
     QHash<QString, QString> modelOf;
     QHash<QString, QString> screenOf;
-    for (qsizetype index = 0; index < models.size(); ++index)
-        types << (modelOf[design.entities[index].name] = models[index].name);
+    for (qsizetype index = 0; index < models.size(); ++index) {
+        const QString& approvedName = design.entities[index].name;
+        types << (modelOf[approvedName] = models[index].name);
+        // "ข่าว" and "ข้าว" are both Khaw: which is KhawModel may be another one after a further order.
+        keys[models[index].name] =
+            Identifier::withoutMarks(approvedName) == approvedName ? models[index].name : approvedName;
+    }
     for (ScreenDefinition& screen : screens) {
         const QString item = ScreenFlow::itemOf(screen);
         screen.title = label(screen); // its name in code may be in other letters
@@ -85,6 +90,7 @@ QJsonArray MobileApp::values(const QStringList& names) const
     for (const QString& name : names) {
         const FieldDefinition* identity = identityOf(*std::ranges::find(models, name, &EntityDefinition::name));
         values << QJsonObject{{u"name"_s, name},
+                              {u"key"_s, keys.value(name)},
                               {u"plural"_s, pluralize(name)},
                               {u"list"_s, Identifier::variableFrom(name) + u"List"_s},
                               {u"identity"_s, identity ? identity->name : u"id"_s}};

@@ -24,11 +24,12 @@ struct MobileApp
 
     QList<EntityDefinition> models;  ///< one for each entity, in their order
     QList<ScreenDefinition> screens; ///< `linked`, in their order; their models and links are renamed too
+    QHash<QString, QString> keys;    ///< by a model's name: the one under which its records are stored
     QHash<QString, QString> items;   ///< by a screen's name: the model whose item it may be opened with
 
     /// Those that screens use, with all that they refer to, or else all: the service has a list for each.
     QStringList storedModels() const;
-    /// These models as templates read them: name, plural, list ("orderItemList") and identity.
+    /// These models as templates read them: name, key, plural, list ("orderItemList") and identity.
     QJsonArray values(const QStringList& names) const;
 
     /// The new value of a field that keeps copies: of the changed model itself, or of one that keeps some in turn.

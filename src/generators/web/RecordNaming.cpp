@@ -1,6 +1,8 @@
 #include "generators/web/RecordNaming.h"
 
 #include "codegen/design/entities/DataModel.h"
+#include "generators/web/SharedTables.h"
+#include "generators/web/WebEntityValues.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -65,9 +67,15 @@ bool isPart(const EntityDefinition& entity, const QList<EntityDefinition>& entit
     return isListed;
 }
 
-/// A part's name also tells how much of it there is, or when: the first field that isn't in its name yet, with the unit
-/// behind a number. They stand as people enter them, but for the `reference`, which lends the name: "Flour 500 g". Two
-/// recipes may need that much.
+bool isMoney(const FieldDefinition& field)
+{
+    static const QRegularExpression words = SharedTables::money().words;
+    return field.type.kind == Kind::number && wordsOf(field.name).toLower().contains(words);
+}
+
+/// A part's name also tells how much of it there is, or when: the first field that isn't in its name yet and no price,
+/// with the unit behind a number. They stand as people enter them, but for the `reference`, which lends the name:
+/// "Flour 500 g". Two recipes may need that much.
 QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefinition& part,
                               const QStringList& reference)
 {
@@ -80,7 +88,7 @@ QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefi
     for (const FieldDefinition& field : part.fields) {
         const bool isUnit = isBehindNumber && field.type.kind == Kind::string && !field.isLongText;
         const bool isCalled = called.contains(field.name);
-        const bool isAmount = !hasAmount && !isCalled && groups.contains(QStringList{field.name});
+        const bool isAmount = !hasAmount && !isCalled && !isMoney(field) && groups.contains(QStringList{field.name});
         if (!name.contains(field.name) && (isCalled || isAmount || isUnit))
             name << field.name;
         hasAmount |= isAmount;
@@ -98,7 +106,8 @@ const FieldDefinition* lendingFieldOf(const EntityDefinition& entity, const QLis
         if (field.type.kind != Kind::entity || target == entities.end() || namingFieldsOf(*target).isEmpty())
             return false;
         return std::ranges::none_of(target->fields, [&](const FieldDefinition& list) {
-            return DataModel::otherSideOf(*target, list, entities) == &field;
+            const FieldDefinition* otherSide = DataModel::otherSideOf(*target, list, entities);
+            return list.type.entity == entity.name && otherSide && otherSide->name == field.name;
         });
     };
     const auto field = std::ranges::find_if(entity.fields, canLend);

@@ -14,8 +14,8 @@ QList<WebRoute> apiGuidance();
 
 /// For a number that names something and is written without separators: the year 1984.
 WebFieldTable::Row namingNumber(const QList<WebFieldTable::Cell>& cells);
-/// For money, which has cents.
-WebFieldTable::Row money(const QList<WebFieldTable::Cell>& cells);
+/// For money, which has cents. Its `words` tell money from other numbers.
+WebFieldTable::Row money(const QList<WebFieldTable::Cell>& cells = {});
 /// `cell`, `detail`, `formValue`: expressions over a record `item`.
 WebFieldTable display();
 /// `input`, `placeholder`: the attributes of an input. `changed`: the field's value when `target` is that input.

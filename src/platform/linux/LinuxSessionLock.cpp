@@ -3,6 +3,7 @@
 #include "base/Error.h"
 #include "platform/linux/BusCall.h"
 #include "platform/linux/x11/X11Cover.h"
+#include "platform/linux/x11/X11Keyboard.h"
 
 #include <QDBusVariant>
 #include <QPointer>
@@ -31,7 +32,8 @@ LinuxSessionLock::LinuxSessionLock()
 
 bool LinuxSessionLock::isLocked()
 {
-    return m_hint || isScreenCovered();
+    // Slide shows and some remote desktops cover it, too, but leave the keyboard to others.
+    return m_hint || (isScreenCovered() && X11Keyboard::shared().isGrabbed());
 }
 
 void LinuxSessionLock::sessionChanged(const QString& interface, const QVariantMap& changed, const QStringList& unread)

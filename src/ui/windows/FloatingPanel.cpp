@@ -65,8 +65,9 @@ void FloatingPanel::open(QPoint place, std::optional<Application> application)
         other->hideAsCancelled();
     m_application = std::move(application);
     move(place);
-    bringToFront(*this);
+    winId(); // makes the window, which isn't shown yet if the screen has been locked meanwhile
     windowHandle()->installEventFilter(this);
+    bringToFront(*this);
 }
 
 void FloatingPanel::dismiss()

@@ -86,16 +86,22 @@ bool isOpenQuestion(const QWidget* window)
 /// Set while a question that has closed gives the keyboard back.
 constexpr char isGoingBack[] = "isGoingBack";
 
-/// The window that had the keyboard before the question.
-constexpr char windowBefore[] = "windowBefore";
+/// Holds the application that last had the keyboard before the question.
+constexpr char lastApplication[] = "lastApplication";
+
+std::optional<Application> applicationBefore(const QDialog& question)
+{
+    return question.property(lastApplication).value<std::optional<Application>>();
+}
 
 /// The window that should have the keyboard once this question has closed. The window manager's choice may be bad:
 /// xfwm4 passes over tool windows, and takes whatever lies on top of everything, another question included.
-std::optional<Application> windowBelow(const QDialog& question, const std::optional<Application>& before)
+std::optional<Application> windowBelow(const QDialog& question)
 {
     const QWidget* const parent = question.parentWidget();
     if (parent && parent->isVisible())
         return isAsking(*parent) ? std::nullopt : std::optional(Application{.window = quint32(parent->winId())});
+    const std::optional<Application> before = applicationBefore(question);
     // A panel may have closed since.
     if (const QWidget* own = before ? QWidget::find(before->window) : nullptr; own && !own->isVisible())
         return std::nullopt;
@@ -133,9 +139,9 @@ std::optional<Application> applicationBehindQuestion()
     if (!question || hasVisibleParent(*question) || (focus && focus->testAttribute(Qt::WA_InputMethodEnabled)))
         return std::nullopt;
     const QList<Application> shown = Workspace::shared().shownApplications();
+    const quint32 before = applicationBefore(*question).value_or(Application()).window;
     const auto wasBefore = [&](const Application& application) {
-        return application.window == question->property(windowBefore).toUInt() &&
-               !qobject_cast<QDialog*>(QWidget::find(application.window));
+        return application.window == before && !qobject_cast<QDialog*>(QWidget::find(application.window));
     };
     const auto isOther = [](const Application& application) { return !QWidget::find(application.window); };
     auto found = std::ranges::find_if(shown, wasBefore);
@@ -158,11 +164,9 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         dialog->setAttribute(Qt::WA_ShowWithoutActivating); // whoever unlocks the screen is typing
         co_await sleepFor(500ms);
     }
-    std::optional<Application> before;
     if (isWanted()) {
         if (!hasVisibleParent(*dialog))
-            before = Workspace::shared().frontmostApplication();
-        dialog->setProperty(windowBefore, before.value_or(Application()).window);
+            dialog->setProperty(lastApplication, QVariant::fromValue(Workspace::shared().frontmostApplication()));
         show(*dialog);
         if (!hasVisibleParent(*dialog))
             Q_EMIT TopQuestions::shared().opened();
@@ -188,17 +192,15 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &waiting, [&] {
             callAfter(100ms, &waiting, [&] {
                 const std::optional<Application> front = Workspace::shared().frontmostApplication();
-                if (front && front->window != window->winId()) {
-                    before = front;
-                    dialog->setProperty(windowBefore, front->window);
-                }
+                if (front && front->window != window->winId())
+                    dialog->setProperty(lastApplication, QVariant::fromValue(front));
             });
         });
         QObject::connect(window, &QWindow::visibleChanged, &waiting, [&] {
             // Qt gives it to the list of suggestions below a field.
             const std::optional<Application> front = Workspace::shared().frontmostApplication();
             const bool hadKeyboard = front && front->window == window->winId() && !left.stop_requested();
-            below = hadKeyboard ? windowBelow(*dialog, before) : std::nullopt;
+            below = hadKeyboard ? windowBelow(*dialog) : std::nullopt;
             dialog->setProperty(isGoingBack, below.has_value());
         });
         co_await happened(window, &QWindow::visibleChanged, forever);

@@ -108,6 +108,17 @@ void WindowController::keyPressEvent(QKeyEvent* event)
     QCoreApplication::sendEvent(focusWidget(), event);
 }
 
+void WindowController::inputMethodEvent(QInputMethodEvent* event)
+{
+    if (!m_typesOn)
+        return;
+    QWidget* const field = m_firstField->focusProxy() ? m_firstField->focusProxy() : m_firstField;
+    QCoreApplication::sendEvent(field, event);
+    // Not at once: an input method ends its word when the keyboard moves, and is in the midst of it.
+    if (!event->commitString().isEmpty())
+        QMetaObject::invokeMethod(field, qOverload<>(&QWidget::setFocus), Qt::QueuedConnection);
+}
+
 void WindowController::setVisible(bool isVisible)
 {
     if (isVisible && isHidden())

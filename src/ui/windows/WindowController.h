@@ -33,6 +33,7 @@ protected:
     void setQuestionField(QWidget* field);
 
     void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
     void setVisible(bool isVisible) override;
     void moveEvent(QMoveEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;

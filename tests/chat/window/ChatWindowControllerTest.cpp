@@ -185,6 +185,15 @@ TEST_F(ChatWindowControllerTest, afterAClickOnAnAnswerOneCanTypeOn)
     QApplication::sendEvent(text, &letter);
     EXPECT_EQ(input->toPlainText(), u"Dra"_s);
     EXPECT_EQ(window.focusWidget(), input);
+
+    text->setFocus();
+    EXPECT_TRUE(text->testAttribute(Qt::WA_InputMethodEnabled)) << "accents and Chinese are composed";
+    QInputMethodEvent composed;
+    composed.setCommitString(u"é"_s);
+    QApplication::sendEvent(text, &composed);
+    EXPECT_EQ(input->toPlainText(), u"Draé"_s);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(window.focusWidget(), input);
 }
 
 TEST_F(ChatWindowControllerTest, whatIsTypedWhileTheModelThinksWaits)

@@ -44,6 +44,19 @@ TEST(TranslationRequestTest, TellsTheLanguageAndTheText)
     }
 }
 
+TEST(TranslationRequestTest, OverASelectionWhateverThisNamesIsTheSelection)
+{
+    const Transcript::Source sources[] = {Transcript::Source::spoken, Transcript::Source::typed};
+    for (const Transcript::Source source : sources) {
+        Transcript transcript{.text = u"translate this shopping list into German"_s, .source = source};
+        EXPECT_EQ(parseTranslationRequest(transcript)->text, u"this shopping list"_s);
+        transcript.selection = u"eggs\nflour"_s;
+        EXPECT_EQ(parseTranslationRequest(transcript)->text, QString());
+        transcript.text = u"translate good morning into German"_s;
+        EXPECT_EQ(parseTranslationRequest(transcript)->text, u"good morning"_s);
+    }
+}
+
 TEST(TranslationRequestTest, AMailAsksAPersonToTranslateUnlessSomethingIsSelected)
 {
     Transcript transcript{.text = u"Can you translate this into French?"_s,

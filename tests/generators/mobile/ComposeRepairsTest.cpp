@@ -22,6 +22,20 @@ TEST_F(ComposeRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
         expectRepairs(composeRepairs(), Syntax::kotlin, {design, {}}, {{screen(before), screen(after)}});
 }
 
+TEST_F(ComposeRepairsTest, AScreensTypesAreToldFromFunctionsOfTheirName)
+{
+    const PlannedFile file{QStringLiteral("screens/HomeScreen.kt"), FileRole::screen, QStringLiteral("HomeScreen")};
+    const std::string head = "package screens\n\n";
+    expectRepairs(
+        composeRepairs(), Syntax::kotlin, {ProjectDesign{{}}, file},
+        {{head + "enum class Tab { ALL }\nclass Entry(val onClick: () -> Unit)\nfun interface Check { fun ok() }\n"
+                 "private fun show(tab: Tab): Tab {\n    Tab(tab == Tab.ALL, onClick = { Entry { Check { } } })\n}",
+          head + "enum class HomeScreenTab { ALL }\nclass HomeScreenEntry(val onClick: () -> Unit)\nfun interface "
+                 "HomeScreenCheck { fun ok() }\n"
+                 "private fun show(tab: HomeScreenTab): HomeScreenTab {\n"
+                 "    Tab(tab == HomeScreenTab.ALL, onClick = { HomeScreenEntry { HomeScreenCheck { } } })\n}"}});
+}
+
 TEST_F(ComposeRepairsTest, ImportsAreAddedWhereTheyLack)
 {
     expectRepairs(

@@ -109,10 +109,13 @@ TEST_F(FlutterStackTest, RecordsAreFoundUnderTheNamesThatEarlierVersionsGaveThem
     request.approvedScreens = {{u"HomeScreen"_s, {}, {u"Расход"_s, u"Book"_s}}};
     generate();
     EXPECT_THAT(text(service), AllOf(HasSubstr("_stored('Расход').map(Rashod.fromJson)"), Not(HasSubstr("_takeOver"))));
-    request.earlierEntities = {{u"Book"_s, {}, {{u"title"_s}}}, {u"Расход"_s, {}, {{u"сумма"_s}, {u"дата"_s}}}};
+    request.earlierEntities = {{u"Book"_s, {}, {{u"title"_s}}},
+                               {u"Доход"_s, {}, {{u"сумма"_s}, {u"дата"_s}}},
+                               {u"Расход"_s, {}, {{u"сумма"_s}, {u"дата"_s}}}};
     generate();
-    EXPECT_THAT(text(service), AllOf(HasSubstr("await _takeOver('Model', 'Расход', {'сумма', 'дата', 'id'});"),
-                                     HasSubstr("_stored('Book').map(Book.fromJson)"), Not(HasSubstr("'Book', {"))));
+    EXPECT_THAT(text(service), AllOf(HasSubstr("      ('ModelModel', 'Расход', {'сумма', 'дата', 'id'}),\n    ]);"),
+                                     HasSubstr("_stored('Book').map(Book.fromJson)"), Not(HasSubstr("'Book', {"))))
+        << "two with the same fields keep their own";
 }
 
 TEST_F(FlutterStackTest, AFormShowsNoChoiceThatIsGoneAndADeletedItemNoEmptyPage)

@@ -144,6 +144,7 @@ TEST(WebFamilyTest, WhatBelongsToARecordIsCalledByItsAmount)
           {u"order (Order), count (number), unit (text), dish (Dish)"_s + dish,
            "[['dish', 'count', 'unit'], []], 'Dish'"},
           {u"menge (number), einheit (text), zutat (text), order (Order)"_s, "[['menge', 'einheit', 'zutat'], []], ''"},
+          {u"part (text), unitPrice (number), count (number), order (Order)"_s, "[['part', 'count'], []], ''"},
           {u"name (text), notes (text), until (date), price (number), order (Order)"_s, "[['name', 'until'], []], ''"},
           // Others refer to it, too, and have to tell it apart
           {u"name (text), count (number), order (Order)\n- Complaint: orderItem (OrderItem)"_s,
@@ -154,6 +155,16 @@ TEST(WebFamilyTest, WhatBelongsToARecordIsCalledByItsAmount)
         EXPECT_THAT(WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/api/names.ts"_s})->toStdString(),
                     HasSubstr("'/orderitem', " + std::string(names) + "]"));
     }
+}
+
+TEST(WebFamilyTest, ACardOnTheBoardIsNotCalledByItsProject)
+{
+    CodeGenerationRequest request = BackendJob(u"task-board-html"_s).request;
+    request.approvedEntities =
+        EntityDefinition::parseFromText(u"DATA MODELS:\n- Project: name (text), tasks ([Task])\n"
+                                        "- Task: summary (text), status (text), project (Project)"_s);
+    EXPECT_THAT(WebProject(webFamily(plainHTML), {request}).getStaticFileContent({u"js/api/names.js"_s})->toStdString(),
+                HasSubstr("'/task', groups: [['summary'], []], namesake: ''"));
 }
 
 TEST(WebFamilyTest, AListHasTheColumnsThatFit)

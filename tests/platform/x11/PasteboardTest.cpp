@@ -1,4 +1,5 @@
 #include "platform/Pasteboard.h"
+#include "base/process/Process.h"
 #include "platform/linux/x11/X11Connection.h"
 #include "support/Await.h"
 
@@ -20,6 +21,23 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     ASSERT_TRUE(await(pasteboard.setContents(kept)));
     EXPECT_EQ(await(pasteboard.text()), QString());
     EXPECT_EQ(await(pasteboard.contents()), picture);
+}
+
+TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNext)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    Pasteboard::Contents selection{{u"text/plain"_s, "selected"}, {u"application/x-openoffice-link"_s, "link"}};
+    for (const bool isPlain : {true, false}) {
+        if (!isPlain)
+            selection.insert(u"application/x-libreoffice-internal-id-7"_s, "id");
+        ASSERT_TRUE(await(pasteboard.setContents(selection)));
+        EXPECT_EQ(await(pasteboard.selectedText({})), u"selected"_s);
+        ASSERT_TRUE(await(pasteboard.setContents({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
+        await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
+        const auto listed = std::chrono::steady_clock::now();
+        ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
+        EXPECT_EQ(std::chrono::steady_clock::now() - listed > 1900ms, isPlain);
+    }
 }
 
 TEST(PasteboardTest, AnOldCopyThatIsGivenUpIsNoNewOne)

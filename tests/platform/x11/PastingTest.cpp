@@ -92,10 +92,14 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     fingers.tap("Left");
     QProcess::execute(u"xdotool"_s, {u"click"_s, u"9"_s});
     EXPECT_TRUE(waitUntil([&] { return others == 2; }));
-    EXPECT_GT(watcher.lastTyped(), typed);
+    const auto moved = watcher.lastTyped();
+    EXPECT_GT(moved, typed);
 
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{}; }));
+    fingers.press({"Control_L", "s"});
+    fingers.release();
+    EXPECT_EQ(watcher.lastTyped(), moved) << "saving changes no text";
 }
 
 TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
@@ -263,6 +267,14 @@ TEST(PastingTest, APromptThatHasTakenTheKeyboardGetsNoText)
     int keys = 0;
     QObject::connect(&other, &X11Connection::received, [&keys] { ++keys; });
     EXPECT_FALSE(await(pasteboard.pasteInto(target)));
+
+    const quint32 window = Workspace::shared().shownApplications().value(0).window;
+    ASSERT_TRUE(await(Workspace::shared().activate(target)));
+    xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 32, 1,
+                        &window);
+    xcb_flush(other.get());
+    turnEventLoop();
+    EXPECT_FALSE(await(pasteboard.pasteInto(target))) << "below the target";
     EXPECT_TRUE(staysSo([&] { return keys == 0; }, 50ms));
 
     xcb_ungrab_keyboard(other.get(), XCB_CURRENT_TIME);

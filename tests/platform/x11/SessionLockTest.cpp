@@ -78,6 +78,8 @@ TEST_F(SessionLockTest, KnowsALockerByItsWindow)
     locker.setWindowFlags(Qt::BypassWindowManagerHint);
     locker.setGeometry(locker.screen()->geometry());
     locker.show();
+    EXPECT_TRUE(staysSo([&] { return !lock.isLocked(); }, 100ms)) << "a slide show";
+    locker.grabKeyboard();
     EXPECT_TRUE(waitUntil([&] { return lock.isLocked(); }));
     locker.hide();
     EXPECT_TRUE(waitUntil([&] { return !lock.isLocked(); }));

@@ -102,7 +102,10 @@ TEST(WindowTextTest, AWindowThatShowsAnApiKeyReachesNoCloudModel)
             const auto context = await(ScreenCaptureService::shared().captureCurrentScreen(editor));
             return context && context->text.contains(shown.left(5));
         }));
-        return await(finishedPrompt({u"hello"_s, {.background = Background::personal}, provider, {}},
+        return await(finishedPrompt({u"Tell them when it opens. Thank Martha, too."_s,
+                                     {.background = Background::personal},
+                                     provider,
+                                     {}},
                                     {ContextBlock::screen}))
             .contains(u"harbour");
     };

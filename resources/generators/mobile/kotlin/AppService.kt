@@ -34,7 +34,7 @@ object AppService {
         if (storage != null) return
         storage = context.getSharedPreferences("records", Context.MODE_PRIVATE)
 %% for model in models
-        <%model.list%>.addAll(stored("<%model.name%>", <%model.name%>::class.java))
+        <%model.list%>.addAll(stored("<%model.key%>", <%model.name%>::class.java))
 %% end
     }
 
@@ -98,15 +98,15 @@ object AppService {
 
     fun save<%model.name%>(item: <%model.name%>) {
         <%model.list%>.add(item)
-        store("<%model.name%>", gson.toJson(<%model.list%>))
+        store("<%model.key%>", gson.toJson(<%model.list%>))
     }
 
     fun update<%model.name%>(item: <%model.name%>) {
         <%model.list%>.replaceAll { if (it.<%model.identity%> == item.<%model.identity%>) item else it }
-        store("<%model.name%>", gson.toJson(<%model.list%>))
+        store("<%model.key%>", gson.toJson(<%model.list%>))
 %% for holder in model.holders
         <%holder.list%>.replaceAll { it.with(item) }
-        store("<%holder.name%>", gson.toJson(<%holder.list%>))
+        store("<%holder.key%>", gson.toJson(<%holder.list%>))
 %% end
     }
 
@@ -121,7 +121,7 @@ object AppService {
 %% end
     fun delete<%model.name%>(item: <%model.name%>) {
         <%model.list%>.removeAll { it.<%model.identity%> == item.<%model.identity%> }
-        store("<%model.name%>", gson.toJson(<%model.list%>))
+        store("<%model.key%>", gson.toJson(<%model.list%>))
     }
 
 %% end

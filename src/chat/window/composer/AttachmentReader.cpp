@@ -113,8 +113,34 @@ bool isTable(const QString& page, const QString& laidOut)
     return shareOf(page, isShort) > 0.5 || (shareOf(page, isFigure) > 0.1 && shareOf(laidOut, holdsTwoSentences) < 0.2);
 }
 
-/// The pages that hold text, with an empty line between them. Those of tables keep their columns; in others, that would
-/// mix articles that stand side by side.
+/// A line with a figure in a cell of its own, behind another one.
+bool isRow(const QString& line)
+{
+    static const QRegularExpression gap(u" {2,}"_s);
+    const QStringList cells = line.trimmed().split(gap);
+    return !holdsTwoSentences(line) && std::any_of(cells.begin() + 1, cells.end(), isFigure);
+}
+
+/// The tables of a page that holds other text, too: three rows or more, and the line above them, which names the
+/// columns.
+QString tablesIn(const QString& laidOut)
+{
+    QStringList tables;
+    QStringList table;
+    const QStringList lines = laidOut.split(u'\n', Qt::SkipEmptyParts) << QString();
+    for (const QString& line : lines) {
+        if (!isRow(line)) {
+            if (table.size() > 3)
+                tables << table.join(u'\n');
+            table.clear();
+        }
+        table << line;
+    }
+    return tables.join(u"\n\n"_s);
+}
+
+/// The pages that hold text, with an empty line between them. Those of tables keep their columns. In others, that would
+/// mix articles that stand side by side: only their tables follow once more with the columns.
 Task<QString> readPdf(QString path, std::stop_token stop)
 {
     co_await onWorker([path] {
@@ -124,13 +150,9 @@ Task<QString> readPdf(QString path, std::stop_token stop)
     QStringList pages = co_await pagesOf(path, {}, stop);
     if (pages.isEmpty())
         throw AttachmentReader::Refused(qtTrId("chat.brokenPdf").arg(QFileInfo(path).fileName()));
-    if (std::ranges::any_of(pages, [](const QString& page) { return isTable(page, {}); })) {
-        const QStringList laidOut = co_await pagesOf(path, {u"-layout"_s}, stop);
-        for (qsizetype i = 0; i < std::min(pages.size(), laidOut.size()); ++i) {
-            if (isTable(pages[i], laidOut[i]))
-                pages[i] = laidOut[i];
-        }
-    }
+    const QStringList laidOut = co_await pagesOf(path, {u"-layout"_s}, stop);
+    for (qsizetype i = 0; i < std::min(pages.size(), laidOut.size()); ++i)
+        pages[i] = isTable(pages[i], laidOut[i]) ? laidOut[i] : pages[i] + u'\n' + tablesIn(laidOut[i]);
     for (QString& page : pages)
         page = withoutBlankEnds(page);
     pages.removeAll(QString());

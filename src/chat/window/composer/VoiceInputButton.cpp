@@ -7,7 +7,6 @@
 
 #include <QEvent>
 #include <QPointer>
-#include <QRegularExpression>
 #include <QToolTip>
 
 using namespace Qt::StringLiterals;
@@ -22,8 +21,8 @@ QString spokenLanguage()
 
 QString joined(const QString& typed, const QString& spoken)
 {
-    static const QRegularExpression noBlank(uR"((?:^|\s|%1\P{L}*)$)"_s.arg(letterWithoutBlanks));
-    return spoken.isEmpty() || typed.contains(noBlank) ? typed + spoken : typed + u' ' + spoken;
+    const bool areApart = !typed.isEmpty() && !spoken.isEmpty() && needsBlankBehind(typed);
+    return areApart ? typed + u' ' + spoken : typed + spoken;
 }
 } // namespace
 

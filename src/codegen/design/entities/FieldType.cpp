@@ -14,9 +14,9 @@ constexpr struct
     Kind kind;
     QStringView words;
 } types[] = {
-    {Kind::string, u"string str text longtext varchar nvarchar char character uuid guid url uri email phone enum json "
-                   u"object any file image "
-                   u"color password"},
+    {Kind::string,
+     u"string str text varchar nvarchar char character uuid guid url uri email phone enum json object any file image "
+     u"color password"},
     {Kind::number,
      u"number num integer int bigint smallint tinyint long short float double real decimal numeric currency money "
      u"percentage"},
@@ -75,7 +75,7 @@ std::optional<FieldType> FieldType::written(const QString& untrimmed, const QStr
     static const QRegularExpression entity(uR"(^entity(list)?:(.*))"_s, QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression list(uR"(^\[([^\]]+)\]|^(?:list|array)(?:<|\[| of )([^>\]]+)|^(\w+)\[\])"_s,
                                          QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression firstWord(uR"(^(?:(?:long|multi-?line) (?=text))?\K\w+)"_s,
+    static const QRegularExpression firstWord(uR"(^(?:(?:long|multi-?line)[ _-]?(?=text))?\K\w+)"_s,
                                               QRegularExpression::CaseInsensitiveOption);
     const QString text = untrimmed.trimmed();
     if (const auto match = entity.match(text); match.hasMatch())

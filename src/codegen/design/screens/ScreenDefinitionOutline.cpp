@@ -69,8 +69,8 @@ class OutlineReader
 public:
     QList<ScreenDefinition> screens;
 
-    /// `next` is the first line behind it that isn't blank.
-    void read(const QString& line, const QString& next)
+    /// With `hasPurpose` it stands above a purpose, and perhaps above a sentence before that.
+    void read(const QString& line, bool hasPurpose)
     {
         static const QRegularExpression start(uR"(^(=== SCREEN DESIGN|SCREENS(:|$| \()|.*\bscreens:$))"_s, anyCase);
         static const QRegularExpression end(u"^(NAVIGATION( FLOW| PATTERN)?:|=== END|STATE MANAGEMENT)"_s, anyCase);
@@ -85,7 +85,7 @@ public:
             if (m_hasScreen)
                 readField(match.captured(1).toLower(), match.captured(2).trimmed(), line);
         } else if (m_isOpen) {
-            readOther(line, next);
+            readOther(line, hasPurpose);
         }
     }
 
@@ -112,14 +112,13 @@ private:
         m_listsElements = key.startsWith(u"ui") && listIn(value).isEmpty();
     }
 
-    void readOther(const QString& line, const QString& next)
+    void readOther(const QString& line, bool hasPurpose)
     {
         // In a list, "- DetailView" is an element and "- DetailView:" the next screen.
         const bool mayBeHeader = !m_listsElements || !line.startsWith(u'-') || line.endsWith(u':');
         QString name = mayBeHeader ? screenNamedBy(line) : QString();
         // No screen has two purposes.
-        static const QRegularExpression purpose(uR"(^-?\s*Purpose:)"_s, anyCase);
-        if (name.isEmpty() && next.contains(purpose) && (!m_hasScreen || !screens.last().purpose.isEmpty()))
+        if (name.isEmpty() && hasPurpose && (!m_hasScreen || !screens.last().purpose.isEmpty()))
             name = onlyNameIn(line);
         if (name.isEmpty())
             return addElement(line);
@@ -144,13 +143,18 @@ QList<ScreenDefinition> screensIn(const QString& outline)
     static const QRegularExpression lineBreak(uR"(\R)"_s);
     static const QRegularExpression markdown(uR"(\*\*|###?|`)"_s);
     static const QRegularExpression bullet(uR"(^[*+•]\s+)"_s);
+    static const QRegularExpression purpose(uR"(^-?\s*Purpose:)"_s, anyCase);
     QStringList lines = outline.split(lineBreak);
     for (QString& line : lines)
         line = line.remove(markdown).trimmed().replace(bullet, u"- "_s);
     lines.removeAll(QString());
     OutlineReader reader;
-    for (qsizetype index = 0; index < lines.size(); ++index)
-        reader.read(lines[index], lines.value(index + 1));
+    for (auto line = lines.cbegin(); line != lines.cend(); ++line) {
+        const auto next = std::find_if(line + 1, lines.cend(), [](const QString& below) {
+            return below.contains(purpose) || !screenNamedBy(below).isEmpty() || !onlyNameIn(below).isEmpty();
+        });
+        reader.read(*line, next != lines.cend() && next->contains(purpose));
+    }
     return reader.screens;
 }
 } // namespace

@@ -1,6 +1,7 @@
 #include "generators/mobile/flutter/DartApp.h"
 
 #include "base/EnumTable.h"
+#include "codegen/design/entities/EarlierModel.h"
 #include "codegen/names/AppIdentifier.h"
 #include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
@@ -83,13 +84,18 @@ DartApp::DartApp(const ProjectDesign& design)
     screens = app.screens;
     items = app.items;
     storedModels = app.storedModels();
+    const QList<EntityDefinition> stored =
+        EarlierModel::completed(design.request.earlierEntities, design.request.hiddenEntities, {});
+    QStringList formerKeys;
+    for (const EntityDefinition& entity : stored)
+        formerKeys << DartNames::formerClassName(entity.name, formerKeys);
     for (qsizetype index = 0; index < app.models.size(); ++index) {
         const QString approvedName = design.entities[index].name;
         models << DartModel{app.models[index].name, app.models[index].name};
-        if (AppIdentifier::inLatin(approvedName) != approvedName) {
+        if (AppIdentifier::ascii(approvedName) != approvedName) {
             models.last().key = approvedName;
-            if (const EntityDefinition* earlier = namesake(design.request.earlierEntities, approvedName)) {
-                models.last().formerKey = DartNames::formerClassName(approvedName);
+            if (const EntityDefinition* earlier = namesake(stored, approvedName)) {
+                models.last().formerKey = formerKeys[earlier - stored.data()];
                 models.last().formerFields = namesOf(earlier->fields) << u"id"_s;
             }
         }

@@ -22,8 +22,8 @@ struct DartField
 struct DartModel
 {
     QString name;
-    QString key;            ///< under which its items are stored
-    QString formerKey = {}; ///< what earlier versions had in its place, perhaps followed by "Model"; mostly empty
+    QString key;                   ///< under which its items are stored
+    QString formerKey = {};        ///< what earlier versions had in its place; mostly empty
     QStringList formerFields = {}; ///< the keys that their items may have
     QList<DartField> fields = {};
 

@@ -35,6 +35,17 @@ const QStringList& takenClasses()
         u"Title Tooltip Transform Velocity View Visibility Widget Wrap"_s.split(u' ');
     return names;
 }
+
+/// With the suffix, until neither Dart, Flutter, the app's shell nor one of the other classes has it.
+QString freeClass(QString name, const QString& suffix, const QStringList& otherClasses)
+{
+    // Files and members are named after classes, so these must differ in more than case and underscores.
+    const auto letters = [](QString any) { return any.remove(u'_').toLower(); };
+    while (name.isEmpty() || takenClasses().contains(name) ||
+           std::ranges::count(otherClasses, letters(name), letters) > 0)
+        name += suffix;
+    return name;
+}
 } // namespace
 
 QString DartNames::packageName(const QString& appName)
@@ -64,20 +75,13 @@ QString DartNames::extractClassName(const QString& path)
 
 QString DartNames::className(const QString& name, const QString& suffix, const QStringList& otherClasses)
 {
-    // Files and members are named after classes, so these must differ in more than case and underscores.
-    const auto letters = [](QString any) { return any.remove(u'_').toLower(); };
-    QString result = Identifier::typeFrom(Identifier::inAscii(name));
-    while (result.isEmpty() || takenClasses().contains(result) ||
-           std::ranges::count(otherClasses, letters(result), letters) > 0)
-        result += suffix;
-    return result;
+    return freeClass(Identifier::typeFrom(Identifier::inAscii(name)), suffix, otherClasses);
 }
 
-QString DartNames::formerClassName(const QString& name)
+QString DartNames::formerClassName(const QString& name, const QStringList& otherClasses)
 {
     static const QRegularExpression leadingGaps(u"^_+"_s);
-    const QString rest = Identifier::typeFrom(AppIdentifier::ascii(name).remove(leadingGaps));
-    return rest.isEmpty() ? u"Model"_s : rest;
+    return freeClass(Identifier::typeFrom(AppIdentifier::ascii(name).remove(leadingGaps)), u"Model"_s, otherClasses);
 }
 
 QString DartNames::fieldName(const QString& name, const QStringList& taken)

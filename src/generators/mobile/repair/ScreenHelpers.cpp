@@ -14,6 +14,24 @@ bool isScreenOfDesign(const RepairContext& context)
 {
     return context.file.role == FileRole::screen && !context.file.subject.isEmpty();
 }
+
+/// Whether this type of the file is ever made with a lambda. If not, Kotlin takes `Tab(onClick = { … })` beside an
+/// `enum class Tab` for Compose's function.
+bool isMadeWithLambda(const ScannedCode& source, const QString& type)
+{
+    return source.syntax() != Syntax::kotlin ||
+           source.contains(
+               pattern(uR"(\bfun (interface )?%1\b|\bclass %1(<.*>)?\(([^()]|\([^()]*\))*?->)"_s.arg(type)));
+}
+
+/// Whether a lambda stands among the arguments that begin here, or behind them.
+bool isGivenLambda(const ScannedCode& source, qsizetype position)
+{
+    const QStringView code = source.code();
+    const qsizetype close = code.sliced(position).startsWith(u'(') ? source.partner(position) : -1;
+    const qsizetype behind = std::max(position, close + 1);
+    return code.sliced(position, behind - position).contains(u'{') || code.sliced(behind).startsWith(u" {");
+}
 } // namespace
 
 QString ScreenHelpers::makePrivate(const ScannedCode& source, const RepairContext& context)
@@ -37,15 +55,24 @@ QString ScreenHelpers::nameAfterScreen(const ScannedCode& source, const RepairCo
         return source.text();
     const QString screen = QFileInfo(context.file.path).baseName();
     const QString declaration =
-        uR"(^(?:@\w+(?:\([^()\n]*\))?\s+)*(?:[a-z]+ )*(?:class|struct|enum|interface|object|protocol|typealias) ++(?!%1)(\w+))"_s;
+        uR"(^(?:@\w+(?:\([^()\n]*\))?\s+)*(?:[a-z]+ )*(?:class|struct|enum(?! class)|interface|object|protocol|typealias) ++(?!%1)(\w+))"_s;
     const QStringList models = namesOf(context.design.entities);
     QStringList types;
+    QStringList shared; // with a function
     for (const QRegularExpressionMatch& match : source.matches(pattern(declaration.arg(screen)))) {
         const QString name = match.captured(1);
         const bool isImported = source.contains(pattern(uR"(^import .*\.%1$)"_s.arg(name)));
-        if (source.enclosing(match.capturedStart()) < 0 && !isImported && !models.contains(name))
-            types << name;
+        if (source.enclosing(match.capturedStart()) >= 0 || isImported || models.contains(name))
+            continue;
+        types << name;
+        if (!isMadeWithLambda(source, name))
+            shared << name;
     }
-    return source.replaced(pattern(uR"((?<![\w.])%1)"_s.arg(anyOf(types))),
-                           [&](const QRegularExpressionMatch& match) { return screen + match.captured(); });
+    return source.replaced(pattern(uR"((?<![\w.])(?<type>(?<=: |class |interface |object ))?%1)"_s.arg(anyOf(types))),
+                           [&](const QRegularExpressionMatch& match) {
+                               const bool isFunction = !match.hasCaptured(u"type") &&
+                                                       shared.contains(match.captured()) &&
+                                                       isGivenLambda(source, match.capturedEnd());
+                               return isFunction ? match.captured() : screen + match.captured();
+                           });
 }

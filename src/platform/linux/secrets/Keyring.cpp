@@ -103,8 +103,14 @@ private:
     {
         g_autoptr(GError) error = nullptr;
         m_service = secret_service_open_sync(SECRET_TYPE_SERVICE, nullptr, SECRET_SERVICE_NONE, nullptr, &error);
-        if (!m_service)
+        if (!m_service) {
             m_status = failure(error);
+            return;
+        }
+        // Where the bus knows of none, it opens all the same.
+        g_autofree const char* owner = g_dbus_proxy_get_name_owner(G_DBUS_PROXY(m_service));
+        if (!owner)
+            g_clear_object(&m_service);
     }
 
     GMainContext* m_context = g_main_context_new();
@@ -125,7 +131,9 @@ Status whenNothingIsFound(SecretService* service)
     g_autoptr(SecretCollection) keyring = usualCollection(service, &error);
     if (error)
         return failure(error);
-    return keyring && secret_collection_get_locked(keyring) ? Status::unavailable : Status::notFound;
+    if (!keyring)
+        return Status::noKeyring;
+    return secret_collection_get_locked(keyring) ? Status::unavailable : Status::notFound;
 }
 
 } // namespace
@@ -211,6 +219,9 @@ void unlock()
 
     g_autoptr(GError) error = nullptr;
     g_autoptr(SecretCollection) keyring = usualCollection(connection.service(), &error);
+    if (!keyring && !error)
+        keyring = secret_collection_create_sync(connection.service(), "Default keyring", SECRET_COLLECTION_DEFAULT,
+                                                SECRET_COLLECTION_CREATE_NONE, nullptr, &error);
     if (keyring) {
         g_autoptr(GList) locked = g_list_append(nullptr, keyring);
         secret_service_unlock_sync(connection.service(), locked, nullptr, nullptr, &error);

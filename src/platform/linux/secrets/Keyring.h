@@ -6,7 +6,8 @@
 /// worker threads. What it says of its failures stands in the log.
 namespace Keyring {
 
-enum class Status { done, notFound, unavailable, noService };
+/// `noKeyring`: the service runs, and would make one for the first secret.
+enum class Status { done, notFound, noKeyring, unavailable, noService };
 
 struct Answer
 {
@@ -18,7 +19,7 @@ struct Answer
 Answer read(const QString& account);
 Status write(const QString& account, const QString& value);
 Status remove(const QString& account);
-/// Asks the user for the password of a locked keyring, and waits for the answer.
+/// Asks the user for the password of a locked keyring, or for a new one where there is none, and waits for the answer.
 void unlock();
 
 } // namespace Keyring

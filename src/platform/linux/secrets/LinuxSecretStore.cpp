@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "platform/linux/secrets/Keyring.h"
 
+#include <algorithm>
 #include <QDBusConnection>
 #include <QDBusServiceWatcher>
 #include <QPointer>
@@ -11,23 +12,22 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// False when it doesn't take all, or another Quorin's are there: they may be the keys to its data.
-Task<bool> copyToKeyring(QJsonObject secrets)
+/// False when it doesn't take all, or another Quorin's are there: they may be the keys to its data. `mayMakeOne` asks
+/// the user for a keyring where there is none.
+bool copyToKeyring(const QJsonObject& secrets, bool mayMakeOne)
 {
     QStringList missing;
     for (const QString& account : secrets.keys()) {
-        const Keyring::Answer there = co_await onWorker([account] { return Keyring::read(account); });
-        if (there.status == Keyring::Status::notFound)
+        const Keyring::Answer there = Keyring::read(account);
+        if (there.status == Keyring::Status::notFound || (mayMakeOne && there.status == Keyring::Status::noKeyring))
             missing << account;
         else if (there.status != Keyring::Status::done || there.value != secrets[account].toString())
-            co_return false;
+            return false;
     }
-    for (const QString& account : std::as_const(missing)) {
+    return std::ranges::all_of(missing, [&](const QString& account) {
         const QString value = secrets[account].toString();
-        if (co_await onWorker([=] { return Keyring::write(account, value); }) != Keyring::Status::done)
-            co_return false;
-    }
-    co_return true;
+        return Keyring::write(account, value) == Keyring::Status::done && Keyring::read(account).value == value;
+    });
 }
 } // namespace
 
@@ -64,10 +64,10 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
             co_return Secret{Secret::Status::found, answer.value};
         if (answer.status == Keyring::Status::notFound)
             co_return Secret{Secret::Status::notFound, {}};
-        if (answer.status != Keyring::Status::noService)
+        if (answer.status != Keyring::Status::noService && answer.status != Keyring::Status::noKeyring)
             co_return Secret{};
     }
-    co_return m_file.read(account);
+    co_return m_file.read(account); // it knows whether there has been a keyring
 }
 
 Task<bool> LinuxSecretStore::write(QString account, QString value)
@@ -78,7 +78,10 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
         if (status != Keyring::Status::noService)
             co_return stored;
     }
-    co_return m_file.write(account, value);
+    const bool stored = m_file.write(account, value);
+    if (stored && !m_isMoving)
+        start(moveToKeyring(true), "moving secrets to a new keyring");
+    co_return stored;
 }
 
 Task<bool> LinuxSecretStore::remove(QString account)
@@ -110,15 +113,15 @@ void LinuxSecretStore::tryAgain()
     if (m_missed)
         start(announceWhenAvailable(*m_missed), "Looking for secrets again");
     if (!m_isMoving && !m_file.secrets().isEmpty())
-        start(moveToKeyring(), "moving secrets to the keyring");
+        start(moveToKeyring(false), "moving secrets to the keyring");
 }
 
-Task<> LinuxSecretStore::moveToKeyring()
+Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
 {
     const QPointer<LinuxSecretStore> self(this);
     m_isMoving = true;
     const QJsonObject secrets = m_file.secrets();
-    const bool isCopied = co_await copyToKeyring(secrets);
+    const bool isCopied = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
     if (!self)
         co_return;
     m_isMoving = false;

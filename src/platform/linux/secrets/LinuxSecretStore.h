@@ -23,7 +23,7 @@ private:
     Task<Secret> lookUp(QString account);
     Task<> askToUnlock();
     Task<> announceWhenAvailable(QString account);
-    Task<> moveToKeyring();
+    Task<> moveToKeyring(bool mayMakeOne);
 
     SecretFile m_file;
     /// The last secret that couldn't be looked up, until one can.

@@ -28,14 +28,21 @@ bool isWorthKeeping(const QString& format)
 /// desktop that fills the screen.
 bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 {
-    // GNOME's belong to no window, and none is active then.
+    // GNOME's belong to no window, and none is active then. Simple window managers never tell which one is.
     X11Connection& server = X11Connection::shared();
-    if (!window && server.number(server.root(), "_NET_ACTIVE_WINDOW") == XCB_NONE)
+    const QByteArray active = server.bytes(server.root(), "_NET_ACTIVE_WINDOW");
+    if (!window && !active.isEmpty() && active.count('\0') == active.size())
         return true;
+    // The target may have come to the front, and some desktops open below it what comes while the user types.
+    const auto isDialog = [&server](quint32 shown) {
+        return server.number(shown, "WM_TRANSIENT_FOR") ||
+               server.number(shown, "_NET_WM_WINDOW_TYPE") == server.atom("_NET_WM_WINDOW_TYPE_DIALOG");
+    };
+    bool isBelow = false;
     for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
         if (shown.window == window)
-            return false;
-        if (shown.kind == ApplicationKind::passwords)
+            isBelow = true;
+        else if (shown.kind == ApplicationKind::passwords && (!isBelow || isDialog(shown.window)))
             return keyboard.isGrabbed();
     }
     return false;
@@ -87,7 +94,12 @@ Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
 
 Task<bool> LinuxPasteboard::setText(QString text)
 {
-    return setContents({{u"text/plain"_s, text.toUtf8()}});
+    // It would delete the selection, and then ask for a format that this text doesn't have.
+    constexpr auto remembered = 2100ms;
+    const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
+    if (m_remembersFormats && left > 0ms)
+        co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
+    co_return co_await setContents({{u"text/plain"_s, text.toUtf8()}});
 }
 
 Task<bool> LinuxPasteboard::setContents(Contents contents)
@@ -119,6 +131,7 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
     m_isCaretAlone = false;
+    m_remembersFormats = false;
     // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
     // nothing, but many code editors take it without a selection, too: they copy the line, and some move the caret.
     if (frontmost.kind == ApplicationKind::terminal) {
@@ -138,6 +151,7 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return {};
     const QMimeData& copy = *m_clipboard->mimeData();
+    m_remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
     if (X11SelectionCopy::isOfCells(copy)) {
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();

@@ -38,8 +38,9 @@ private:
     int m_changeCount = 0;
     bool m_isOwnChange = false;
     bool m_isSetting = false;
-    bool m_isCaretAlone = false; ///< nothing could be selected when it was last copied
-    quint32 m_copiedCells = 0;   ///< the window where the next Return would still paste them
-    Contents m_newest;           ///< what was set here last
+    bool m_isCaretAlone = false;     ///< nothing could be selected when it was last copied
+    bool m_remembersFormats = false; ///< the application that copied there last, those of what was offered before
+    quint32 m_copiedCells = 0;       ///< the window where the next Return would still paste them
+    Contents m_newest;               ///< what was set here last
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
 };

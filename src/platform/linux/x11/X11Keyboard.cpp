@@ -224,7 +224,9 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
     if (isPressed) {
         m_held.insert(key);
         if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
-            m_lastTyped = std::chrono::steady_clock::now();
+            // With Shift it may be a shortcut that begins as a dictation does.
+            if (!copiesOrSaves(key) || isAnyHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
+                m_lastTyped = std::chrono::steady_clock::now();
             if (!leavesSelection(key))
                 m_mark->noteTyping(writes(key));
         }
@@ -252,9 +254,11 @@ bool X11Keyboard::isAnyHeld(std::initializer_list<xcb_keysym_t> symbols)
 bool X11Keyboard::leavesSelection(quint8 key)
 {
     // Those with Alt or Super are for menus and windows.
-    if (isAnyHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R}))
-        return true;
-    // Copying and saving
+    return copiesOrSaves(key) || isAnyHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
+}
+
+bool X11Keyboard::copiesOrSaves(quint8 key)
+{
     return isAnyHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) &&
            (key == activeCode(XKB_KEY_c) || key == code(XKB_KEY_Insert) || key == activeCode(XKB_KEY_s));
 }

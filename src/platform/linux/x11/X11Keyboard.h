@@ -67,6 +67,7 @@ private:
     void noteKey(quint8 key, bool isPressed, quint16 device);
     void strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified);
     bool leavesSelection(quint8 key);
+    bool copiesOrSaves(quint8 key);
     bool writes(quint8 key);
     bool isAnyHeld(std::initializer_list<xcb_keysym_t> symbols);
     void press(quint8 key, bool isPressed);

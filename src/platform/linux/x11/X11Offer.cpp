@@ -70,6 +70,14 @@ X11Offer::X11Offer(const Pasteboard::Contents& contents, std::shared_ptr<Paste> 
         setData(format, data);
 }
 
+QStringList X11Offer::formats() const
+{
+    const QStringList formats = QMimeData::formats();
+    if (formats.size() > 1)
+        s_lastListed = std::chrono::steady_clock::now();
+    return formats;
+}
+
 QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
 {
     // Quorin's own windows don't ask the X server.

@@ -18,9 +18,16 @@ public:
     /// `paste` outlives the offer, which Qt destroys when something else is copied.
     X11Offer(const Pasteboard::Contents& contents, std::shared_ptr<Paste> paste);
 
+    /// When a program last asked for the formats of one that is more than a text.
+    static std::chrono::steady_clock::time_point lastListed() { return s_lastListed; }
+
+    QStringList formats() const override;
+
 protected:
     QVariant retrieveData(const QString& format, QMetaType type) const override;
 
 private:
+    static inline std::chrono::steady_clock::time_point s_lastListed;
+
     const std::shared_ptr<Paste> m_paste;
 };

@@ -5,10 +5,22 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+bool hasFormatLike(const QMimeData& copy, QLatin1String beginning)
+{
+    return std::ranges::any_of(copy.formats(), [&](const QString& format) { return format.startsWith(beginning); });
+}
+} // namespace
+
 bool X11SelectionCopy::isOfCells(const QMimeData& copy)
 {
-    return std::ranges::any_of(
-        copy.formats(), [](const QString& format) { return format.startsWith(u"application/x-openoffice-sylk"); });
+    return hasFormatLike(copy, "application/x-openoffice-sylk"_L1);
+}
+
+bool X11SelectionCopy::isOfPlainLibreOffice(const QMimeData& copy)
+{
+    return hasFormatLike(copy, "application/x-openoffice"_L1) &&
+           !hasFormatLike(copy, "application/x-libreoffice-internal-id"_L1);
 }
 
 bool X11SelectionCopy::isOfCaretLine(const QMimeData& copy, bool isCaretAlone)
@@ -29,7 +41,8 @@ QString X11SelectionCopy::text(const QMimeData& copy)
     const QString text = copy.text();
     QStringList lines = text.split(u'\n');
     const auto isLabelled = [](const QString& line) { return line.isEmpty() || line.contains(label); };
-    if (!std::ranges::all_of(lines, isLabelled) || !copy.data(u"text/html"_s).contains("<li>"))
+    const bool endsBelowList = text.endsWith(u'\n'); // whose format the pasted lines get
+    if (endsBelowList || !std::ranges::all_of(lines, isLabelled) || !copy.data(u"text/html"_s).contains("<li>"))
         return text;
     for (QString& line : lines)
         line.remove(label);

@@ -6,6 +6,9 @@
 namespace X11SelectionCopy {
 /// Whether it holds cells of LibreOffice Calc, which pastes them at the next Return.
 bool isOfCells(const QMimeData& copy);
+/// Whether LibreOffice has copied it with its own X11 interface, and not with GTK's or Qt's. For two seconds that
+/// remembers in which formats a text was offered, and takes the next one's for the same.
+bool isOfPlainLibreOffice(const QMimeData& copy);
 /// Some web editors copy the line of the caret when nothing is selected. This may be such a copy if the caret stands
 /// alone, and is one if the editor says so.
 bool isOfCaretLine(const QMimeData& copy, bool isCaretAlone);

@@ -1,5 +1,6 @@
 #include "ui/markdown/parsing/CommonMark.h"
 
+#include "base/text/LetterWithoutBlanks.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
 
 #include <algorithm>
@@ -268,6 +269,13 @@ QString asCommonMark(const QString& answer, bool isRich)
         outsideCode(uR"((?:https?://|\G(?!\A))[^\s\\`<]*\K\\(?=[*_~&]))"_s);
     // The parser spoils the text behind those without a domain.
     static const QRegularExpression noAddress = outsideCode(uR"((?<!<)https?\K(?=://(?![\w-]+\.\w)))"_s);
+    // The parser takes "react@18.2.0-rc.1", "getty@tty1.service" and "git@a.b:c" for mail addresses, and the end of
+    // "müller@a.b" for another person's.
+    static const QRegularExpression noMailAddress =
+        outsideCode(u"(?=@)"_s, uR"(|<[^<>\s]+>)"
+                                uR"(|(?:(?<=%1)|(?<![\p{L}\p{M}\w.+'’/@-]))[\w.+-]+@(?!\d+\.\d+\.)(?:[\w-]+\.)+)"
+                                uR"((?!(?:service|socket|timer|target|path|slice|mount)\b(?!\.\w)))"
+                                uR"([A-Za-z]{2,}(?![\w/@-]|:\S|\.\w))"_s.arg(letterWithoutBlanks));
     // "见https://…。", and quotes around others. What has a bracket before it is the address of a link.
     static const QRegularExpression addressBesideText(
         uR"((?<=["']|[^\x00-\x7F])(?=https?://))"
@@ -284,7 +292,10 @@ QString asCommonMark(const QString& answer, bool isRich)
                     uR"(|https?://[\w-]+\.\w\S*)"_s);
     QString written = BlockWriter(answer, isRich).write();
     if (isRich)
-        written.remove(escapeInAddress).replace(noAddress, hiddenLetter).replace(addressBesideText, hiddenSpace);
+        written.remove(escapeInAddress)
+            .replace(noAddress, hiddenLetter)
+            .replace(noMailAddress, hiddenLetter)
+            .replace(addressBesideText, hiddenSpace);
     return written.replace(boldBesideLetter, hiddenLetter + u"**"_s + hiddenLetter)
         .replace(isRich ? richCharacters : plainCharacters, u"\\"_s);
 }

@@ -140,9 +140,7 @@ private:
         if (type == MD_SPAN_A || type == MD_SPAN_IMG) {
             static const QStringList pageOrMail{u"http"_s, u"https"_s, u"mailto"_s};
             const QUrl address(textOf(*static_cast<MD_ATTRIBUTE*>(detail))); // the first member of both details
-            static const QRegularExpression version(u"@[^@]*\\d$"_s);        // of a package: "react@18.2.0"
-            if (pageOrMail.contains(address.scheme()) &&
-                !(address.scheme() == u"mailto" && address.path().contains(version)))
+            if (pageOrMail.contains(address.scheme()))
                 style.link = address;
         }
         m_styles.append(style);

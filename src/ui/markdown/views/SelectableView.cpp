@@ -40,6 +40,7 @@ SelectableView::SelectableView(TextSelection& selection, QWidget* parent)
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
     setMouseTracking(true);
+    setAttribute(Qt::WA_InputMethodEnabled); // or an accent would be lost before its letter comes
     setCursor(Qt::IBeamCursor);
     selection.add(this);
     accessibilityActiveChanged(QAccessible::isActive());
@@ -174,6 +175,11 @@ void SelectableView::keyPressEvent(QKeyEvent* event)
         m_selection.selectAll();
     else
         event->ignore();
+}
+
+void SelectableView::inputMethodEvent(QInputMethodEvent* event)
+{
+    QCoreApplication::sendEvent(window(), event); // as with keys that have no use here
 }
 
 void SelectableView::focusOutEvent(QFocusEvent* event)

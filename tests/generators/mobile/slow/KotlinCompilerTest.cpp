@@ -56,7 +56,8 @@ TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
     for (qsizetype screen = 0; screen < 2; ++screen) // both with helpers of the same names
         completed.replies[screen].second.replace(
             u"@Composable\n"_s, u"enum class Filter { ALL }\nfun label(filter: Filter) = \"${Filter.ALL} $filter\"\n"
-                                "val first = label(Filter.ALL)\n\n@Composable\n"_s);
+                                "val first = label(Filter.ALL)\nclass Card(val title: String)\n"
+                                "fun show(card: Card) = Card { Text(Card(card.title).title) }\n\n@Composable\n"_s);
     EXPECT_EQ(completed.generate().filesFailed, 0);
 
     KotlinJob odd;
@@ -90,6 +91,8 @@ TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
     foreign.request.bundleId = u"foreign"_s;
     HardNames::giveTo(foreign.request);
     foreign.generate();
+    EXPECT_THAT(foreign.text(u"app/src/main/kotlin/com/example/foreign/AppService.kt"_s),
+                HasSubstr("stored(\"ข้าว\", KhawModel::class.java)"));
 
     const QString sources = u"app/src/main/kotlin"_s;
     EXPECT_EQ(compileErrors({completed.folder.filePath(sources), odd.folder.filePath(sources),

@@ -75,7 +75,7 @@ TEST(XcodeProjectTest, AnAppInEveryAlphabetParses)
     for (QDirIterator files(job.folder.path(), {u"*.swift"_s}, QDir::Files, QDirIterator::Subdirectories);
          files.hasNext();)
         texts << QString::fromUtf8(readFile(files.next())).section(u"#Preview"_s, 0, 0);
-    EXPECT_EQ(texts.size(), 16);
+    EXPECT_EQ(texts.size(), 18);
     EXPECT_EQ(syntaxErrors(u"swift"_s, texts), "");
 }
 

@@ -219,20 +219,24 @@ def store_what_was_typed():
     """Neither the wheel nor the browser's notation changes a number, and no day is of the year 26."""
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
-    fill(pages="45", unitPrice="35,50", published="12312026")
+    fill(pages="45", unitPrice="1250,125", published="12312026")
     field("pages").click()
     for _ in range(2):
         ActionChains(browser).scroll_from_origin(ScrollOrigin.from_element(field("pages")), 0, 100).perform()
     click("Update")
-    expect("/book/1", pages=45, unitPrice=35.5)
+    expect("/book/1", pages=45, unitPrice=1250.125)
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
-    fill(pages="1,250", published="123126")
+    field("title").send_keys(Keys.CONTROL, "a", Keys.NULL, "35,50 EUR", Keys.CONTROL, "a", "x")
+    field("unitPrice").send_keys(Keys.CONTROL, "a", "v")
+    fill(title="Notes", published="123126", pages="1,250")
+    see("= 1250")
     click("Update")
     until("an objection to the year 26", lambda: browser.execute_script("return document.activeElement.validity?.rangeUnderflow"))
-    fill(pages="66", unitPrice="9.5", published="12312026")
+    fill(published="12312026")
     click("Update")
-    expect("/book/1", pages=66, unitPrice=9.5)
+    expect("/book/1", pages=1250, unitPrice=35.5)
+    api("PUT", "/book/1", {"pages": 66, "unitPrice": 9.5})
 
 
 def return_to_the_list():

@@ -76,6 +76,11 @@ TEST(MarkdownParserTest, StylesALine)
         {u"'*' as in https://*.a.b, http://c:80, [d](http://e:80)"_s,
          u"'*' as in https://*.a.b, http://c:80, <http://e:80|d>"_s},
         {u"[a](https://b.c/d–e“f) e@f.gh, qt@6.4.2"_s, u"<https://b.c/d–e“f|a> <mailto:e@f.gh|e@f.gh>, qt@6.4.2"_s},
+        {u"e_f@g.service.gov.uk, a邮e@f.gh即 <e@f.gh> `e@f.gh`"_s,
+         u"<mailto:e_f@g.service.gov.uk|e_f@g.service.gov.uk>, a邮<mailto:e@f.gh|e@f.gh>即 <mailto:e@f.gh|e@f.gh> "
+         u"<code>e@f.gh</code>"_s},
+        {u"eü.d@f.gh o'e@f.gh **a@b1.service**. c@1.2.3-rc.de git@f.gh:i/j https://k:e@f.gh/"_s,
+         u"eü.d@f.gh o'e@f.gh <b>a@b1.service</b>. c@1.2.3-rc.de git@f.gh:i/j https://k:e@f.gh/"_s},
         {u"a [](=**) b** c"_s, u"a  b c"_s}, // here md4c ends more than it has begun
     };
     for (const auto& [line, expected] : cases)

@@ -32,7 +32,7 @@ router.addProtectedRoute = (path, handler) =>
   router.addRoute(path, async (params) => {
     await authStore.checked;
     if (authStore.isAuthenticated()) handler(params);
-    else window.location.replace(`/login.html?redirect=${encodeURIComponent(`/index.html#${router.getCurrentPath()}`)}`);
+    else window.location.replace(`/login.html?redirect=${encodeURIComponent(`/index.html${window.location.hash}`)}`);
   });
 
 function showAuthState() {

@@ -28,10 +28,16 @@ class AppService {
 %% end
   static Future<void> load() async {
     _storage = await SharedPreferences.getInstance();
+%% if hasFormerKeys
+    await _takeOver([
 %% for model in models
 %% if model.formerKey
-    await _takeOver('<%model.formerKey%>', '<%model.key%>', {'<%model.formerFields%>'});
+      ('<%model.formerKey%>', '<%model.key%>', {'<%model.formerFields%>'}),
 %% end
+%% end
+    ]);
+%% end
+%% for model in models
     <%model.list%>.addAll(_stored('<%model.key%>').map(<%model.name%>.fromJson));
     _keepAside('<%model.key%>', <%model.list%>);
     _store('<%model.key%>', <%model.list%>);
@@ -44,15 +50,20 @@ class AppService {
   }
 
 %% if hasFormerKeys
-  /// Earlier versions of the app left out the letters of other scripts: many records were "Model", the next "ModelModel".
-  /// Their fields tell which are these
-  static Future<void> _takeOver(String former, String key, Set<String> fields) async {
-    if (_storage.containsKey(key)) return;
-    for (final name in _storage.getKeys().where(RegExp('^$former(Model)*\$').hasMatch).toList()..sort()) {
-      final records = _stored(name);
-      if (records.isEmpty || !fields.containsAll(records.first.keys)) continue;
-      if (await _storage.setString(key, _storage.getString(name)!)) await _storage.remove(name);
-      return;
+  /// Earlier versions of the app left out the letters of other scripts: the records of one model were "Model", of the
+  /// next "ModelModel". Where these have changed places since, the fields tell which are whose
+  static Future<void> _takeOver(List<(String, String, Set<String>)> models) async {
+    final places = RegExp(r'^(Model)+$');
+    for (final hasChanged in [false, true]) {
+      for (final (former, key, fields) in models) {
+        final isSought = hasChanged && places.hasMatch(former);
+        for (final name in isSought ? (_storage.getKeys().where(places.hasMatch).toList()..sort()) : [former]) {
+          final records = _stored(name);
+          if (_storage.containsKey(key) || records.isEmpty) continue;
+          if (!records.every((record) => fields.containsAll(record.keys))) continue;
+          if (await _storage.setString(key, _storage.getString(name)!)) await _storage.remove(name);
+        }
+      }
     }
   }
 

@@ -93,7 +93,7 @@ export async function withNames(message) {
     if (!record) continue;
     words[i - 1] = entity.label;
     const found = await namesIn(entity, [record]);
-    words[i] = words[i].replace(/\d+/, () => found.get(record.id));
+    words[i] = words[i].replace(/\d+/, (id) => found.get(record.id) || `#${id}`);
   }
   return words.join(' ');
 }

@@ -200,7 +200,7 @@ async function attempt(work) {
  * Runs `work({ query, insert })` after all earlier transactions. Its changes are stored together, or not at all. When
  * another program has written at the same time, the work is done again with what it wrote.
  */
-function transaction(work, attempts = 10) {
+function transaction(work, attempts = 50) {
   const result = lastTransaction.then(async () => {
     for (let left = attempts - 1; ; left -= 1) {
       try {
