@@ -1,21 +1,28 @@
-def undefined_names(tree, code, path):
-    """Yields the names that neither the file nor Python defines, with their lines: Python stops where it reads one."""
+def undefined_names(program):
+    """Yields what a compiled file reads and neither it nor Python defines, with the lines: Python stops there."""
     import builtins
-    import symtable
+    import dis
 
-    names = [node for node in ast.walk(tree) if isinstance(node, ast.Name)]
-    makes_names = {"exec", "globals", "NameError"}.intersection(name.id for name in names) or b"import *" in code
-    if makes_names:
+    defined = {*dir(builtins), "WindowsError", "__annotations__", "__builtins__", "__cached__", "__file__"}
+    defined.add("_")  # gettext's `install` puts it there
+    read = []
+    parts = [program]
+    for part in parts:
+        parts += [constant for constant in part.co_consts if hasattr(constant, "co_code")]
+        own = set()
+        lines = dict(dis.findlinestarts(part))
+        line = part.co_firstlineno
+        read_here = []
+        for step in dis.get_instructions(part):
+            line = lines.get(step.offset) or line
+            if step.opname in ("LOAD_NAME", "LOAD_GLOBAL"):
+                read_here.append((line, step.argval))
+            elif step.opname in ("STORE_NAME", "STORE_GLOBAL"):
+                (own if step.opname == "STORE_NAME" else defined).add(step.argval)
+        read += [(line, name) for line, name in read_here if name not in own]
+        if part is program:  # the functions of a class don't see its names
+            defined |= own
+    makes_names = {"exec", "globals", "NameError"}.intersection(name for _, name in read)
+    if makes_names or any(("*",) in part.co_consts for part in parts):
         return
-    defined = {*dir(builtins), "WindowsError", "__file__", "__annotations__"}
-    read = set()
-    scopes = [symtable.symtable(code, path, "exec")]
-    for scope in scopes:
-        scopes += scope.get_children()
-        for symbol in scope.get_symbols():
-            if symbol.is_global() or scope.get_type() == "module":
-                known = defined if symbol.is_assigned() or symbol.is_imported() else read
-                known.add(symbol.get_name())
-    for name in names:
-        if name.id in read - defined:
-            yield name.lineno, name.id
+    yield from sorted({(line, name) for line, name in read if name not in defined})

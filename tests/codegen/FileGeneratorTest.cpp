@@ -97,7 +97,7 @@ TEST_F(FileGeneratorTest, AFileThatOnlyLooksCutOffLosesNoLine)
 {
     const QString whole = u"#!/bin/bash\nmain() {\n  grep \\{ notes\n}\nmain"_s;
     for (const QString& continuation :
-         {u"exit 0"_s, u"exit✂"_s, refusal, whole, u"#!/bin/bash\necho a shorter one"_s, u"}"_s})
+         {u"exit 0"_s, u"exit✂"_s, refusal, whole, u"#!/bin/bash\necho a shorter one"_s, u"}"_s, u"}\n\nmain \"$@\""_s})
         EXPECT_EQ(await(generate(says({whole, continuation}))), whole) << continuation.toStdString();
     EXPECT_EQ(await(generate(says({whole.chopped(2) + u'✂', u"main"_s, u"exit 0"_s}))), whole) << "after a real cut";
     const auto patient = says({whole, u"# The script is already complete."_s});

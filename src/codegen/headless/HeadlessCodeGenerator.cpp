@@ -37,8 +37,8 @@ struct Printer : CodeGenerationServiceDelegate
     }
     void generationDidProgress(const QString&, const QString&, const QString& log) override
     {
-        if (isTerminal)
-            print(log);
+        if (isTerminal) // without a second row in a narrow one, which would stay
+            print(u"\x1b[?7l"_s + log + u"\x1b[?7h"_s);
     }
     void generationDidUpdateProgress(int, int) override {}
     void generationDidCreateFile(const QString&) override {}

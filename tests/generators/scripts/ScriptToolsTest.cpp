@@ -116,6 +116,9 @@ TEST_F(ScriptToolsTest, LooksUpPythonsNamesAndImportsWithoutRunningAnything)
         {"from . import helper\n", "File \"3_d.py\", line 1 | ModuleNotFoundError: No module named '.'"},
         {"def folder():\n    return Path('.')\nfolder()\n",
          "File \"3_d.py\", line 2 | NameError: name 'Path' is not defined"},
+        {"def first(row):\n    return row\ndef last():\n    return row\n",
+         "File \"3_d.py\", line 4 | NameError: name 'row' is not defined"},
+        {"class Pile:\n    def top(self):\n        return self\n    kind = __module__ + __qualname__\n", ""},
         {"total = sum(n for n in [1] if (last := n))\ndef count():\n    global rows\n    rows = total + last\n"
          "class Row:\n    size = 1\n    def area(self, by=size): return __class__, by, rows, later()\n"
          "def later(): return __file__\n",

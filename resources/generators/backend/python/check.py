@@ -65,12 +65,11 @@ def check_import(file, line, name, level=0, wanted=()):
 
 def check(file):
     try:
-        code = Path(file).read_bytes()
-        tree = ast.parse(code, file)
-        compile(tree, file, "exec")
+        tree = ast.parse(Path(file).read_bytes(), file)
+        program = compile(tree, file, "exec")
     except (SyntaxError, ValueError, OSError) as error:
         return report(file, getattr(error, "lineno", 1), f"{type(error).__name__}: {getattr(error, 'msg', error)}")
-    for line, name in undefined_names(tree, code, file):
+    for line, name in undefined_names(program):
         report(file, line, f"NameError: name {name!r} is not defined")
     # Only what no condition, function or exception handler stands around: that always runs.
     for statement in tree.body:

@@ -28,9 +28,8 @@ def imports(statement):
 
 try:
     with open(path, "rb") as file:
-        code = file.read()
-    tree = compile(code, path, "exec", ast.PyCF_ONLY_AST)
-    compile(tree, path, "exec")
+        tree = compile(file.read(), path, "exec", ast.PyCF_ONLY_AST)
+    program = compile(tree, path, "exec")
 except SyntaxError as error:
     fail(error.lineno, type(error).__name__, error.msg)
 
@@ -41,7 +40,7 @@ for node in ast.walk(tree):
     if own in (name.split(".")[0] for name in names) and not getattr(node, "level", 0):
         fail(node.lineno, "ImportError", f"import {own} finds {path} itself, not the package {own}")
 
-for line, name in undefined_names(tree, code, path):
+for line, name in undefined_names(program):
     fail(line, "NameError", f"name {name!r} is not defined")
 
 sys.path.insert(0, ".")

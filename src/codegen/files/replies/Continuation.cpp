@@ -52,13 +52,13 @@ bool isRemark(const QString& piece)
     return piece.contains(comments);
 }
 
-/// Brackets alone close what is open at the end. Behind a line that stands in no block they would close what was left
-/// open further up, and take all between into it.
+/// A bracket closes what is open at the end. Behind a line that stands in no block it would close what was left open
+/// further up, and take all between into it.
 bool closesWhatLiesAbove(const QString& code, const QString& piece)
 {
-    static const QRegularExpression brackets(uR"(\A[\s)}\];]+\z)"_s);
+    static const QRegularExpression closingBracket(uR"(\A\s*[)}\]])"_s);
     static const QRegularExpression outerLine(uR"((\A|\n)\S.*\z)"_s);
-    return piece.contains(brackets) && code.contains(outerLine);
+    return piece.contains(closingBracket) && code.contains(outerLine);
 }
 } // namespace
 
