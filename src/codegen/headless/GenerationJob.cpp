@@ -136,7 +136,7 @@ QList<EntityDefinition> entities(const QString& field, const QJsonValue& value, 
                 throw GenerationJobError(qtTrId("codeGen.job.badType").arg(draft.name, name, type));
         }
     }
-    return EntityDefinition::listFrom(value.toArray(), withLogins);
+    return EntityDraft::settle(read, withLogins, {});
 }
 
 QList<ScreenDefinition> screens(const QString& field, const QJsonValue& value)
@@ -189,7 +189,8 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
         {u"includeDashboard"_s, into(&Request::includeDashboard, flag)},
         {u"scriptLanguage"_s, into(&Request::scriptLanguage, option<ScriptLanguage>)},
         {u"targetOperatingSystems"_s, into(&Request::targetOperatingSystems, systems)},
-        {u"entities"_s, [](Request&, const QString&, const QJsonValue&) {}}, // see below
+        {u"entities"_s,
+         [](Request&, const QString&, const QJsonValue&) {}}, // read last, as `includeAuth` counts for it
         {u"screens"_s, into(&Request::approvedScreens, screens)}};
     Request request = record(job, fields);
     if (job.contains("entities"_L1)) // with logins, a type may name the built-in user
