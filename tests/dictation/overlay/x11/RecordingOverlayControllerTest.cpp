@@ -240,6 +240,7 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
     }
     answered.request_stop();
     EXPECT_TRUE(waitUntil([&] { return told.isReady(); }));
+    await(sleepFor(50ms)); // what gives the question the keyboard sees that it is gone
 }
 
 TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
