@@ -64,8 +64,8 @@ QString whereActionsWork()
 {
     const QString key = keyName(Settings::shared().holdKey());
     return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
-           "Quorin does it when they hold %1 and say it, or press %2 and type it.\n\n"_s.arg(chordName(key, u"Shift"_s),
-                                                                                             chordName(key, u"Ctrl"_s));
+           "Quorin does it when they hold %1 and say it, or tap %2 and type it.\n\n"_s.arg(chordName(key, u"Shift"_s),
+                                                                                           chordName(key, u"Ctrl"_s));
 }
 } // namespace
 

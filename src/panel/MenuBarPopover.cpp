@@ -159,8 +159,10 @@ void MenuBarPopover::leaveFor(QuickAction next)
         return;
     // The second half of a double click would hit the window below, and raise it over what has opened.
     panel().setAttribute(Qt::WA_TransparentForMouseEvents);
+    setCursor(Qt::BusyCursor);
     callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), this, [this, next = std::move(next)] {
         panel().setAttribute(Qt::WA_TransparentForMouseEvents, false);
+        unsetCursor();
         next(stepAside());
     });
 }

@@ -192,7 +192,7 @@ TEST_F(ChatActionsTest, AnOpenChatTakesActionsOnceItIsAllowed)
     chat.handleFollowUp(u"Am I free?"_s);
     EXPECT_THAT(shownWhen(2), ElementsAre(u"Am I free?"_s, readBlock));
     EXPECT_TRUE(
-        model->prompts.value(0).contains(u"hold right Ctrl + Shift and say it, or press both Ctrl keys and type it"));
+        model->prompts.value(0).contains(u"hold right Ctrl + Shift and say it, or tap both Ctrl keys and type it"));
     chat.allowActions();
     chat.handleFollowUp(u"And now?"_s);
     EXPECT_EQ(shownWhen(5).last(), noEvents);

@@ -45,6 +45,8 @@ TEST(ProjectInfoTest, NamesTellTypeLanguageAndEntryPoints)
         {u"cli.py a/b/app.py b/app.py c/app.py d/app.py e/app.py domain.py"_s, u"Software Project"_s, u"Python"_s,
          u"b/app.py c/app.py d/app.py domain.py e/app.py"_s},
         {u"backup.sh lib/names.sh notes.md"_s, u"Software Project"_s, u"Shell"_s, u"backup.sh lib/names.sh"_s},
+        {u"lib/trap.ex lib/trap/snail.ex run.sh"_s, u"Software Project"_s, u"Elixir"_s,
+         u"lib/trap.ex lib/trap/snail.ex"_s},
         {u"a.sh b.sh tree.c"_s, u"Software Project"_s, u"C"_s, u"tree.c"_s},
         {u"index.html"_s, u"Software Project"_s, u"Unknown"_s, u"index.html"_s},
     };

@@ -54,9 +54,11 @@ QPoint placeForOffer(const QWidget& card, const QRect& room)
     const QList<QRect> controls = placesOf(card, isToUse);
     const QList<QRect> texts = placesOf(card, isToRead);
     const QPoint wanted(room.center().x() - card.width() / 2, room.top() + gap);
+    const QPoint lowest(wanted.x(), room.bottom() - gap - card.height());
     const auto cost = [&](QPoint place) {
-        const QRect taken(place, card.size());
-        return std::tuple(covered(controls, taken), covered(texts, taken), (place - wanted).manhattanLength());
+        const QRect taken = QRect(place, card.size()).adjusted(-gap, -gap, gap, gap);
+        const int distance = place == wanted ? 0 : (place - lowest).manhattanLength();
+        return std::tuple(covered(controls, taken), covered(texts, taken), distance);
     };
     QList<QPoint> places{wanted};
     for (int y = wanted.y(); y + card.height() + gap <= room.bottom(); y += stride) {

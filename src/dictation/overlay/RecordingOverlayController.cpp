@@ -140,6 +140,11 @@ void RecordingOverlayController::showOffer(const QString& words, const QString& 
     enter(isShown() && m_stage == Stage::complete ? Stage::complete : Stage::offer);
     m_window->setTranscription(words);
     m_window->appearAside();
+    // The window manager may yet have to place the chat that has just opened.
+    callAfter(m_second / 4, m_window.get(), [this] {
+        if (isShown() && m_offered)
+            m_window->appearAside();
+    });
     m_farewell.start(m_second * 10);
 }
 

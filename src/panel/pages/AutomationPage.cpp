@@ -8,10 +8,12 @@
 #include "workflows/manager/PolicyManagerWindowController.h"
 
 using namespace BoundRows;
+using namespace Qt::StringLiterals;
 
 QWidget* newAutomationPage()
 {
     Settings& settings = Settings::shared();
+    const QString holdKey = keyName(settings.holdKey());
     QList<QWidget*> services;
     for (const ActionService& service : actionServices())
         services << enabledBy(settings.automationEnabled,
@@ -24,7 +26,7 @@ QWidget* newAutomationPage()
         modes.append({displayName(mode.value), rawValue(mode.value)});
 
     return SettingsPage::page({
-        SettingsPage::text(qtTrId("settings.automation.description").arg(keyName(settings.holdKey()))),
+        SettingsPage::text(qtTrId("settings.automation.description").arg(holdKey, chordName(holdKey, u"Ctrl"_s))),
         SettingsPage::card(
             {switchRow(Symbol::switches, qtTrId("settings.automation.enableLabel"), settings.automationEnabled)}),
         SettingsPage::section(qtTrId("settings.automation.services"), services),

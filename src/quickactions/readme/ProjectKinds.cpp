@@ -45,16 +45,22 @@ constexpr Language unknownLanguage{u"Unknown", {}};
 constexpr Language languages[] = {
     {u"C", u"c"},
     {u"C#", u"cs", u"Program.cs Main.cs App.xaml.cs Startup.cs"},
-    {u"C++", u"cpp"},
-    {u"C/C++", u"h"},
+    {u"C++", u"cpp cc cxx"},
+    {u"C/C++", u"h hpp"},
+    {u"Clojure", u"clj cljs"},
     {u"Dart", u"dart", u"main.dart app.dart"},
+    {u"Elixir", u"ex exs"},
+    {u"F#", u"fs"},
     {u"Go", u"go", u"main.go app.go server.go"},
+    {u"Haskell", u"hs"},
     {u"Java", u"java", jvmEntryPoints},
     {u"JavaScript", u"js jsx", scriptEntryPoints},
+    {u"Julia", u"jl"},
     {u"Kotlin", u"kt kts", jvmEntryPoints},
     {u"Lua", u"lua"},
     {u"Objective-C", u"m"},
     {u"Objective-C++", u"mm"},
+    {u"OCaml", u"ml"},
     {u"PHP", u"php"},
     {.name = u"Perl", .extensions = u"pl pm", .isForTools = true},
     {u"Python", u"py", u"main.py app.py __main__.py run.py server.py application.py cli.py"},
@@ -67,6 +73,7 @@ constexpr Language languages[] = {
      u"AppDelegate.swift App.swift ContentView.swift Main.swift ViewController.swift MainView.swift "
      u"SceneDelegate.swift"},
     {u"TypeScript", u"ts tsx", scriptEntryPoints},
+    {u"Zig", u"zig"},
 };
 
 struct ProjectType

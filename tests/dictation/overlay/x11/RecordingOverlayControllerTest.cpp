@@ -214,7 +214,7 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
     Label text(u"An answer"_s);
     QLineEdit question;
     column->addWidget(&question);
-    column->addWidget(&text, 1);
+    column->addWidget(&text, 1, Qt::AlignTop);
     column->addWidget(&approve);
     window.setGeometry(window.screen()->availableGeometry());
     window.show();
@@ -227,7 +227,11 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
         column->activate();
         overlay.showOffer(u"dear ada"_s, u"Write It"_s, [] {});
         EXPECT_FALSE(covers(question) || covers(approve)) << height;
+        EXPECT_GT(overlayWindow()->y(), window.height() / 2) << "covers where an answer goes on";
     }
+    column->setDirection(QBoxLayout::BottomToTop); // as a window manager moves a window that has just opened
+    column->activate();
+    EXPECT_TRUE(waitUntil([&] { return !covers(question) && !covers(approve); }));
     std::stop_source answered;
     const Task<> told = tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
     for (const QWidget* question : QApplication::topLevelWidgets()) {
@@ -236,6 +240,7 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
     }
     answered.request_stop();
     EXPECT_TRUE(waitUntil([&] { return told.isReady(); }));
+    await(sleepFor(50ms)); // what gives the question the keyboard sees that it is gone
 }
 
 TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
