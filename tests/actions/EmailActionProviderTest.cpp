@@ -312,8 +312,8 @@ TEST_F(EmailActionProviderTest, TheInboxIsFoundInTheUsualPlaces)
             QDir::home().mkpath(inbox + u'/' + QLatin1String(part));
         writeFile(QDir::home().filePath(inbox + u"/new/1700000000.M1P1.host"_s), "Subject: " + inbox.toUtf8() + "\n\n");
     };
-    deliver(u"Mail/work/INBOX"_s);
-    EXPECT_EQ(subject(), u"Mail/work/INBOX"_s);
+    deliver(u"Mail/office/INBOX"_s);
+    EXPECT_EQ(subject(), u"Mail/office/INBOX"_s);
     deliver(u"Mail/INBOX"_s);
     EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("several inboxes")));
     deliver(u"Maildir"_s);
