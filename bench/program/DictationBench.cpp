@@ -43,7 +43,7 @@ int main(int argc, char* argv[])
     std::vector<double> toModel;
     std::vector<double> toPaste;
     for (int round = 0; round < 10; ++round) {
-        field.setPlainText(u"What is selected is copied first."_s);
+        field.setPlainText(u"Copied first"_s);
         field.selectAll();
         field.pasted.reset();
         recordings.readAll();
