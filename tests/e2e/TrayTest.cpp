@@ -57,7 +57,8 @@ TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
 
     click(*icon, Qt::RightButton);
     ASSERT_TRUE(waitUntil([] {
-        output(u"xdotool"_s, {u"key"_s, u"Down"_s, u"Return"_s}); // the menu's first entry, once it is there
+        // Once the menu is there, the first one marks its first entry, and the next one takes it.
+        output(u"xdotool"_s, {u"key"_s, u"Return"_s});
         return settingsAreShown();
     }));
     click({100, 900});

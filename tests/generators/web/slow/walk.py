@@ -236,7 +236,7 @@ def store_what_was_typed():
     fill(published="12312026")
     click("Update")
     expect("/book/1", pages=1250, unitPrice=35.5)
-    api("PUT", "/book/1", {"title": "Notes", "pages": 66, "unitPrice": 9.5})
+    api("PUT", "/book/1", {"title": "Notes", "pages": 66, spell("unitPrice"): 9.5})
 
 
 def return_to_the_list():
