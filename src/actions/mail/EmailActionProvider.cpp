@@ -83,7 +83,11 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
             MailText::summary(qtTrId("action.email.toDelete").arg(trash, QString::number(matching.size())), matching);
         target.mayDestroy = matching.size() > 1; // "the mail from Ann" may be sixty
     } else if (request.actionType == ActionType::createRule) {
-        const MailRule rule = MailRequest::rule(request);
+        MailRule rule = MailRequest::rule(request);
+        if (rule.action == MailRule::Action::move) {
+            rule.destination = co_await mailboxNamed(rule.destination);
+            target.parameters.insert(u"destination"_s, rule.destination);
+        }
         const bool isForOne = MailAddress::isWhole(rule.sender);
         target.description = isForOne ? rule.sender : co_await everybodyMeantBy(rule.sender, stop);
         if (const std::optional<QString> mailbox = rule.mailbox()) {
@@ -94,6 +98,15 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
         throw Error(unsupported(request.actionType));
     }
     co_return target;
+}
+
+Task<QString> EmailActionProvider::mailboxNamed(QString name)
+{
+    try {
+        co_return co_await m_mail->nameOf(name);
+    } catch (const Error& error) {
+        throw OpenQuestion(error.message());
+    }
 }
 
 Task<QString> EmailActionProvider::everybodyMeantBy(QString words, std::stop_token stop)
