@@ -168,12 +168,17 @@ TEST_F(CalendarActionProviderTest, WhoWantsAReminderIsRemindedAndNobodyElse)
         EXPECT_EQ(triggers(), expected);
     }
 
-    run(ActionType::send, {{u"title"_s, u"Parcel"_s}, {u"startDate"_s, u"2031-01-15"_s}, {u"reminder"_s, u"0"_s}});
+    run(ActionType::send,
+        {{u"title"_s, u"Parcel"_s}, {u"startDate"_s, u"2031-01-15"_s}, {u"reminder"_s, u"0, 1440"_s}});
+    const QByteArray dated = "BEGIN:VALARM\nTRIGGER;VALUE=DATE-TIME:20310101T100000Z\nEND:VALARM\nEND:VEVENT";
+    const QString parcel = lists.events->last().file;
+    writeFile(parcel, readFile(parcel).replace("END:VEVENT", dated));
     run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"startDate"_s, u"2031-01-15T15:00"_s}});
-    EXPECT_EQ(triggers(), std::vector<std::string>{"PT0S"});
+    EXPECT_EQ(triggers(), (std::vector<std::string>{"PT0S", "-P1DT6H"})); // still at nine on the day before
+    EXPECT_TRUE(readFile(parcel).contains(":20310101T100000Z"));
     lists.events->removeLast();
 
-    const QByteArray alarm = "BEGIN:VALARM\nTRIGGER;RELATED=END:-PT5M\nX-OWN:a\nACTION:AUDIO\nEND:VALARM\nEND:VEVENT";
+    const QByteArray alarm = "BEGIN:VALARM\nTRIGGER;RELATED=END:-PT15M\nX-OWN:a\nACTION:EMAIL\nEND:VALARM\nEND:VEVENT";
     const QString file = lists.events->last().file;
     writeFile(file, readFile(file).replace("END:VEVENT", alarm));
     run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"startDate"_s, u"2031-01-16T10:00"_s}});

@@ -272,8 +272,12 @@ TEST_F(EmailActionProviderTest, ARuleMovesToTheMailboxThatIsMeantOrAsksWhich)
     const QStringList dotted{u"INBOX/.Rechnungen"_s, u"INBOX/.Rechnungen.2026"_s, u"INBOX/.Kunden.2026"_s};
     const QStringList nested{u"Rechnungen"_s, u"Rechnungen/2026"_s, u"Kunden/2026"_s};
     const QStringList below{u"INBOX.Rechnungen"_s, u"INBOX.Rechnungen.2026"_s, u"INBOX.Kunden.2026"_s};
+    const QStringList twofold{u"Rechnungen"_s, u"INBOX/Rechnungen"_s};
     const std::tuple<QStringList, const char*, const char*> cases[] = {
         {dotted, "Rechnungen/2026", "Rechnungen/2026"},
+        {dotted, "Inbox/Rechnungen", "Rechnungen"},
+        {twofold, "Rechnungen", "Rechnungen"},
+        {twofold, "Inbox/Rechnungen", "INBOX/Rechnungen"},
         {nested, "rechnungen/2026", "Rechnungen/2026"},
         {nested, "Rechnungen.2026", "Rechnungen/2026"},
         {below, "Rechnungen/2026", "INBOX.Rechnungen.2026"},

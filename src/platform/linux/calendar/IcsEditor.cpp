@@ -29,14 +29,32 @@ void checkOrder(const QDateTime& start, const QDateTime& end)
         throw Error(qtTrId("calendar.endBeforeStart"));
 }
 
+QByteArray triggerAt(int seconds)
+{
+    return icaldurationtype_as_ical_string(icaldurationtype_from_int(seconds));
+}
+
+/// A whole day gets an hour: at it rings what rang on that morning, and what rang on an earlier day rings as before.
+void beginLater(IcsText& event, int seconds)
+{
+    for (IcsText* alarm : event.components("VALARM")) {
+        const icaldurationtype trigger = icaldurationtype_from_string(alarm->value("TRIGGER").constData());
+        if (icaldurationtype_is_bad_duration(trigger)) // a date of its own
+            continue;
+        const int rings = icaldurationtype_as_int(trigger);
+        alarm->setProperty("TRIGGER", ':' + triggerAt(rings < 0 ? rings - seconds : 0));
+    }
+}
+
 /// The calendar program shows the title at those times.
 void addAlarms(IcsText& event, const QDateTime& start, const QList<QDateTime>& reminders, const QString& title)
 {
     for (const QDateTime& reminder : reminders) {
         // Written as others do, who may have given the event this very alarm.
-        const QByteArray trigger =
-            icaldurationtype_as_ical_string(icaldurationtype_from_int(int(start.secsTo(reminder))));
-        const auto isSame = [&](const IcsText* alarm) { return alarm->value("TRIGGER") == trigger; };
+        const QByteArray trigger = triggerAt(int(start.secsTo(reminder)));
+        const auto isSame = [&](const IcsText* alarm) {
+            return alarm->value("ACTION") == "DISPLAY" && alarm->value("TRIGGER") == trigger;
+        };
         if (std::ranges::any_of(event.components("VALARM"), isSame))
             continue;
         IcsText alarm("VALARM");
@@ -121,10 +139,7 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
         if ((first.isDate || last.isDate) && !areWholeDays) {
             first = IcsTime::utc(start);
             last = IcsTime::utc(end);
-            for (IcsText* alarm : text.components("VALARM")) {
-                if (alarm->value("TRIGGER").startsWith('P')) // on the morning of the day, which had begun at midnight
-                    alarm->setProperty("TRIGGER", ":PT0S");
-            }
+            beginLater(text, QTime(0, 0).secsTo(start.toLocalTime().time()));
         }
         text.setProperty("DTSTART", first.toText());
         text.setProperty("DTEND", last.toText());

@@ -158,7 +158,7 @@ Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
     QList<Mailbox> beside = hasOwnFolder ? mailboxesIn(folder.path(), inbox) : QList<Mailbox>();
     if (areAccounts(beside, inbox))
         beside.clear();
-    const QList<Mailbox> inside = mailboxesIn(inbox, inbox);
+    const QList<Mailbox> inside = mailboxesIn(inbox, inbox, beside.isEmpty() ? QString() : u"INBOX/"_s);
     const QList<Mailbox> dotted = dottedMailboxesIn(inbox);
     if (dotted.size() > beside.size() + inside.size()) {
         m_all = dotted;
@@ -180,11 +180,13 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
             return *found;
     }
     const QString beginning = commonBeginning(m_all);
-    const QString whole = name.startsWith(beginning, Qt::CaseInsensitive) ? name : beginning + name;
+    const QString whole = comparable(name).startsWith(comparable(beginning)) ? name : beginning + name;
+    // Where all lie in the inbox, some mail programs show them there, and some beside it.
+    const QString above = m_form == Form::beside ? u"/"_s : u"/inbox/"_s;
     const std::function<bool(const Mailbox&)> fits[] = {
         [&](const Mailbox& each) { return each.name == whole; },
         [&](const Mailbox& each) { return comparable(each.name) == comparable(whole); },
-        [&](const Mailbox& each) { return comparable(each.name).endsWith(u'/' + comparable(name)); },
+        [&](const Mailbox& each) { return (above + comparable(each.name)).endsWith(u'/' + comparable(name)); },
     };
     for (const auto& isMeant : fits) {
         QStringList names;
