@@ -278,6 +278,7 @@ TEST_F(EmailActionProviderTest, ARuleMovesToTheMailboxThatIsMeantOrAsksWhich)
         {dotted, "Inbox/Rechnungen", "Rechnungen"},
         {twofold, "Rechnungen", "Rechnungen"},
         {twofold, "Inbox/Rechnungen", "INBOX/Rechnungen"},
+        {nested, "Inbox/Rechnungen", "Rechnungen"},
         {nested, "rechnungen/2026", "Rechnungen/2026"},
         {nested, "Rechnungen.2026", "Rechnungen/2026"},
         {below, "Rechnungen/2026", "INBOX.Rechnungen.2026"},
@@ -398,6 +399,8 @@ TEST_F(EmailActionProviderTest, NoNameTurnsTheWritingDirectionOfWhatFollows)
     EXPECT_THAT(run(Do::read), HasSubstr("**1.** Lunch\n   From: Bob <gro.x@x.org>\n"));
     EXPECT_EQ(settle(Do::remove, {{u"messageIndex"_s, u"1"_s}}).description,
               u"Bob <gro.x@x.org>\nLunch\nTo mailbox: Trash"_s);
+    EXPECT_THAT(run(Do::reply, {{u"messageIndex"_s, u"1"_s}, {u"body"_s, u"Yes"_s}}),
+                EndsWith("TO: Bob <gro.x@x.org>\nSUBJECT: Re: Lunch"));
 }
 
 TEST_F(EmailActionProviderTest, SeveralNumbersDeleteThoseMailsOnceTheUserHasSeenWhich)

@@ -4,6 +4,7 @@
 #include "actions/mail/MailText.h"
 #include "actions/OpenQuestion.h"
 #include "base/Log.h"
+#include "base/text/Text.h"
 
 using namespace Qt::StringLiterals;
 
@@ -18,7 +19,7 @@ QString withHeaders(const QString& words, const OutgoingMail& reply)
     QStringList people;
     for (const MailAddress& each : reply.to)
         people << each.text();
-    return u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, people.join(u", "), reply.subject);
+    return withoutDirectionChanges(u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, people.join(u", "), reply.subject));
 }
 
 ActionRequest listToRead(const QString& sender = {})

@@ -181,12 +181,11 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
     }
     const QString beginning = commonBeginning(m_all);
     const QString whole = comparable(name).startsWith(comparable(beginning)) ? name : beginning + name;
-    // Where all lie in the inbox, some mail programs show them there, and some beside it.
-    const QString above = m_form == Form::beside ? u"/"_s : u"/inbox/"_s;
+    const QString inbox = u"/inbox/"_s; // in which some mail programs show what others show beside it
     const std::function<bool(const Mailbox&)> fits[] = {
         [&](const Mailbox& each) { return each.name == whole; },
         [&](const Mailbox& each) { return comparable(each.name) == comparable(whole); },
-        [&](const Mailbox& each) { return (above + comparable(each.name)).endsWith(u'/' + comparable(name)); },
+        [&](const Mailbox& each) { return (inbox + comparable(each.name)).endsWith(u'/' + comparable(name)); },
     };
     for (const auto& isMeant : fits) {
         QStringList names;
