@@ -467,7 +467,8 @@ TEST_F(EmailActionProviderTest, SentMailIsKeptWhereMailProgramsKeepIt)
     run(Do::send, mail);
     EXPECT_EQ(filesIn(u"Gesendete Elemente/cur"_s).size(), 1);
 
-    folder.setProgram("msmtp", R"(if [ "$1" = --pretend ]; then echo "from = me@x.org"; else cat >/dev/null; fi)");
+    folder.setProgram("msmtp",
+                      R"(if [ "$1$2" = --pretend--auth=off ]; then echo "from = me@x.org"; else cat >/dev/null; fi)");
     ASSERT_TRUE(QFile::remove(folder.path(u"sendmail"_s)) && QFile::link(u"msmtp"_s, folder.path(u"sendmail"_s)));
     EXPECT_TRUE(await(sendBySendmail({.subject = u"Hi"_s}, 10s, {})).startsWith("From: me@x.org\n"));
 }

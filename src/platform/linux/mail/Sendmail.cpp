@@ -54,7 +54,8 @@ Task<QString> usualSender(QString program, QStringList arguments, std::stop_toke
     static const QRegularExpression sender(uR"(^from = (\S+@\S+)$)"_s, QRegularExpression::MultilineOption);
     if (QFileInfo(program).canonicalFilePath().section(u'/', -1) != u"msmtp")
         co_return QString();
-    arguments.prepend(u"--pretend"_s);
+    // With a login it would ask for the password here, too.
+    arguments = QStringList{u"--pretend"_s, u"--auth=off"_s} + arguments;
     const ProcessResult settings = co_await runProcess({program, arguments}, {.limit = 5s}, stop);
     co_return sender.match(QString::fromUtf8(settings.output)).captured(1);
 }
