@@ -101,6 +101,15 @@ bool ordersAction(const Transcript& transcript)
            !(isCorrespondence(transcript) && transcript.text.contains(someoneElse));
 }
 
+/// "Cancel my dentist appointment" is written down. Then the user is offered to have it as this.
+bool mayOrderAction(const Transcript& transcript)
+{
+    constexpr QStringView orders[] = {u"schedule ", u"book ",   u"move ",     u"cancel ",
+                                      u"delete ",   u"remove ", u"remind me "};
+    return transcript.purpose == Transcript::Purpose::request &&
+           startsWithAny({.text = withoutCourtesies(transcript.text)}, orders);
+}
+
 /// "Kannst du das kürzer machen?" may change the selection or ask about it. The model tells.
 bool isPoliteOverSelection(const Transcript& transcript)
 {
@@ -233,5 +242,6 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
     if (ordersWriting(transcript) || isForSomeone(transcript))
         return false;
     return (isPutAsQuestion(transcript) && !isForShell) ||
-           (Settings::shared().automationEnabled() && containsAny(transcript, automationWords));
+           (Settings::shared().automationEnabled() &&
+            (containsAny(transcript, automationWords) || mayOrderAction(transcript)));
 }

@@ -197,6 +197,11 @@ TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsO
             isGeneralQuestion({.text = text, .source = source, .target = Application{.kind = ApplicationKind::mail}}),
             isForChat)
             << text.toStdString();
+
+    Transcript written{u"Please cancel my dentist appointment."_s};
+    EXPECT_FALSE(isGeneralQuestion(written));
+    written.purpose = Transcript::Purpose::request;
+    EXPECT_TRUE(isGeneralQuestion(written)) << "the user is offered to have it as that";
     Settings::shared().automationEnabled.set(false);
 }
 
