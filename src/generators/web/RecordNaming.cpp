@@ -19,6 +19,8 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
 {
     QStringList texts, required, longTexts, requiredDays, lines, numbers, days;
     for (const FieldDefinition& field : entity.fields) {
+        if (isPassword(field))
+            continue;
         if (field.type.kind == Kind::string) {
             texts << field.name;
             if (!field.isLongText)

@@ -56,6 +56,14 @@ FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities,
     }
     return {};
 }
+/// Empty where the name says the same, as when an earlier word comes back.
+template <typename Draft, typename Definition> QString labelOf(const Draft& draft, const Definition* before)
+{
+    const QString label = draft.label.simplified();
+    if (label.isEmpty())
+        return before ? before->label : QString();
+    return Identifier::isSame(Identifier::from(label), draft.name) ? QString() : label;
+}
 } // namespace
 
 QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool withLogins,
@@ -88,7 +96,10 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     QList<EntityDefinition> entities;
     for (const EntityDraft& draft : std::as_const(drafts)) {
         const QString plural = draft.pluralName.simplified();
-        entities << EntityDefinition{draft.name, plural.isEmpty() ? pluralize(draft.name) : plural, {}};
+        entities << EntityDefinition{draft.name,
+                                     plural.isEmpty() ? pluralize(draft.name) : plural,
+                                     {},
+                                     labelOf(draft, namesake(earlier, draft.name))};
     }
     // A field keeps the type that was written; only without one its name tells.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
@@ -105,8 +116,11 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
             const bool isLongText =
                 type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
-            entities[i].fields << FieldDefinition{
-                .name = field.name, .type = type, .isRequired = field.isRequired, .isLongText = isLongText};
+            entities[i].fields << FieldDefinition{.name = field.name,
+                                                  .type = type,
+                                                  .isRequired = field.isRequired,
+                                                  .isLongText = isLongText,
+                                                  .label = labelOf(field, fieldBefore)};
         }
     }
     LongText::markWithoutTypes(entities);
