@@ -45,8 +45,10 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
     if (first == std::end(choices))
         return {};
     QList<QStringList> groups = {*first};
+    if (required.size() > 1 && !required.contains(first->first())) // who has no such name has a first and a last one
+        groups << required.mid(0, 2);
     for (const QString& field : lines + numbers + days) {
-        if (!first->contains(field))
+        if (!groups.first().contains(field) && !groups.value(1).contains(field))
             groups << QStringList{field};
     }
     return groups;

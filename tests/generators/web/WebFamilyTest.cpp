@@ -127,7 +127,8 @@ TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
     for (const auto& [fields, names] :
          {std::pair{u"firstName (text), lastName (text), email (text)"_s, "[['firstName', 'lastName'], ['email']]"},
           {u"notes (text), make (text), year (number), model (text)"_s, "[['make', 'model'], ['year']]"},
-          {u"street (text), title (text), name (text, optional)"_s, "[['name'], ['street'], ['title']]"},
+          {u"street (text), title (text), name (text, optional)"_s, "[['name'], ['street', 'title']]"},
+          {u"name (text), passwort (text), phone (text)"_s, "[['name'], ['phone']]"},
           {u"title (text, optional), surname (text)"_s, "[['surname'], ['title']]"},
           {u"remark (text, optional)"_s, "[['remark']]"},
           {u"notes (text, optional), day (date)"_s, "[['day']]"},
@@ -183,6 +184,7 @@ TEST(WebFamilyTest, AListHasTheColumnsThatFit)
         return found.join(u' ');
     };
     EXPECT_EQ(columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int)"_s), u"A B C D E F G"_s);
+    EXPECT_EQ(columns(u"a (text), password (text), b (text)"_s), u"A B"_s);
     EXPECT_EQ(
         columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int), h (int), i (int), j (int), "
                 "k (int), visit (Visit)"_s),
