@@ -3,6 +3,8 @@
 #include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/DecomposedGeneration.h"
+#include "codegen/files/ProjectFiles.h"
+#include "codegen/files/PromptBuilder.h"
 
 using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
@@ -164,10 +166,15 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
 Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
                                        PlannedFile file)
 {
-    const FileRequest request{run, part->stack, file, run->service};
-    const FileSource source = part->stack->source(file, *part);
-    if (std::holds_alternative<Ladder>(source) &&
-        part->stack->shouldDecomposeFile(file, run->service->isSmallModel())) {
+    FileRequest request{run, part->stack, file, run->service};
+    FileSource source = part->stack->source(file, *part);
+    const QString earlier = run->design->request.earlierOrders.isEmpty() ? QString() : earlierText(*run, *part, file);
+    if (auto* ladder = std::get_if<Ladder>(&source); ladder && !earlier.isEmpty()) {
+        for (QString& prompt : ladder->prompts)
+            prompt = PromptBuilder::buildChangePrompt(prompt, file.path, earlier);
+        request.before = earlier;
+        request.replacesFile = request.mayShrink = true;
+    } else if (ladder && part->stack->shouldDecomposeFile(file, run->service->isSmallModel())) {
         if (const std::optional<Decomposition> pieces = part->stack->decomposition(file, *part)) {
             if (const std::optional<QString> text = co_await generateDecomposedBackendFile(request, *pieces))
                 co_return {*text};

@@ -20,6 +20,21 @@ QString namesIn(const ScannedCode& skeleton, QStringView pattern)
     return names.join(u", ");
 }
 
+/// "Pupil.phone: Mobile", for what people call otherwise than the code.
+QJsonArray labelsIn(const QList<EntityDefinition>& entities)
+{
+    QJsonArray labels;
+    for (const EntityDefinition& entity : entities) {
+        if (!entity.label.isEmpty())
+            labels << u"%1: %2 (plural: %3)"_s.arg(entity.name, entity.label, entity.pluralName);
+        for (const FieldDefinition& field : entity.fields) {
+            if (!field.label.isEmpty())
+                labels << u"%1.%2: %3"_s.arg(entity.name, field.name, field.label);
+        }
+    }
+    return labels;
+}
+
 /// What compilers read, without a blank. JSX puts a comment into braces of its own.
 QString bareCode(const ScannedCode& source)
 {
@@ -48,6 +63,7 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
                           {u"purpose"_s, design.requirements},
                           {u"skeleton"_s, skeleton},
                           {u"modelInterface"_s, interfaces.models},
+                          {u"labels"_s, labelsIn(design.entities)},
                           {u"serviceInterface"_s, interfaces.service}};
     if (getLLMPlaceholderType(skeleton) == LLMPlaceholderType::serviceMethods) {
         values[u"screens"] = MobileValues::of(design).value(u"screens");

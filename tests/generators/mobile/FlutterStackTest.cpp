@@ -22,6 +22,7 @@ struct FlutterStackTest : testing::Test, FlutterJob
 TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
 {
     request.bundleId = u"org.acme.shelf"_s;
+    request.approvedEntities[0].fields[1].label = u"Seiten"_s;
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true);
     EXPECT_EQ(stats.filesCreated, 7);
@@ -32,7 +33,7 @@ TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
     EXPECT_THAT(
         promptWith(u"class AddBookScreen "_s),
         AllOf(HasSubstr("\nBook { id: String, title: String, pages: double, author: Author, notes: String? }\n"),
-              HasSubstr("  static List<Author> getAllAuthors()\n"),
+              HasSubstr("\n- Book.pages: Seiten\n"), HasSubstr("  static List<Author> getAllAuthors()\n"),
               HasSubstr("declares: _title, _pages, _author, _notes, _authorName\n"),
               HasSubstr("declares: _saveBook, _saveAuthor\n")));
     EXPECT_THAT(promptWith(u"class ShelfScreen "_s),

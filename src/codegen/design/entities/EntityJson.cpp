@@ -35,13 +35,16 @@ QJsonArray named(const QJsonValue& list, const QString& valueKey)
     return elements;
 }
 
-bool isRequired(const QJsonObject& field)
+/// Undefined when the field doesn't say.
+QJsonValue isRequired(const QJsonObject& field)
 {
     const QJsonValue required = firstOf(field, u"required isRequired");
     if (required.isString())
         return required.toString().compare(u"false", Qt::CaseInsensitive) != 0;
-    return required.isUndefined() ? !firstOf(field, u"optional nullable isOptional").toBool()
-                                  : required.toVariant().toBool();
+    if (!required.isUndefined())
+        return required.toVariant().toBool();
+    const QJsonValue optional = firstOf(field, u"optional nullable isOptional");
+    return optional.isUndefined() ? optional : QJsonValue(!optional.toBool());
 }
 
 QJsonObject fieldFrom(const QJsonValue& value)
