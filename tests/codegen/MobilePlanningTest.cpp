@@ -39,6 +39,7 @@ TEST(MobilePlanningTest, AFurtherOrderKeepsTheScreensThatItsDesignDoesntMention)
          all + total + u"  - NavigatesTo: HomeScreen\n"_s},
         {"a line of one, with another suffix", u"SCREENS:\n- LoansView:\n  - Purpose: Who owes what"_s,
          QString(all).replace(u"has what"_s, u"owes what"_s)},
+        {"one without a purpose", u"SCREENS:\n- LoansScreen:\n  - Purpose: none"_s, all},
         {"nothing", u"I can't help with that."_s, all},
         {"one that goes", u"SCREENS:\n"_s + home + u"\nRemoved: [Loans Screen (nobody lends)]\n=== END"_s, home + film},
         {"two that go, in a list", u"Removed screens:\n- LoansScreen\n- FilmScreen\nThe rest:\n- HomeScreen"_s,

@@ -8,6 +8,7 @@
 #include "codegen/files/Readme.h"
 
 #include <algorithm>
+#include <QCryptographicHash>
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -33,6 +34,15 @@ bool isOwn(const GenerationRun& run, const ProjectPart& part, const QString& ful
 {
     const QDir folder(QFileInfo(part.folder).canonicalFilePath());
     return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) || isOfEarlierRun(run, fullPath);
+}
+
+/// An icon, colour or package that somebody has put into the project's own files stays where the order changes nothing
+/// there. What an installation reads must be as the run knows it.
+bool isEditedSince(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file, const QByteArray& bytes)
+{
+    const QString path = part.fullPath(file.path);
+    return file.role == FileRole::manifest && part.stack->traits().installCommand.isEmpty() && QFile::exists(path) &&
+           run.earlierFiles.value(path) == QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
 }
 
 /// Another project's README keeps its name, and this one gets a number. One with the same title is an earlier version.
@@ -75,6 +85,8 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             writeFile(*fullPath, edited.toLatin1());
             co_return generated;
         }
+        if (generated.origin == Origin::fixedText && isEditedSince(*run, *part, file, bytes))
+            co_return generated;
         QFile standing(*fullPath);
         if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
             keepWhatStandsThere(*run, *part, *fullPath);

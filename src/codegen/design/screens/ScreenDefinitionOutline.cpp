@@ -109,7 +109,8 @@ private:
         if (key == u"title" && m_list)
             return addElement(line);
         if (key == u"purpose") {
-            screen.purpose = value;
+            if (screen.purpose.isEmpty() || !isPlaceholder(value)) // else it is as it was
+                screen.purpose = value;
             m_hasPurpose = true;
         } else if (key == u"title")
             screen.title = namesIn(value).join(u", ").remove(u'"');
@@ -188,8 +189,13 @@ QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply, 
         outline.screens.removeIf([](const ScreenDefinition& screen) { return screen.purpose.isEmpty(); });
     }
 
+    const auto isRemoved = [&](const ScreenDefinition& screen) {
+        return std::ranges::any_of(outline.removed, [&](const QString& name) {
+            return meantBy(Identifier::typeFrom(name.section(u" ("_s, 0, 0)), earlier) == &screen;
+        });
+    };
     QList<ScreenDefinition> screens;
-    for (ScreenDefinition& screen : outline.screens) {
+    for (ScreenDefinition& screen : cleanInvalidNavigation(withEarlier(earlier, outline.screens, isRemoved))) {
         if (screen.purpose.isEmpty())
             screen.purpose = u"Screen functionality"_s;
         if (isPlaceholder(screen.purpose))
@@ -199,10 +205,5 @@ QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply, 
             screens << screen;
     }
     logLine(u"📱 [ScreenDefinition] Parsed %1 screens from design"_s.arg(screens.size()));
-    const auto isRemoved = [&](const ScreenDefinition& screen) {
-        return std::ranges::any_of(outline.removed, [&](const QString& name) {
-            return meantBy(Identifier::typeFrom(name.section(u" ("_s, 0, 0)), earlier) == &screen;
-        });
-    };
-    return cleanInvalidNavigation(withEarlier(earlier, screens, isRemoved));
+    return screens;
 }
