@@ -161,6 +161,23 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
         logLine(u"✓ [CodeGen] Completed template for: "_s + file.planned.path);
     co_return whole;
 }
+/// With the text that earlier orders have made of it, where one has. Each prompt then asks for a change.
+void addEarlierText(FileRequest& file, FileSource& source, const QString& earlier)
+{
+    const auto change = [&](QString& prompt) {
+        prompt = PromptBuilder::buildChangePrompt(prompt, file.planned.path, earlier);
+    };
+    if (auto* ladder = std::get_if<Ladder>(&source)) {
+        std::ranges::for_each(ladder->prompts, change);
+        file.before = earlier;
+        file.replacesFile = file.mayShrink = true;
+    } else if (auto* skeleton = std::get_if<Skeleton>(&source);
+               skeleton && skeleton->gaps.size() == 1 && skeleton->gaps.first().marker == skeleton->text) {
+        change(skeleton->gaps.first().prompt);
+        if (file.planned.role == FileRole::screen) // a service must know the new models
+            skeleton->gaps.first().standIn = earlier;
+    }
+}
 } // namespace
 
 Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
@@ -169,12 +186,10 @@ Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::
     FileRequest request{run, part->stack, file, run->service};
     FileSource source = part->stack->source(file, *part);
     const QString earlier = run->design->request.earlierOrders.isEmpty() ? QString() : earlierText(*run, *part, file);
-    if (auto* ladder = std::get_if<Ladder>(&source); ladder && !earlier.isEmpty()) {
-        for (QString& prompt : ladder->prompts)
-            prompt = PromptBuilder::buildChangePrompt(prompt, file.path, earlier);
-        request.before = earlier;
-        request.replacesFile = request.mayShrink = true;
-    } else if (ladder && part->stack->shouldDecomposeFile(file, run->service->isSmallModel())) {
+    if (!earlier.isEmpty()) {
+        addEarlierText(request, source, earlier);
+    } else if (std::holds_alternative<Ladder>(source) &&
+               part->stack->shouldDecomposeFile(file, run->service->isSmallModel())) {
         if (const std::optional<Decomposition> pieces = part->stack->decomposition(file, *part)) {
             if (const std::optional<QString> text = co_await generateDecomposedBackendFile(request, *pieces))
                 co_return {*text};

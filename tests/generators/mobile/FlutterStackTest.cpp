@@ -1,3 +1,4 @@
+#include "base/FileHash.h"
 #include "FlutterJob.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/flutter/DartSummaries.h"
@@ -148,6 +149,19 @@ TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason
                 AllOf(HasSubstr("_loadData() {"), HasSubstr("Text('Books');"), Not(HasSubstr("Implement"))))
         << "no better one came";
     EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr("book.notes"));
+}
+
+TEST_F(FlutterStackTest, AFurtherOrderShowsAScreenToTheModelAndKeepsItWithoutAnAnswer)
+{
+    generate();
+    const std::string before = text(shelf);
+    const QString path = folder.filePath(shelf);
+    earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+    request.earlierOrders = {u"Keep books"_s};
+    replies.removeFirst();
+    EXPECT_EQ(generate().filesFailed, 1);
+    EXPECT_EQ(text(shelf), before);
+    EXPECT_THAT(promptWith(u"People use lib/screens/shelf_screen.dart"_s), HasSubstr(before));
 }
 
 TEST_F(FlutterStackTest, AScreenTakesItsItemAndRequiresNothing)

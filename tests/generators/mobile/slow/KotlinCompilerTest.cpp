@@ -120,7 +120,7 @@ TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowThe
     val device = android.content.Context(mutableMapOf(
         "Trip" to """[$rome, {"id": "r2", "name": "Rome", "start": {"day": 1}}]""",
         "Day" to "[$day]", "Cost" to """[{"price": "much", "days": [$day]},
-            {"price": "12", "note": 4.0, "payer": {"id": "b", "name": "Bob"}, "trip": "Paris"}]"""))
+            {"price": "12", "note": 4.0, "payer": {"id": "b", "name": "Bob"}, "trip": "Rome"}]"""))
     AppService.load(device)
     println(device.texts.filterKeys { "until" !in it }.values.all { it.split("start").size == it.split("Rome").size })
     val (first, second) = AppService.getAllTrips()
@@ -133,7 +133,7 @@ TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowThe
     println(AppService.getAllCosts().last().let { listOf(it.price, it.note, it.payer, it.trip?.name) })
     println(device.texts.filterKeys { "Cost until" in it }.values.single().contains("much"))
 )"),
-              "true\ntrue\n[true, true]\n[Roma, Rome, 0.0]\n[12.0, 4, Bob, Paris]\ntrue\n");
+              "true\ntrue\n[true, true]\n[Roma, Rome, 0.0]\n[12.0, 4, Bob, Rome]\ntrue\n");
 }
 
 TEST(KotlinCompilerTest, ANumberComesBackFromItsTextFieldInEveryCountry)
