@@ -20,21 +20,6 @@ QString namesIn(const ScannedCode& skeleton, QStringView pattern)
     return names.join(u", ");
 }
 
-/// "Pupil.phone: Mobile", for what people call otherwise than the code.
-QJsonArray labelsIn(const QList<EntityDefinition>& entities)
-{
-    QJsonArray labels;
-    for (const EntityDefinition& entity : entities) {
-        if (!entity.label.isEmpty())
-            labels << u"%1: %2 (plural: %3)"_s.arg(entity.name, entity.label, entity.pluralName);
-        for (const FieldDefinition& field : entity.fields) {
-            if (!field.label.isEmpty())
-                labels << u"%1.%2: %3"_s.arg(entity.name, field.name, field.label);
-        }
-    }
-    return labels;
-}
-
 /// What compilers read, without a blank. JSX puts a comment into braces of its own.
 QString bareCode(const ScannedCode& source)
 {
@@ -44,6 +29,22 @@ QString bareCode(const ScannedCode& source)
             code += source.text().at(at);
     }
     return code.remove(u"{}"_s);
+}
+
+/// What the screens show in place of names: "Meter no." for Meter.serialNumber.
+QString labelsOf(const QList<EntityDefinition>& entities)
+{
+    QStringList labels;
+    const auto add = [&](const QString& label, const QString& name) {
+        if (!label.isEmpty())
+            labels << u"\"%1\" for %2"_s.arg(label, name);
+    };
+    for (const EntityDefinition& entity : entities) {
+        add(entity.label, entity.name);
+        for (const FieldDefinition& field : entity.fields)
+            add(field.label, entity.name + u'.' + field.name);
+    }
+    return labels.join(u", ");
 }
 } // namespace
 
@@ -63,7 +64,6 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
                           {u"purpose"_s, design.requirements},
                           {u"skeleton"_s, skeleton},
                           {u"modelInterface"_s, interfaces.models},
-                          {u"labels"_s, labelsIn(design.entities)},
                           {u"serviceInterface"_s, interfaces.service}};
     if (getLLMPlaceholderType(skeleton) == LLMPlaceholderType::serviceMethods) {
         values[u"screens"] = MobileValues::of(design).value(u"screens");
@@ -76,6 +76,7 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
     for (const QString& model : screen.modelsUsed)
         models << QJsonObject{{u"name"_s, model}, {u"plural"_s, pluralize(model)}};
     values[u"screen"] = MobileValues::of(screen);
+    values[u"labels"] = labelsOf(design.entities);
     values[u"title"] = MobileApp::label(screen);
     values[u"models"] = models;
     values[u"state"] = namesIn(code, traits.statePattern);

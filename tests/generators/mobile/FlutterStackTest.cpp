@@ -34,7 +34,7 @@ TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
     EXPECT_THAT(
         promptWith(u"class AddBookScreen "_s),
         AllOf(HasSubstr("\nBook { id: String, title: String, pages: double, author: Author, notes: String? }\n"),
-              HasSubstr("\n- Book.pages: Seiten\n"), HasSubstr("  static List<Author> getAllAuthors()\n"),
+              HasSubstr("\"Seiten\" for Book.pages\n"), HasSubstr("  static List<Author> getAllAuthors()\n"),
               HasSubstr("declares: _title, _pages, _author, _notes, _authorName\n"),
               HasSubstr("declares: _saveBook, _saveAuthor\n")));
     EXPECT_THAT(promptWith(u"class ShelfScreen "_s),
