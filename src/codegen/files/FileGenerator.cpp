@@ -161,6 +161,7 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
         logLine(u"✓ [CodeGen] Completed template for: "_s + file.planned.path);
     co_return whole;
 }
+
 /// With the text that earlier orders have made of it, where one has. Each prompt then asks for a change.
 void addEarlierText(FileRequest& file, FileSource& source, const QString& earlier)
 {
