@@ -44,7 +44,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"Film.best_year\"]}"_s},
          QString(ratedAll).remove(u" bestYear? number,"_s)},
         {"another word for two things, and the old one for a third",
-         {uR"({"entities": [{"name": "Member", "label": "Friend", "pluralName": "Friends", "fields": [
+         {uR"({"entities": [{"name": "Member", "label": "Friend", "fields": [
                 {"name": "name", "label": "Name", "type": "string"}]},
               {"name": "Film", "fields": [{"name": "title", "label": "Film no.", "type": "string"}]}]})"_s},
          QString(all)

@@ -76,8 +76,6 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     for (EntityDraft& draft : drafts) {
         draft.name = asBefore(earlier, Identifier::typeFrom(draft.name));
         const EntityDefinition* before = namesake(earlier, draft.name);
-        if (before && draft.pluralName.isEmpty())
-            draft.pluralName = before->pluralName;
         for (Field& field : draft.fields) {
             field.name = Identifier::from(field.name);
             if (before)
@@ -95,11 +93,14 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
         names << EntityDefinition::authUser().name;
     QList<EntityDefinition> entities;
     for (const EntityDraft& draft : std::as_const(drafts)) {
-        const QString plural = draft.pluralName.simplified();
-        entities << EntityDefinition{draft.name,
-                                     plural.isEmpty() ? pluralize(draft.name) : plural,
-                                     {},
-                                     labelOf(draft, namesake(earlier, draft.name))};
+        const EntityDefinition* before = namesake(earlier, draft.name);
+        const QString label = labelOf(draft, before);
+        QString plural = draft.pluralName.simplified();
+        if (plural.isEmpty() && before && before->label == label)
+            plural = before->pluralName;
+        else if (plural.isEmpty())
+            plural = pluralize(label.isEmpty() ? draft.name : label);
+        entities << EntityDefinition{draft.name, plural, {}, label};
     }
     // A field keeps the type that was written; only without one its name tells.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
