@@ -50,6 +50,9 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
          QString(all)
              .replace(u"Member/Members: name (Nickname)"_s, u"Member (Friend)/Friends: name"_s)
              .replace(u"title"_s, u"title (Film no.)"_s)},
+        {"another word alone",
+         {uR"({"entities": [{"name": "Member", "label": "Friend"}]})"_s},
+         QString(all).replace(u"Member/Members"_s, u"Member (Friend)/Friends"_s)},
         {"a field without its type, and whether it must be given",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "bestYear", "label": "Vintage"}]}]})"_s},
          QString(all).replace(u"bestYear"_s, u"bestYear (Vintage)"_s)},

@@ -76,6 +76,10 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     for (EntityDraft& draft : drafts) {
         draft.name = asBefore(earlier, Identifier::typeFrom(draft.name));
         const EntityDefinition* before = namesake(earlier, draft.name);
+        if (before && draft.fields.isEmpty()) {
+            for (const FieldDefinition& field : before->fields)
+                draft.fields << Field{field.name, {}};
+        }
         for (Field& field : draft.fields) {
             field.name = Identifier::from(field.name);
             if (before)

@@ -67,12 +67,13 @@ QJsonObject entityFrom(const QJsonValue& value)
             fields << fieldFrom(field);
     }
     const QJsonValue name = firstOf(entity, u"name entity entityName");
-    if (fields.isEmpty() || !name.isString())
+    const QJsonValue label = firstOf(entity, u"label"); // another word for one that is known may stand alone
+    if ((fields.isEmpty() && label.isUndefined()) || !name.isString())
         return {};
     return {{u"name"_s, name},
             {u"pluralName"_s, firstOf(entity, u"pluralName plural")},
             {u"fields"_s, fields},
-            {u"label"_s, firstOf(entity, u"label")}};
+            {u"label"_s, label}};
 }
 
 QJsonArray entitiesFrom(const QJsonValue& value)
