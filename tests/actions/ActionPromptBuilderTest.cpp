@@ -66,6 +66,8 @@ TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
         {"```json\n[" + readSome + ",\n" + send + "]\n```", "email read limit=5; email send to=a@x.org, b@x.org", ""},
         {"```js\na({})\n```\n\n```js\nb()\n```\n```action\n" + read + "}\n```\n```js\nc()\n```", "email read",
          "```js\na({})\n```\n\n```js\nb()\n```\n```js\nc()\n```"},
+        {"```js\nb()\n```\n" + readSome + "\nDone.", "email read limit=5", "```js\nb()\n```\nDone."},
+        {"```c\nif (c == '\"') {\n```\n```action\n" + read + "}\n```", "email read", "```c\nif (c == '\"') {\n```"},
         {R"(An example: ```json {"provider":"email","action":"send","to":"a@x.org","body":"Hi"} ```)", "", {}},
         {"```action\n```\n```json\n" + read + "}\n```", "", {}},
         {R"(```js dispatch({"actionType": "send", "parameters": {"provider": "email"}}) ```)", "", {}},
