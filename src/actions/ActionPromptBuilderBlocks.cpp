@@ -183,7 +183,7 @@ QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QStr
 {
     // Each goes with the fences around it. Other blocks are skipped whole, or their last fence would seem to begin one.
     static const QRegularExpression blocks(
-        uR"((?m)^```(?:(?!\n```)[^\x{FFFC}])*+\n```(*SKIP)(*F)|)"
+        uR"((?m)^\h*```(?:(?!\n\h*```)[^\x{FFFC}])*+\n\h*```(*SKIP)(*F)|)"
         uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
     QString rest = answer;
     for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse)
