@@ -120,7 +120,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
         co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
-    const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
+    const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
     const QString prompt = offer + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
@@ -128,8 +128,9 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
-    const QList<ActionRequest> actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message),
-                                                               offer.isEmpty() ? QString() : question);
+    QList<ActionRequest> actions;
+    if (!offer.isEmpty())
+        actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message));
     begin(message, answer, !actions.isEmpty(), asked, actions);
     if (reply.isCutOff)
         Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});

@@ -6,7 +6,6 @@
 #include "ai/judgment/JudgmentReviewWindowController.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
-#include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 
@@ -31,14 +30,14 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request)
 {
     const QString begun = withoutReasoning(request.answer);
-    const bool proposes = ChatActions::areAllowed(*request.conversation) &&
-                          ActionPromptBuilder::hasBegunAction(request.answer, request.answer.size());
+    const bool proposes =
+        request.offersActions && ActionPromptBuilder::hasBegunAction(request.answer, request.answer.size());
     if (begun.isEmpty() || proposes)
         return {};
     return {{.role = ChatMessage::Role::assistant, .content = begun, .modelName = request.modelName}};
 }
 
-Task<> judgeAnswer(QString question, QString subject, QString answer)
+Task<> judgeAnswer(QString question, QStringList subjects, QString answer)
 {
     if (!Settings::shared().judgePathEnabled(JudgmentPath::chat))
         co_return;
@@ -50,7 +49,7 @@ Task<> judgeAnswer(QString question, QString subject, QString answer)
                                       .originalPrompt = question,
                                       .primaryOutput = answer,
                                       .background = Background::knowledge,
-                                      .subject = subject},
+                                      .subjects = subjects},
                                      judge);
     } catch (const AIServiceError& error) {
         logLine(u"[ChatController] Judge verification failed: %1"_s.arg(name(error.kind)));

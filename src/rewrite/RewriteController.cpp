@@ -42,7 +42,7 @@ Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
     FormattingContext context{.appName = u"rewrite-coach"_s,
                               .appType = TextFormat::rawPrompt,
                               .background = Background::personal,
-                              .subject = QString(asked.order + u'\n' + asked.original).trimmed(),
+                              .subjects = {QString(asked.order + u'\n' + asked.original).trimmed()},
                               .judgmentPath = JudgmentPath::rewrite};
     if (asked.order.isEmpty()) // the user's own instruction may make a letter of three words
         context.longestAnswer = AnswerLength::ofChanged(asked.original);
@@ -122,7 +122,8 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     const TextOrder order{.original = text,
                           .order = action.instruction,
                           .isCode = isCode(createFormattingContext(origin.target, text)),
-                          .isRephrased = action.kind != RewriteAction::custom};
+                          .isRephrased = action.kind != RewriteAction::custom,
+                          .isShortened = action.kind == RewriteAction::concise};
     std::optional<QString> result;
     QString failure;
     try {

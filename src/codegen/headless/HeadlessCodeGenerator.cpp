@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "codegen/CodeGenerationService.h"
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/design/HiddenRecords.h"
 #include "codegen/headless/GenerationJob.h"
@@ -23,6 +24,7 @@ const QString entitiesKey = u"entities"_s;
 const QString ordersKey = u"orders"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
+const QString fileListKey = u"fileList"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -114,18 +116,6 @@ QJsonObject fieldsOf(const GenerationStats& stats)
     return fields;
 }
 
-/// Without what only logins store: a later order without them would put that into the forms of an ordinary User.
-QJsonArray withoutLogins(QList<EntityDefinition> entities)
-{
-    for (EntityDefinition& entity : entities) {
-        if (entity.isAuthUserEntity())
-            entity.fields.removeIf(
-                [](const FieldDefinition& field) { return EntityDefinition::authUser().fields.contains(field); });
-    }
-    entities.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
-    return ModelDesignSupport::toJson(entities);
-}
-
 /// What an earlier run wrote there; empty for anybody else's file.
 QJsonObject earlierResult(const QString& path)
 {
@@ -177,6 +167,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         request.hiddenEntities =
             EntityDefinition::listFrom(earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
         request.earlierScreens = ScreenDefinition::parseFromDesign(earlier[screensKey].toString());
+        request.earlierFileList = earlier[fileListKey].toVariant().toStringList();
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         run->design = std::make_shared<ProjectDesign>(request);
@@ -197,12 +188,12 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     // After a failed planning, the folder still holds the service of before.
-    for (const QString& key : {entitiesKey, hiddenKey, screensKey, ordersKey}) {
+    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey}) {
         if (earlier.contains(key))
             result[key] = earlier[key];
     }
     if (run->design && !run->design->entities.isEmpty()) {
-        result[entitiesKey] = withoutLogins(run->design->entities);
+        result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(run->design->entities));
         result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
         if (!run->design->screens.isEmpty())
             result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
@@ -210,11 +201,17 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (!run->stats.createdFilePaths.isEmpty()) {
         const CodeGenerationRequest& request = run->design->request;
         result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
+        for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+            if (!part->suggested.isEmpty())
+                result[fileListKey] = QJsonArray::fromStringList(part->suggested);
+        }
     }
     result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))
         moveFile(resultPath, freePath(resultPath).value_or(resultPath));
     writeFile(resultPath, Json::pretty(result));
+    if (!run->stats.removedFiles.isEmpty())
+        printer->generationDidLog(qtTrId("codeGen.job.removed").arg(run->stats.removedFiles.join(u", ")));
     if (!problem) {
         for (const QString& line : lastWords(run->stats))
             printer->generationDidLog(line);

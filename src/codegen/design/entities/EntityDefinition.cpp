@@ -29,8 +29,10 @@ QList<EntityDraft::Field> fieldsIn(const QJsonValue& value)
         if (!object["type"_L1].isString())
             continue;
         const QJsonValue required = object["required"_L1];
-        fields << EntityDraft::Field{object["name"_L1].toString(), object["type"_L1].toString(),
-                                     required.isDouble() ? required.toInt() != 0 : required.toBool(true)};
+        fields << EntityDraft::Field{
+            object["name"_L1].toString(), object["type"_L1].toString(),
+            required.isBool() || required.isDouble() ? std::optional(required.toVariant().toBool()) : std::nullopt,
+            object["label"_L1].toString()};
     }
     return fields;
 }
@@ -62,7 +64,7 @@ QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array, bool
     QList<EntityDraft> drafts;
     for (const QJsonObject& object : objectsIn(array))
         drafts << EntityDraft{object["name"_L1].toString(), object["pluralName"_L1].toString(),
-                              fieldsIn(object["fields"_L1])};
+                              fieldsIn(object["fields"_L1]), object["label"_L1].toString()};
     return EntityDraft::settle(drafts, withLogins, earlier);
 }
 

@@ -56,6 +56,14 @@ FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities,
     }
     return {};
 }
+/// Empty where the name says the same, as when an earlier word comes back.
+template <typename Draft, typename Definition> QString labelOf(const Draft& draft, const Definition* before)
+{
+    const QString label = draft.label.simplified();
+    if (label.isEmpty())
+        return before ? before->label : QString();
+    return Identifier::isSame(Identifier::from(label), draft.name) ? QString() : label;
+}
 } // namespace
 
 QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool withLogins,
@@ -68,8 +76,10 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     for (EntityDraft& draft : drafts) {
         draft.name = asBefore(earlier, Identifier::typeFrom(draft.name));
         const EntityDefinition* before = namesake(earlier, draft.name);
-        if (before && draft.pluralName.isEmpty())
-            draft.pluralName = before->pluralName;
+        if (before && draft.fields.isEmpty()) {
+            for (const FieldDefinition& field : before->fields)
+                draft.fields << Field{field.name, {}};
+        }
         for (Field& field : draft.fields) {
             field.name = Identifier::from(field.name);
             if (before)
@@ -87,14 +97,22 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
         names << EntityDefinition::authUser().name;
     QList<EntityDefinition> entities;
     for (const EntityDraft& draft : std::as_const(drafts)) {
-        const QString plural = draft.pluralName.simplified();
-        entities << EntityDefinition{draft.name, plural.isEmpty() ? pluralize(draft.name) : plural, {}};
+        const EntityDefinition* before = namesake(earlier, draft.name);
+        const QString label = labelOf(draft, before);
+        QString plural = draft.pluralName.simplified();
+        if (plural.isEmpty() && before && before->label == label)
+            plural = before->pluralName;
+        else if (plural.isEmpty())
+            plural = pluralize(label.isEmpty() ? draft.name : label);
+        entities << EntityDefinition{draft.name, plural, {}, label};
     }
     // A field keeps the type that was written; only without one its name tells.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
-            const std::optional<FieldType> written = FieldType::written(field.type, names);
+            const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
+            const std::optional<FieldType> written =
+                fieldBefore && field.type.isEmpty() ? fieldBefore->type : FieldType::written(field.type, names);
             FieldType type = written.value_or(FieldType());
             if (!written || type == FieldType{Kind::entityList})
                 type = namedBy(field.name, entities, entities[i]);
@@ -102,11 +120,14 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                 type = FieldType::inferFromFieldName(field.name);
             else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
                 type = {}; // a list of nobody knows what
-            const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
             const bool isLongText =
                 type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
             entities[i].fields << FieldDefinition{
-                .name = field.name, .type = type, .isRequired = field.isRequired, .isLongText = isLongText};
+                .name = field.name,
+                .type = type,
+                .isRequired = field.isRequired.value_or(!fieldBefore || fieldBefore->isRequired),
+                .isLongText = isLongText,
+                .label = labelOf(field, fieldBefore)};
         }
     }
     LongText::markWithoutTypes(entities);
