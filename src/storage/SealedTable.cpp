@@ -344,6 +344,8 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
     if (self) {
         m_hasReadFailed = !found;
         updateState();
+        if (found && selection->hasSkipped() && !m_hasSoughtKeys)
+            co_await storedRows(); // tells why, and looks for another key
     }
     co_return found.value_or(Slice{});
 }

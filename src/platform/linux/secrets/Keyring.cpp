@@ -372,23 +372,21 @@ Status remove(const Home& home, const QString& account)
     return removed ? Status::done : error ? failure(error) : Status::notFound;
 }
 
-void unlock(const Home& home, Question question)
+bool unlock(const Home& home, Question question)
 {
+    const Status before = find(home).status;
     const std::lock_guard lock(questions);
-    if (question == Question::unasked) {
-        open(home);
-        return;
-    }
-    isRefused = false;
+    const bool isWanted = question == Question::wanted;
+    isRefused = isRefused && !isWanted;
     const Place place = find(home);
-    if (place.status == Status::unavailable) {
-        open(home);
-    } else if (place.status == Status::noKeyring) {
+    if (isWanted && place.status == Status::noKeyring) {
         isRefused = !askForNewKeyring(place.service);
-    } else {
-        for (const QString& service : SecretServices::all())
-            askForPassword(service);
+        return !isRefused;
     }
+    const bool wasOpen = place.status == before && place.status != Status::unavailable; // before another question, too
+    if (!isWanted || !wasOpen)
+        return open(home).status != Status::unavailable;
+    return std::ranges::count_if(SecretServices::all(), askForPassword) > 0;
 }
 
 } // namespace Keyring

@@ -37,7 +37,7 @@ enum class Question {
     unasked, ///< only for the password of a locked keyring, and not after a refusal
     wanted, ///< for whatever may help: a new keyring where there is none, all that are locked where the usual one isn't
 };
-/// Waits for the user's answer.
-void unlock(const Home& home, Question question);
+/// Waits for the user's answer. False when it has opened nothing.
+bool unlock(const Home& home, Question question);
 
 } // namespace Keyring

@@ -116,12 +116,23 @@ Task<bool> LinuxSecretStore::remove(QString account)
 
 Task<> LinuxSecretStore::unlock()
 {
-    if (std::exchange(m_isAsking, true))
+    co_await ask(Keyring::Question::wanted);
+}
+
+Task<> LinuxSecretStore::ask(Keyring::Question question)
+{
+    if (!m_file.allowsKeyring() || std::exchange(m_isAsking, true))
         co_return;
-    if (m_file.allowsKeyring())
-        co_await onWorker([home = m_file.home()] { Keyring::unlock(home, Keyring::Question::wanted); });
+    const QPointer<LinuxSecretStore> self(this);
+    const Keyring::Home home = m_file.home();
+    const bool hasOpened = co_await onWorker([=] { return Keyring::unlock(home, question); });
+    if (!self)
+        co_return;
     m_isAsking = false;
-    tryAgain(); // not every keyring announces that it was unlocked
+    if (!hasOpened)
+        co_return;
+    m_missed.reset(); // not every keyring announces that it was unlocked
+    Q_EMIT becameAvailable();
 }
 
 Task<> LinuxSecretStore::unlockUnasked()
@@ -133,9 +144,7 @@ Task<> LinuxSecretStore::unlockUnasked()
     m_hasAsked = !isOpen;
     if (isOpen)
         co_return;
-    co_await onWorker([home = m_file.home()] { Keyring::unlock(home, Keyring::Question::unasked); });
-    if (self)
-        tryAgain();
+    co_await ask(Keyring::Question::unasked);
 }
 
 void LinuxSecretStore::tryAgain()

@@ -26,6 +26,7 @@ private Q_SLOTS:
 private:
     Task<Secret> lookUp(QString account);
     Task<> unlockUnasked();
+    Task<> ask(Keyring::Question question);
     Task<> announceWhenAvailable(QString account);
     Task<> moveToKeyring(bool mayMakeOne);
 
@@ -33,6 +34,6 @@ private:
     /// The last secret that couldn't be looked up or stored, until one can be looked up.
     std::optional<QString> m_missed;
     bool m_hasAsked = false; ///< by itself, which it does once
-    bool m_isAsking = false; ///< for the user, who tries again
+    bool m_isAsking = false;
     bool m_isMoving = false;
 };
