@@ -1,10 +1,9 @@
 #include "platform/linux/secrets/Keyring.h"
 
-#include "base/Log.h"
+#include "platform/linux/secrets/SecretConnection.h"
 #include "platform/linux/secrets/SecretServices.h"
 
 #include <algorithm>
-#include <libsecret/secret.h>
 #include <mutex>
 #include <optional>
 
@@ -24,89 +23,6 @@ GHashTable* attributes(const QString& account)
 {
     return secret_attributes_build(schema(), "account", account.toUtf8().constData(), nullptr);
 }
-
-Status failure(const GError* error)
-{
-    const bool isOfBus = error->domain == G_DBUS_ERROR;
-    const bool noneToStart =
-        isOfBus && (error->code == G_DBUS_ERROR_SERVICE_UNKNOWN || error->code == G_DBUS_ERROR_NAME_HAS_NO_OWNER);
-    const bool startFailed =
-        isOfBus && error->code >= G_DBUS_ERROR_SPAWN_EXEC_FAILED && error->code <= G_DBUS_ERROR_SPAWN_NO_MEMORY;
-    const bool isForbidden = isOfBus && error->code == G_DBUS_ERROR_UNKNOWN_OBJECT; // KDE's can be told to keep none
-    if (noneToStart || startFailed || isForbidden)
-        return Status::noService;
-    logLine(u"The keyring's service says: %1"_s.arg(QString::fromUtf8(error->message)));
-    return Status::unavailable;
-}
-
-thread_local QByteArray calledName;
-
-/// Takes the place of libsecret's own constructor, which calls the service by the name that all share, or by one from
-/// the environment, which each program that Quorin starts would inherit.
-GObject* constructByName(GType type, guint count, GObjectConstructParam* properties)
-{
-    auto* const proxy = G_OBJECT_CLASS(g_type_class_peek(G_TYPE_DBUS_PROXY));
-    GObject* const service = proxy->constructor(type, count, properties);
-    g_object_set(service, "g-bus-type", G_BUS_TYPE_SESSION, "g-name", calledName.constData(), "g-object-path",
-                 "/org/freedesktop/secrets", "g-interface-name", "org.freedesktop.Secret.Service", nullptr);
-    return service;
-}
-
-GType serviceType()
-{
-    static const GType type = g_type_register_static_simple(
-        SECRET_TYPE_SERVICE, "QuorinSecretService", sizeof(SecretServiceClass),
-        [](gpointer itsClass, gpointer) { G_OBJECT_CLASS(itsClass)->constructor = constructByName; },
-        sizeof(SecretService), nullptr, GTypeFlags(0));
-    return type;
-}
-
-/// A connection for one call, so that a keyring that was restarted is never asked in a session it has forgotten.
-class Connection
-{
-public:
-    explicit Connection(const QString& name)
-    {
-        // Without a context of its own, what the service announces would change its objects on the main thread while
-        // this thread uses them.
-        g_main_context_push_thread_default(m_context);
-        g_autoptr(GDBusConnection) bus = g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr);
-        if (!bus || name.isEmpty())
-            return;
-        g_dbus_connection_set_exit_on_close(bus, FALSE);
-        calledName = name.toUtf8();
-        g_autoptr(GError) error = nullptr;
-        m_service = secret_service_open_sync(serviceType(), nullptr, SECRET_SERVICE_NONE, nullptr, &error);
-        if (!m_service) {
-            m_status = failure(error);
-            return;
-        }
-        // Where the bus knows of none, it opens all the same.
-        g_autofree const char* owner = g_dbus_proxy_get_name_owner(G_DBUS_PROXY(m_service));
-        if (!owner)
-            g_clear_object(&m_service);
-    }
-
-    ~Connection()
-    {
-        g_clear_object(&m_service);
-        while (g_main_context_iteration(m_context, FALSE)) { // frees what the service's objects had subscribed to
-        }
-        g_main_context_pop_thread_default(m_context);
-        g_main_context_unref(m_context);
-    }
-
-    Q_DISABLE_COPY_MOVE(Connection)
-
-    SecretService* service() const { return m_service; }
-    /// Why there is no service.
-    Status status() const { return m_status; }
-
-private:
-    GMainContext* m_context = g_main_context_new();
-    SecretService* m_service = nullptr;
-    Status m_status = Status::noService;
-};
 
 /// Where new secrets go; null before the first.
 SecretCollection* usualCollection(SecretService* service, GError** error)
@@ -153,7 +69,7 @@ struct Place
 
 Place lookInto(const QString& name, const Home& home)
 {
-    const Connection connection(name);
+    const SecretConnection connection(name);
     if (!connection.service())
         return {connection.status(), name};
     g_autoptr(GError) error = nullptr;
@@ -182,7 +98,10 @@ Place find(const Home& home)
 
     std::optional<Place> first;
     if (!home.service.isEmpty()) {
-        first = SecretServices::isThere(home.service) ? lookInto(home.service, home) : Place{};
+        const bool isThere = SecretServices::isThere(home.service);
+        if (!isThere && !home.service.startsWith("org.kde."_L1)) // whose names change with KDE's versions
+            return {};
+        first = isThere ? lookInto(home.service, home) : Place{};
         if (first->hasSecrets || first->status == Status::unavailable)
             return *first;
     }
@@ -243,7 +162,7 @@ constexpr int sessions = 4;
 Values valuesOf(const QString& name, const QString& account)
 {
     for (int session = 0; session < sessions; ++session) {
-        const Connection connection(name);
+        const SecretConnection connection(name);
         if (!connection.service())
             return {connection.status()};
         if (const std::optional<Values> values = valuesIn(connection.service(), account))
@@ -260,7 +179,7 @@ bool isRefused = false;
 /// False when nothing was unlocked.
 bool askForPassword(const QString& name)
 {
-    const Connection connection(name);
+    const SecretConnection connection(name);
     if (!connection.service())
         return false;
     g_autolist(SecretCollection) locked = lockedCollections(connection.service());
@@ -275,7 +194,7 @@ bool askForPassword(const QString& name)
 /// False when the user refuses.
 bool askForNewKeyring(const QString& name)
 {
-    const Connection connection(name);
+    const SecretConnection connection(name);
     if (!connection.service())
         return false;
     // The call that waits by itself never frees what it allocates for the question.
@@ -296,7 +215,7 @@ bool askForNewKeyring(const QString& name)
 
 Status store(const QString& name, const QString& account, const QString& value)
 {
-    const Connection connection(name);
+    const SecretConnection connection(name);
     if (!connection.service())
         return connection.status();
     g_autoptr(GError) error = nullptr;
@@ -328,7 +247,14 @@ Answer read(const Home& home, const QString& account)
     const Values values = valuesOf(place.service, account);
     if (values.status == Status::done)
         return {Status::done, values.newestFirst.first(), place.service};
-    return {values.status == Status::notFound && place.status != Status::done ? place.status : values.status};
+    if (values.status != Status::notFound)
+        return {values.status};
+    // That is certain only where the keyring was open all the time.
+    for (const Place& each : {place, find(home)}) {
+        if (each.status != Status::done)
+            return {each.status};
+    }
+    return {Status::notFound};
 }
 
 QStringList readAll(const QString& account)
@@ -362,7 +288,7 @@ Answer write(const Home& home, const QString& account, const QString& value)
 Status remove(const Home& home, const QString& account)
 {
     const Place place = find(home);
-    const Connection connection(place.service);
+    const SecretConnection connection(place.service);
     if (!connection.service())
         return place.status;
 

@@ -92,10 +92,11 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
         const Keyring::Home home = m_file.home();
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(home, account, value); });
         const bool stored = answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service);
-        if (!stored)
-            m_missed = account;
-        if (answer.status != Keyring::Status::noService)
+        if (answer.status != Keyring::Status::noService) {
+            if (!stored)
+                m_missed = account;
             co_return stored;
+        }
     }
     const bool stored = m_file.write(account, value);
     if (stored && !m_isMoving)
