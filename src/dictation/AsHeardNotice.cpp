@@ -10,6 +10,7 @@ Task<> offerToUnlock(QString message, std::stop_token stop)
     if (co_await ask({.title = qtTrId("aiService.unavailable.title"),
                       .message = message,
                       .choices = {qtTrId("common.tryAgain")},
+                      .cancel = qtTrId("common.ok"),
                       .style = Alert::Style::warning,
                       .isLate = true},
                      nullptr, stop))

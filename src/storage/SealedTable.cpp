@@ -166,6 +166,8 @@ bool SealedTable::noteErasure(bool isErased)
     if (isErased) {
         ++m_erasures;
         m_checkpoint.start();
+        if (m_state == StoreState::keyMissing)
+            start(unlock(), "unlocking a store"); // perhaps nothing needs the missing key any more
     }
     m_hasWriteFailed = !isErased || (m_hasWriteFailed && !m_writer.waiting().isEmpty());
     updateState();

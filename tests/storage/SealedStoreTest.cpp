@@ -323,6 +323,13 @@ TEST_F(SealedStoreTest, MakesNoKeyBesideOneThatIsMissing)
     EXPECT_THAT(texts(*store), ElementsAre(u"waiting"_s, u"old"_s));
     EXPECT_EQ(store->state(), StoreState::fine);
 
+    secrets.secrets.clear();
+    restart().removeAll();
+    EXPECT_EQ(store->state(), StoreState::fine) << "nothing needs the key any more";
+    store->save(note(u"old"_s, 1));
+    store->save(note(u"waiting"_s, 2));
+    const QHash<QString, QString> latest = secrets.secrets;
+
     // The user does without, and then the key turns up in the keyring of another desktop.
     secrets.secrets.clear();
     restart().discardMissing();
@@ -330,7 +337,7 @@ TEST_F(SealedStoreTest, MakesNoKeyBesideOneThatIsMissing)
     EXPECT_TRUE(store->save(note(u"new"_s, 3)));
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s));
     EXPECT_EQ(store->state(), StoreState::fine);
-    secrets.elsewhere.insert(u"NotesKey"_s, former[u"NotesKey"_s]);
+    secrets.elsewhere.insert(u"NotesKey"_s, latest[u"NotesKey"_s]);
     restart();
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 3; }));
     secrets.elsewhere.clear();

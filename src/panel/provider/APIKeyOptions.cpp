@@ -42,6 +42,7 @@ Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
         if (!co_await ask({.title = qtTrId("settings.provider.apiKeyNotSaved"),
                            .message = qtTrId("settings.provider.apiKeyNotSavedReason"),
                            .choices = {qtTrId("common.tryAgain")},
+                           .cancel = qtTrId("common.ok"),
                            .style = Alert::Style::warning},
                           asker))
             co_return false;

@@ -51,7 +51,9 @@ LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
     auto* watcher = new QDBusServiceWatcher(this);
     watcher->setConnection(bus);
     watcher->setWatchMode(QDBusServiceWatcher::WatchForRegistration);
-    watcher->setWatchedServices({u"org.freedesktop.secrets"_s, m_file.home().service});
+    watcher->addWatchedService(u"org.freedesktop.secrets"_s);
+    if (const QString service = m_file.home().service; !service.isEmpty())
+        watcher->addWatchedService(service);
     connect(watcher, &QDBusServiceWatcher::serviceRegistered, this, &LinuxSecretStore::tryAgain);
     tryAgain();
 }
