@@ -47,6 +47,20 @@ QRect placeFor(const QRect& icon)
     return place;
 }
 
+/// The second click of a double click would hit the window below, and raise it over what has opened.
+void takeSecondClick()
+{
+    auto* const taker = new QWidget(nullptr, Qt::Tool | Qt::BypassWindowManagerHint | Qt::WindowDoesNotAcceptFocus);
+    taker->setAttribute(Qt::WA_ShowWithoutActivating);
+    taker->setGeometry(-1, -1, 1, 1); // out of sight
+    taker->show();
+    taker->grabMouse();
+    callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), taker, [taker] {
+        taker->releaseMouse();
+        taker->deleteLater();
+    });
+}
+
 Task<> goBackTo(std::optional<Application> application, MenuBarPopover::QuickAction then)
 {
     const bool isInFront = application && co_await Workspace::shared().activate(*application);
@@ -153,18 +167,9 @@ std::optional<Application> MenuBarPopover::stepAside()
 
 void MenuBarPopover::leaveFor(QuickAction next)
 {
-    if (!isVisible() || !geometry().contains(QCursor::pos()))
-        return next(stepAside());
-    if (panel().testAttribute(Qt::WA_TransparentForMouseEvents))
-        return;
-    // The second half of a double click would hit the window below, and raise it over what has opened.
-    panel().setAttribute(Qt::WA_TransparentForMouseEvents);
-    setCursor(Qt::BusyCursor);
-    callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), this, [this, next = std::move(next)] {
-        panel().setAttribute(Qt::WA_TransparentForMouseEvents, false);
-        unsetCursor();
-        next(stepAside());
-    });
+    if (isVisible() && geometry().contains(QCursor::pos()))
+        takeSecondClick();
+    next(stepAside());
 }
 
 void MenuBarPopover::executeQuickAction(QuickAction action)
