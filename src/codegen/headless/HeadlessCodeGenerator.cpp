@@ -163,8 +163,6 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     const auto printer = std::make_shared<Printer>();
     const auto run =
         std::make_shared<GenerationRun>(GenerationRun{.service = service, .delegate = printer, .stop = stop});
-    for (const auto& [path, hash] : earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
-        run->earlierFiles[QDir(folder).filePath(path)] = hash.toByteArray();
 
     QStringList buildErrors;
     std::optional<QString> problem;
@@ -172,6 +170,12 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
         request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
+        // A script knows nothing of the one before it, which only the same order may replace.
+        const bool isRepeated = request.earlierOrders.endsWith(request.problemSolving);
+        if (request.appType != AppType::script || isRepeated) {
+            for (const auto& [path, hash] : earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
+                run->earlierFiles[QDir(folder).filePath(path)] = hash.toByteArray();
+        }
         request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         request.hiddenEntities =
