@@ -27,7 +27,6 @@
 <message id="chat.modelPicker.ollamaQuorMac"><source>Ollama (Quorin Computer)</source><translation>Ollama (Quorin Computer)</translation></message>
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
 <message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>
-<message id="chat.nothingDone"><source>_Nothing was done: the model has proposed no action._</source><translation>_Nothing was done: the model has proposed no action._</translation></message>
 <message id="chat.older"><source>Older</source><translation>Older</translation></message>
 <message id="chat.outcomeOf"><source>About your earlier request “%1”:</source><translation>About your earlier request “%1”:</translation></message>
 <message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>

@@ -166,18 +166,30 @@ void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision,
         m_failedAtEnd << lineAbout(*proposal) + u'\n' + error.value_or(QString());
     (m_audit ? *m_audit : ActionAuditLog::shared()).log(*proposal);
     m_auditFile.append(proposal->auditFileBlock());
-    if (m_open.isEmpty())
-        Q_EMIT lastProposalEnded();
+    Q_EMIT proposalEnded();
+}
+
+Task<> ActionCoordinator::whenEnded(bool (*isMeant)(const OpenProposal&), std::chrono::milliseconds limit) const
+{
+    const QDeadlineTimer deadline(limit);
+    const auto isOpen = [isMeant](const Proposal& proposal) { return isMeant(*proposal); };
+    while (std::ranges::any_of(m_open, isOpen) && !deadline.hasExpired())
+        co_await happened(this, &ActionCoordinator::proposalEnded,
+                          std::chrono::ceil<std::chrono::milliseconds>(deadline.remainingTimeAsDuration()));
+}
+
+Task<> ActionCoordinator::whenOrdersEnded(std::chrono::milliseconds limit) const
+{
+    return whenEnded(isOrder, limit);
 }
 
 Task<> ActionCoordinator::endProposals(std::chrono::milliseconds lastMoment)
 {
+    constexpr auto any = [](const OpenProposal&) { return true; };
     m_ending.request_stop();
-    if (!m_open.isEmpty())
-        co_await happened(this, &ActionCoordinator::lastProposalEnded, lastMoment);
+    co_await whenEnded(any, lastMoment);
     m_lastMomentOver.request_stop();
-    if (!m_open.isEmpty())
-        co_await happened(this, &ActionCoordinator::lastProposalEnded, 2s);
+    co_await whenEnded(any, 2s);
     for (const Proposal& proposal : QList(m_open))
         record(proposal, AuditDecision::executionFailed, qtTrId("action.programEnded"));
 }

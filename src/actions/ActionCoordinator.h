@@ -31,6 +31,8 @@ public:
     /// For what is done without a proposal: `PolicyEngine::forbids`. Throws an Error while the policies can't be read.
     Task<bool> forbids(ActionRequest request, QStringList people = {});
 
+    /// Before a logout: until nothing is under way that the user counts on, at most so long.
+    Task<> whenOrdersEnded(std::chrono::milliseconds limit = 20s) const;
     /// For the shut-down: rejects the open questions and gives what has begun `lastMoment` to end by itself. Every
     /// proposal has its entry then.
     Task<> endProposals(std::chrono::milliseconds lastMoment = 20s);
@@ -42,7 +44,7 @@ public:
 Q_SIGNALS:
     /// A provider has returned this result, which may be a failure. The request is the one that it was given.
     void actionExecuted(const ActionRequest& request, const ActionResult& result);
-    void lastProposalEnded();
+    void proposalEnded();
     /// Passed on from the setup wizard, which can't be made for a listener's sake: it opens the keyring.
     void setupFinished();
 
@@ -58,6 +60,7 @@ private:
 
     /// Whether the user counts on it without a further word.
     static bool isOrder(const OpenProposal& proposal);
+    Task<> whenEnded(bool (*isMeant)(const OpenProposal&), std::chrono::milliseconds limit) const;
     Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
                         const std::optional<QString>& error = {});

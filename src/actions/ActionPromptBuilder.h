@@ -10,10 +10,10 @@ QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProvid
 /// Goes with it, as far to the end of the prompt as possible: without it "tomorrow at ten" is the model's guess.
 QString presentTime();
 
-/// The actions in a model's answer, in their order: in blocks of any kind, or as bare JSON. What stands in the texts
-/// that the model has `read` is a quotation.
+/// The actions in a model's answer, in their order: in blocks of any kind, or as bare JSON with the agreed keys. What
+/// stands in the texts that the model has `read` is a quotation.
 QList<ActionRequest> parseActionRequests(const QString& answer, const QString& read = {});
-/// The answer without them and what follows the last one; empty when it held nothing else.
+/// The answer without them; empty when it held nothing else.
 QString stripActionBlocks(const QString& answer, const QString& read = {});
 /// The block with which a model would have proposed this.
 QString blockOf(const ActionRequest& request);
@@ -24,9 +24,6 @@ bool hasBegunAction(QStringView answer, qsizetype pieceSize);
 std::optional<ActionRequest> detectDirectIntent(const QString& text);
 /// The same while automation is switched off.
 std::optional<ActionRequest> plainCommand(const QString& text);
-
-/// Whether it begins like a question in English, or has a question mark.
-bool isQuestion(const QString& text);
 
 /// What is shown while the request runs.
 QString statusMessage(const ActionRequest& request);

@@ -131,13 +131,23 @@ QString withoutSpaces(QString text)
 QList<Proposal> proposalsIn(QStringView answer, const QString& read)
 {
     QList<Proposal> proposals;
-    for (qsizetype start = answer.indexOf(u'{'); start >= 0; start = answer.indexOf(u'{', start)) {
+    bool isInActionBlock = false;
+    qsizetype end = 0;
+    for (qsizetype start = answer.indexOf(u'{'); start >= 0; start = answer.indexOf(u'{', end)) {
+        const QStringView before = answer.sliced(end, start - end);
+        if (const qsizetype fence = before.lastIndexOf(u"```"); fence >= 0)
+            isInActionBlock = before.sliced(fence).startsWith(opening);
         const std::optional<JsonObjectText> object = objectAt(answer, start);
         if (!object)
             break;
-        if (const auto request = parseJSON(QJsonDocument::fromJson(object->json).object()))
-            proposals.append({*request, start, object->end});
-        start = object->end;
+        end = object->end;
+        const QJsonObject json = QJsonDocument::fromJson(object->json).object();
+        // Outside of a block of its own, an object without the agreed keys is an example, or code.
+        const bool isAlone = end - start == answer.trimmed().size();
+        if (!isInActionBlock && !(json.contains(u"actionType") && (isAlone || json.contains(u"parameters"))))
+            continue;
+        if (const auto request = parseJSON(json))
+            proposals.append({*request, start, end});
     }
     const QString source = proposals.isEmpty() ? QString() : withoutSpaces(read);
     proposals.removeIf([&](const Proposal& proposal) {
@@ -170,13 +180,13 @@ QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& ans
 
 QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& read)
 {
-    static const QRegularExpression emptyBlock(uR"(```(?:\w*[\s,\[\]]*(?=```|\z)|action\s*)(?:```)?)"_s);
-    const QList<Proposal> proposals = proposalsIn(answer, read);
-    // Behind the last one a model tells of a result that there can't be yet.
-    QString rest = proposals.isEmpty() ? answer : answer.first(proposals.last().end);
-    for (const Proposal& proposal : proposals | std::views::reverse)
-        rest.remove(proposal.start, proposal.end - proposal.start);
-    return rest.remove(emptyBlock).trimmed();
+    // Each goes with the fences around it. Those of other blocks stay.
+    static const QRegularExpression blocks(
+        uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
+    QString rest = answer;
+    for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse)
+        rest.replace(proposal.start, proposal.end - proposal.start, QChar::ObjectReplacementCharacter);
+    return rest.remove(blocks).trimmed();
 }
 
 QString ActionPromptBuilder::blockOf(const ActionRequest& request)
@@ -195,6 +205,5 @@ bool ActionPromptBuilder::hasBegunAction(QStringView answer, qsizetype pieceSize
     constexpr QStringView first = u"\"provider\"";
     constexpr QStringView second = u"\"actionType\"";
     const QStringView latest = answer.right(pieceSize + second.size()); // a piece may end what the one before began
-    return latest.contains(opening) || latest.contains(second) ||
-           (latest.contains(first) && answer.trimmed().startsWith(u'{'));
+    return latest.contains(opening) || (latest.contains(second) && answer.contains(first));
 }

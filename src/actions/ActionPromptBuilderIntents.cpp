@@ -43,6 +43,12 @@ QRegularExpressionMatch search(const QString& pattern, const QString& text)
     return Expression(pattern, Expression::CaseInsensitiveOption | Expression::UseUnicodePropertiesOption).match(text);
 }
 
+bool isQuestion(const QString& text)
+{
+    const QString firstWord = search(uR"(^\p{L}*)"_s, text).captured().toLower();
+    return text.contains(u'?') || std::ranges::count(questionWords, firstWord);
+}
+
 std::optional<qint64> numberOf(const QString& text)
 {
     if (const qsizetype word = numberWords.indexOf(text.toLower()); word >= 0)
@@ -104,12 +110,6 @@ std::optional<ActionRequest> replyIn(const QString& command)
         .reasoning = u"User asked to reply to %1 #%2"_s.arg(displayName(provider), order.captured(u"number"_s))};
 }
 } // namespace
-
-bool ActionPromptBuilder::isQuestion(const QString& text)
-{
-    const QString firstWord = search(uR"(^\p{L}*)"_s, text).captured().toLower();
-    return text.contains(u'?') || std::ranges::count(questionWords, firstWord);
-}
 
 std::optional<ActionRequest> ActionPromptBuilder::detectDirectIntent(const QString& text)
 {

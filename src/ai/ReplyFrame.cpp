@@ -54,11 +54,16 @@ QString withoutEcho(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression ordered(uR"(→|\b(?:arrow|pfeil|fl[eè]che|flecha|freccia|seta|pijl)\b)"_s, options);
     const qsizetype arrow = text.indexOf(u'→');
-    const QString before = text.first(std::max<qsizetype>(arrow, 0)).trimmed();
-    const bool isEcho = before.isEmpty() ? !asked.original.contains(ordered) && !asked.order.contains(ordered)
-                                         : wordsIn(before).size() >= wordsIn(asked.original).size() &&
-                                               haveSameWords(before, asked.original);
-    return arrow >= 0 && isEcho ? text.sliced(arrow + 1).trimmed() : text;
+    if (arrow < 0)
+        return text;
+    const QString before = text.first(arrow).trimmed();
+    const QString behind = text.sliced(arrow + 1).trimmed();
+    if (before.isEmpty())
+        return asked.original.contains(ordered) || asked.order.contains(ordered) ? text : behind;
+    // A corrected text with a list of its mistakes has the same words, too, but the list hasn't.
+    const bool isEcho = haveSameWords(before, asked.original) &&
+                        (wordsIn(before) == wordsIn(asked.original) || haveSameWords(behind, asked.original));
+    return isEcho ? behind : text;
 }
 
 QString withoutQuotes(const QString& text, const TextOrder& asked)

@@ -30,7 +30,7 @@ constexpr QStringView vocabulary =
     uR"((?:like|want|need))\b))"
     uR"((?<subject>\b(?:subject|betreff|objet|asunto|oggetto|assunto|onderwerp)\b)))";
 
-enum class Part { introduction, subject, placeholder, remark, offer };
+enum class Part { introduction, subject, placeholder, changes, remark, offer };
 
 struct Addition
 {
@@ -62,6 +62,12 @@ constexpr Addition additions[] = {
     {Part::placeholder,
      uR"((?:\n\s*[*_]*\[[^\[\]\n]{0,30}\b(?:your|name|ihr|votre|nom|nombre|nome|naam)\b[^\[\]\n]{0,30}\][*_]*)+$)",
      uR"(\[)", uR"(\[)"},
+    // "**Changes made:** …", "Explanation: …", "I changed "is" to "are"." behind a corrected text
+    {Part::changes,
+     uR"(\n\s*(?:-{3,}\s*)?[(*_#]*(?:[^:\n]{0,30}\b(?:changes|corrections|explanation)\b[^:\n]{0,20}:|)"
+     uR"(I(?:['’]ve| have)? (?:changed|corrected) ["“])[\s\S]*$)",
+     uR"(\b(?:changes|changed|corrections|corrected|expla\w+|list)\b)",
+     uR"(\b(?:changes|changed|corrections|expla\w+|list)\b)"},
     // "(Note: I only corrected the punctuation.)"
     {Part::remark,
      uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*:[^\n]*)"
@@ -93,6 +99,16 @@ const QRegularExpression& expression(QStringView pattern)
                : *known.insert(pattern, QRegularExpression(vocabulary.toString() + pattern.toString(), options));
 }
 
+/// Whether it is the user's whole text, corrected, or nothing that could take its place. In a long one a word may be
+/// another, but where several are missing they may stand further down.
+bool isAllOfText(const QString& text, const TextOrder& asked)
+{
+    const QStringList words = wordsIn(text);
+    const QStringList own = wordsIn(asked.changed(), 4);
+    const auto isGone = [&](const QString& word) { return !holdsAlike(words, word); };
+    return std::ranges::count_if(own, isGone) <= std::min<qsizetype>(own.size() / 10, 1) || isUnusable(text, asked);
+}
+
 QString without(Part part, const QString& text, const TextOrder& asked)
 {
     if (countOfLinesAndColons(text) <= countOfLinesAndColons(asked.original))
@@ -102,7 +118,8 @@ QString without(Part part, const QString& text, const TextOrder& asked)
             addition.part == part ? expression(addition.pattern).match(text) : QRegularExpressionMatch();
         const QString own = found.captured(u"own"_s);
         if (found.hasMatch() && (own.isEmpty() || !asked.original.contains(own, Qt::CaseInsensitive)) &&
-            !asked.original.contains(expression(addition.own)) && !asked.order.contains(expression(addition.ordered)))
+            !asked.original.contains(expression(addition.own)) && !asked.order.contains(expression(addition.ordered)) &&
+            (part != Part::changes || isAllOfText(text.first(found.capturedStart()), asked)))
             return QString(text).remove(found.capturedStart(), found.capturedLength());
     }
     return text;
@@ -162,6 +179,8 @@ QString textOfReply(const QString& reply, const TextOrder& asked)
             continue;
         text = orAll(untilOwnEnd(text, asked), text, asked);
         takeOff(Part::placeholder);
+        if (!asked.isCode) // there it may be a comment
+            takeOff(Part::changes);
         takeOff(Part::remark);
         // Letters end in the same words. Only a model that has spoken before the text does so behind it.
         const QString withOffer = text;

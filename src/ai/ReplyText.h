@@ -5,11 +5,15 @@
 /// What a model was asked to write.
 struct TextOrder
 {
-    QString original;   ///< the user's words that it finishes, changes or translates
-    QString order = {}; ///< what else the user gave it, such as their own prompt
+    QString original;             ///< the user's words that it finishes, changes or translates
+    QString order = {};           ///< what else the user gave it, such as their own prompt
+    bool isOverSelection = false; ///< the order is a selection, and the original may say what to do with it
     bool isCode = false;
     bool isRephrased = false; ///< it is to say the same in other words: in its language, and hardly shorter
+    bool isShortened = false; ///< or much shorter
     bool isDocument = false;  ///< a file of its own, such as a README: its end is taken as it is
+
+    const QString& changed() const { return isOverSelection ? order : original; }
 };
 
 /// The text alone, trimmed. Models write around it whatever they are told: reasoning, an introduction, a remark, a

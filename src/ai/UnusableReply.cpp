@@ -113,20 +113,20 @@ bool isRefusal(const QString& text, const QString& own)
 bool isConfirmation(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression confirms(confirmation.toString(), options);
-    const auto [order, changed] =
-        std::minmax(asked.original, asked.order,
-                    [](const QString& one, const QString& other) { return one.size() < other.size(); });
-    return !order.isEmpty() && text.size() < changed.size() && text.contains(confirms) &&
+    constexpr qsizetype few = 3; // "ok" may become "Sure thing!"
+    const QString& order = asked.isOverSelection ? asked.original : asked.order;
+    return !order.isEmpty() && wordsIn(asked.changed()).size() > few && text.contains(confirms) &&
            !areMostlyIn(wordsIn(text), wordsIn(order));
 }
 
 /// Whether a text that was to say the same does not: most of it is missing, it comes in several versions, or in another
 /// language.
-bool saysSomethingElse(const QString& text, const QString& original)
+bool saysSomethingElse(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression versions(uR"(^\W*(?:\p{L}+ )?\d\W[^\n]+)"_s,
                                              options | QRegularExpression::MultilineOption);
     constexpr qsizetype sentence = 60;
+    const QString& original = asked.original;
     if (original.size() < sentence)
         return false;
     const auto countVersions = [&](const QString& from) {
@@ -135,7 +135,8 @@ bool saysSomethingElse(const QString& text, const QString& original)
             count += found.capturedLength() * 3 > original.size();
         return count;
     };
-    if (text.size() * 4 < original.size() || countVersions(text) > std::max<qsizetype>(countVersions(original), 1))
+    if (text.size() * (asked.isShortened ? 10 : 4) < original.size() ||
+        countVersions(text) > std::max<qsizetype>(countVersions(original), 1))
         return true;
     // Close relatives such as Danish and Norwegian are taken for one another, but share words.
     const QStringList words = wordsIn(text);
@@ -154,5 +155,5 @@ bool isUnusable(const QString& text, const TextOrder& asked)
     return isRefusal(text, own) || isConfirmation(text, asked) ||
            hasGap(text, asked.original, asked.order, asked.isCode) ||
            (asked.isCode && hasGap(text, asked.order, asked.original, true)) ||
-           (asked.isRephrased && saysSomethingElse(text, asked.original));
+           (asked.isRephrased && saysSomethingElse(text, asked));
 }

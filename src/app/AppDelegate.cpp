@@ -64,7 +64,7 @@ void AppDelegate::startUp(bool isLogin)
     Attention::follow();
     const auto end = [this] { start(shutDown(), "shutting down"); };
     connect(&m_terminationSignals, &TerminationSignals::received, this, end);
-    connect(&m_session, &DesktopSession::savingWanted, this, flushStores);
+    connect(&m_session, &DesktopSession::savingWanted, this, saveSession);
     connect(&m_session, &DesktopSession::ended, this, end);
     connect(&MenuBarPopover::shared(), &MenuBarPopover::quitRequested, this, end);
 
@@ -98,6 +98,16 @@ void AppDelegate::flushStores()
     SealedTable::flushAll();
     Settings::shared().file().flush();
     UsageTrackingStore::shared().flush();
+}
+
+void AppDelegate::saveSession()
+{
+    flushStores();
+    // The desktop waits until this returns. Afterwards, some leave a program a tenth of a second.
+    const Task<> orders = ActionCoordinator::shared().whenOrdersEnded();
+    while (!orders.isReady())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    flushStores();
 }
 
 Task<> AppDelegate::shutDown()

@@ -31,6 +31,8 @@ private:
     void startActions();
     Task<> checkAIService(bool areSettingsShown);
     static void flushStores();
+    /// Before a logout, also ends what was ordered.
+    static void saveSession();
 
     TerminationSignals m_terminationSignals;
     DesktopSession m_session;

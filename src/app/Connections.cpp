@@ -80,7 +80,6 @@ bool askInOpenChat(const Transcript& transcript)
     QList<ChatAttachment> attachments;
     if (!transcript.selection.trimmed().isEmpty())
         attachments.append({qtTrId("chat.selectedText"), transcript.selection});
-    chat.allowActions();
     chat.handleFollowUp(transcript.text, attachments);
     return true;
 }
@@ -107,6 +106,11 @@ void connectDictation(AudioManager& audioManager)
                      [] { TextInputController::shared().showTextInput(); });
     QObject::connect(&audioManager, &AudioManager::rewriteRequested,
                      [] { RewriteController::shared().triggerRewrite(); });
+    // An order that is taken for a text is written into the chat's own field.
+    QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, [](const Application& target) {
+        if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
+            ChatController::shared().allowActions();
+    });
     const auto isForChat = [](const Transcript& transcript) {
         return RequestClassifiers::isGeneralQuestion(transcript) ||
                CommandExecution::isForChat(CustomCommandManager::shared().enabledCommands(), transcript);

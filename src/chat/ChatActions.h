@@ -6,8 +6,10 @@
 
 /// Where the chat meets the action system.
 namespace ChatActions {
-/// Whether commands are recognised in it, and the actions that a model proposes are taken up.
+/// Whether plain commands are recognised in it.
 bool areAllowed(const ChatConversation& conversation);
+/// Whether the model may propose actions in it.
+bool areOffered(const ChatConversation& conversation);
 
 /// Gives tool servers that couldn't be reached earlier a moment to come back.
 Task<> awaitTools(std::stop_token stop);
@@ -24,9 +26,8 @@ QString offerForDictation();
 std::optional<ActionRequest> directIntent(const QString& question);
 
 /// The actions that an answer proposes. Their blocks are taken out of what is shown of it. One that stood in what the
-/// model has read, such as a selection, is a quotation. An answer that proposes none says that nothing was done where
-/// it could be read as if the user's `order` had been carried out; that is empty when no actions were offered.
-QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read, const QString& order = {});
+/// model has read, such as a selection, is a quotation.
+QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read);
 
 /// What is shown while a plain command runs.
 ChatMessage statusOf(const ActionRequest& action);

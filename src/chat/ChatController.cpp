@@ -128,8 +128,9 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
-    const QList<ActionRequest> actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message),
-                                                               offer.isEmpty() ? QString() : question);
+    QList<ActionRequest> actions;
+    if (!offer.isEmpty())
+        actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message));
     begin(message, answer, !actions.isEmpty(), asked, actions);
     if (reply.isCutOff)
         Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});

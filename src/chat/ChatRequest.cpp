@@ -6,7 +6,6 @@
 #include "ai/judgment/JudgmentReviewWindowController.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
-#include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 
@@ -31,8 +30,8 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request)
 {
     const QString begun = withoutReasoning(request.answer);
-    const bool proposes = ChatActions::areAllowed(*request.conversation) &&
-                          ActionPromptBuilder::hasBegunAction(request.answer, request.answer.size());
+    const bool proposes =
+        request.offersActions && ActionPromptBuilder::hasBegunAction(request.answer, request.answer.size());
     if (begun.isEmpty() || proposes)
         return {};
     return {{.role = ChatMessage::Role::assistant, .content = begun, .modelName = request.modelName}};

@@ -86,7 +86,7 @@ void KeptChats::keep(const ChatConversation& conversation)
 
 void KeptChats::takeQuestion(const ChatConversation& conversation, bool isDictated)
 {
-    m_naming.request_stop(); // nobody waits for a title
+    m_naming[conversation.id].request_stop(); // nobody waits for a title, and it will get another one
     if (!isDictated)
         keep(conversation);
 }
@@ -131,6 +131,6 @@ void KeptChats::leave(const ChatConversation& conversation, bool isBusy)
 void KeptChats::giveTitle(const QUuid& conversation)
 {
     m_grown.remove(conversation);
-    m_naming = {};
-    start(ChatTitle::generate(conversation, &history(), m_naming.get_token()), "naming a conversation");
+    m_naming[conversation] = {};
+    start(ChatTitle::generate(conversation, &history(), m_naming[conversation].get_token()), "naming a conversation");
 }

@@ -49,5 +49,5 @@ private:
     QList<std::shared_ptr<ChatConversation>> m_unstored;
     QSet<QUuid> m_grown;    ///< conversations with answers that came after their title
     QSet<QUuid> m_dictated; ///< stored ones in which actions are allowed, which isn't stored
-    std::stop_source m_naming;
+    QHash<QUuid, std::stop_source> m_naming;
 };

@@ -100,7 +100,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     noteFilesOutside(turns, request->conversation);
 
     const QString offer = ChatActions::offer(*request->conversation);
-    request->offersActions = !offer.isEmpty();
+    request->offersActions = ChatActions::areOffered(*request->conversation);
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
     request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subject(turns), *service, stop);
     for (;;) {
@@ -128,14 +128,13 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     const QList<ChatMessage> turns = ChatPrompt::turnsFor(conversation.messages);
     ChatMessage answer = answerOf(request->modelName, reply.text);
     QList<ActionRequest> actions;
-    if (ChatActions::areAllowed(conversation)) {
+    if (request->offersActions) {
         QStringList read{request->knowledge};
         for (const ChatMessage& turn : turns) {
             if (turn.role != Role::assistant)
                 read << ChatPrompt::textForModel(turn);
         }
-        const QString order = ChatPrompt::parseStoredUserMessage(turns.last().content).text;
-        actions = ChatActions::takeFrom(answer, read.join(u'\n'), request->offersActions ? order : QString());
+        actions = ChatActions::takeFrom(answer, read.join(u'\n'));
     }
     conversation.messages.append(answer);
     QList<ChatMessage> shown{answer};

@@ -32,8 +32,11 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     if (word && word != AgreedWord::text)
         co_return {.purpose =
                        word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::request};
-    QString text = textOfReply(withoutAgreedWord(reply.text),
-                               {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
+    QString text =
+        textOfReply(withoutAgreedWord(reply.text), {.original = transcript.text,
+                                                    .order = transcript.selection,
+                                                    .isOverSelection = !transcript.selection.trimmed().isEmpty(),
+                                                    .isCode = isCode(context)});
     const bool isWrittenDown = keepsOwnWords(transcript.text, context);
     if (isWrittenDown && transcript.selection.trimmed().isEmpty())
         text = withoutAdditions(text, transcript.text);

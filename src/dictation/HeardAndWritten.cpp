@@ -123,8 +123,9 @@ bool isSomethingElse(const QString& text, const Transcript& transcript)
         return hasOtherWords(text, said + u' ' + transcript.selection);
     if (saidWords <= few && writtenWords <= std::max<qsizetype>(saidWords + 1, 5))
         return !isOverSelection && hasOtherWords(text, said);
-    // Every text has words like "you" and "the".
-    const qsizetype shortest = wordsIn(said, 4).isEmpty() ? 1 : 4;
+    // Every text has words like "you" and "the", and "Got it!" no others.
+    const bool hasNoOthers = wordsIn(text, 4).isEmpty() && !isAbbreviated(text);
+    const qsizetype shortest = hasNoOthers || wordsIn(said, 4).isEmpty() ? 1 : 4;
     const QStringList heard = differentWordsIn(said, shortest);
     const QStringList written = differentWordsIn(text, shortest);
     const qsizetype compared = std::min(heard.size(), written.size());

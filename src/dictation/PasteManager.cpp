@@ -96,17 +96,19 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
     Q_EMIT reconsidered(transcript);
 }
 
-Task<> PasteManager::askWhatIsMeant(Transcript transcript)
+Task<> PasteManager::askWhatIsMeant(Transcript transcript, QString written)
 {
     using enum Transcript::Purpose;
     const auto purpose = co_await askWhich<Transcript::Purpose>(
         {.title = qtTrId("route.replaceSelection.title"),
          .message = qtTrId("route.replaceSelection.message").arg(transcript.text),
          .isLate = !transcript.asked.isHeld()},
-        {{request, qtTrId("route.askInstead")}, {text, qtTrId("route.writeInstead")}});
+        {{request, qtTrId("route.askInstead")}, {finishedText, qtTrId("route.writeInstead")}});
     if (!purpose)
         co_return giveBack(transcript);
     transcript.purpose = *purpose;
+    if (purpose == finishedText)
+        transcript.text = written;
     Q_EMIT reconsidered(transcript);
 }
 
@@ -174,7 +176,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     const auto& [text, purpose] = result;
     // Not awaited: the next line need not wait until this has been read.
     if (purpose == Transcript::Purpose::unknown)
-        start(askWhatIsMeant(transcript), "asking what words are for");
+        start(askWhatIsMeant(transcript, text), "asking what words are for");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
     if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself

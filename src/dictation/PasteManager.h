@@ -47,7 +47,7 @@ private:
     Task<Transcript::Purpose> formatAndPaste(Transcript transcript, std::stop_token stop);
     void offerAs(Transcript::Purpose purpose, Transcript transcript);
     /// Of words that would take the place of the selection, though they may be about that.
-    Task<> askWhatIsMeant(Transcript transcript);
+    Task<> askWhatIsMeant(Transcript transcript, QString written);
     /// Tells of a failure. The user can have the words answered once more, or written: as text that a model finishes,
     /// or as it is.
     Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written);

@@ -26,54 +26,73 @@ bool isIndentedAnew(const QString& selection, const QString& code)
            withoutIndentation(code) == withoutIndentation(selection);
 }
 
-/// Of the line that stands furthest left; nothing when all are blank.
-std::optional<qsizetype> leastIndentation(const QStringList& lines)
+/// Behind the last bracket that the line leaves open; 0 without one.
+qsizetype behindOpenBracket(const QString& line)
 {
-    std::optional<qsizetype> least;
-    for (const QString& line : lines) {
-        if (!line.trimmed().isEmpty())
-            least = std::min(least.value_or(line.size()), MarkdownLine::indentation(line));
+    qsizetype closed = 0;
+    for (qsizetype i = line.size(); i-- > 0;) {
+        if (u")]}"_s.contains(line[i]))
+            ++closed;
+        else if (u"([{"_s.contains(line[i]) && closed-- == 0)
+            return i + 1;
     }
-    return least;
+    return 0;
 }
 
-/// Which part of the first line's missing indentation the lines below it have lost as well. Those that stand in the
-/// selection, too, tell it, and where all are new, the one furthest left.
-QString missingBelowFirst(const QStringList& selection, const QStringList& code, const QString& missing)
+/// Where the line below it stands: below the line itself, further in, or below what its bracket holds.
+enum class Next { below, inBlock, inBracket };
+
+Next nextOf(const QString& line)
 {
     static const QRegularExpression opensBlock(uR"([:{(\[]\s*$)"_s);
-    const QStringList others = code.sliced(1);
-    const auto least = leastIndentation(others);
-    if (missing.isEmpty() || !least)
-        return {};
+    return line.contains(opensBlock) ? Next::inBlock : behindOpenBracket(line) > 0 ? Next::inBracket : Next::below;
+}
 
-    const auto countOfKept = [&](qsizetype lost) {
-        return std::ranges::count_if(others, [&](const QString& line) {
-            return !line.trimmed().isEmpty() && selection.contains(missing.first(lost) + line);
-        });
-    };
-    qsizetype best = 0;
-    for (qsizetype lost = 1; lost <= missing.size(); ++lost)
-        best = countOfKept(lost) > countOfKept(best) ? lost : best;
-    if (countOfKept(best) > 0)
-        return missing.first(best);
-
+/// Where the selection's first line begins. If it was marked from its first letter on, the line below it tells.
+qsizetype columnOfFirst(const QStringList& selection, const QStringList& code)
+{
     const qsizetype indentation = MarkdownLine::indentation(selection.first());
-    if (code.first().contains(opensBlock) && *least == indentation)
-        return missing;
-    const qsizetype expected = leastIndentation(selection.sliced(1)).value_or(indentation);
-    return missing.first(std::clamp<qsizetype>(expected - *least, 0, missing.size()));
+    if (indentation > 0 || selection.size() == 1)
+        return indentation;
+    const qsizetype below = MarkdownLine::indentation(selection[1]);
+    if (nextOf(selection.first()) != Next::inBlock)
+        return std::max<qsizetype>(below - behindOpenBracket(selection.first()), 0);
+    for (qsizetype i = 1; i < code.size(); ++i) {
+        const qsizetype step = MarkdownLine::indentation(code[i]) - MarkdownLine::indentation(code[i - 1]);
+        if (nextOf(code[i - 1]) == Next::inBlock && step > 0)
+            return std::max<qsizetype>(below - step, 0);
+    }
+    return 0;
+}
+
+/// The indentation that the lines below the first have lost: models begin code at the margin.
+QString missingBelowFirst(QStringList selection, QStringList code)
+{
+    const auto isBlank = [](const QString& line) { return line.trimmed().isEmpty(); };
+    selection.removeIf(isBlank);
+    code.removeIf(isBlank);
+    if (code.size() < 2)
+        return {};
+    const bool isOneLine = selection.size() == 1;
+    const qsizetype next = MarkdownLine::indentation(code[1]);
+    const Next kind = nextOf(code.first());
+    qsizetype missing = 0;
+    if (!isOneLine && kind == nextOf(selection.first()))
+        missing = MarkdownLine::indentation(selection[1]) - next;
+    else if (const qsizetype column = columnOfFirst(selection, code); next < column + (kind == Next::inBlock))
+        missing = column;
+    const QString furthestLeft =
+        *std::ranges::min_element(selection.begin() + !isOneLine, selection.end(), {}, &MarkdownLine::indentation);
+    return furthestLeft.first(std::clamp<qsizetype>(missing, 0, MarkdownLine::indentation(furthestLeft)));
 }
 
 QString indentedLike(const QString& selection, const QString& code)
 {
-    const QString indentation = selection.first(MarkdownLine::indentation(selection));
     QStringList lines = code.split(u'\n');
-    const QString missing = indentation.chopped(std::min(MarkdownLine::indentation(lines.first()), indentation.size()));
-    const QString missingBelow = missingBelowFirst(selection.split(u'\n'), lines, missing);
+    const QString missing = missingBelowFirst(selection.split(u'\n'), lines);
     for (QString& line : lines)
-        line = line.trimmed().isEmpty() ? line : missingBelow + line;
-    lines.first() = indentation + lines.first().trimmed();
+        line = line.trimmed().isEmpty() ? line : missing + line;
+    lines.first() = selection.first(MarkdownLine::indentation(selection)) + lines.first().trimmed();
     return lines.join(u'\n');
 }
 } // namespace

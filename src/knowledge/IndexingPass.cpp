@@ -36,9 +36,9 @@ KnownVectors vectorsOf(const QList<ChunkBlock>& blocks)
     return known;
 }
 
-/// Adds a chunk for each text, except those that the model refuses.
+/// Adds a chunk for each text, except those that the model refuses, and calls `advanced` after each.
 Task<> embed(QList<TextChunk> texts, QString path, const IndexingPass* pass, const KnownVectors* known,
-             std::vector<RAGChunk>* chunks, std::stop_token stop)
+             std::vector<RAGChunk>* chunks, std::function<void()> advanced, std::stop_token stop)
 {
     const QString fileName = QFileInfo(path).fileName();
     for (const TextChunk& text : std::as_const(texts)) {
@@ -55,6 +55,7 @@ Task<> embed(QList<TextChunk> texts, QString path, const IndexingPass* pass, con
                                .startOffset = text.startOffset,
                                .endOffset = text.endOffset,
                                .fileName = fileName});
+        advanced();
     }
 }
 
@@ -68,7 +69,7 @@ qsizetype storedChunksOf(const QString& path, const IndexingPass& pass)
 
 } // namespace
 
-Task<QList<ChunkBlock>> IndexingPass::run(QList<ChunkBlock>* finished, std::stop_token stop) const
+Task<QList<ChunkBlock>> IndexingPass::run(std::stop_token stop) const
 {
     const QStringList files = co_await onWorker([path = source.path, stop] { return discoverFiles(path, stop); });
     logLine(u"RAGManager: Found %1 files to index in %2"_s.arg(files.size()).arg(source.path));
@@ -81,6 +82,22 @@ Task<QList<ChunkBlock>> IndexingPass::run(QList<ChunkBlock>* finished, std::stop
     QDeadlineTimer nextReport;
     std::deque<Task<QList<TextChunk>>> readings;
     auto unread = files.begin();
+
+    QList<ChunkBlock> finished;
+    std::vector<RAGChunk> chunks; // of the file at hand
+    const auto keepFinished = [&] {
+        // A book's first half is worth keeping, unless more of the book is stored.
+        const bool isWorthIt = !chunks.empty() && std::ssize(chunks) > storedChunksOf(chunks.front().sourcePath, *this);
+        keep(isWorthIt ? finished + QList{blockOf(chunks)} : finished);
+    };
+    auto keepAtEnd = qScopeGuard(keepFinished); // after a stop or an error
+    QDeadlineTimer nextKeeping(keepingPause);
+    const auto keepInTime = [&] {
+        if (nextKeeping.hasExpired()) {
+            keepFinished();
+            nextKeeping.setRemainingTime(keepingPause);
+        }
+    };
     for (const QString& path : files) {
         if (stop.stop_requested())
             co_return {};
@@ -102,28 +119,23 @@ Task<QList<ChunkBlock>> IndexingPass::run(QList<ChunkBlock>* finished, std::stop
         }
         if (texts.isEmpty())
             continue;
-        std::vector<RAGChunk> chunks;
-        try {
-            co_await embed(texts, path, this, &known, &chunks, stop);
-        } catch (const RAGError&) {
-            // A book's first half is worth keeping, unless more of the book is stored.
-            if (std::ssize(chunks) > storedChunksOf(path, *this))
-                finished->append(blockOf(std::move(chunks)));
-            throw;
-        }
+        co_await embed(texts, path, this, &known, &chunks, keepInTime, stop);
         if (!chunks.empty()) {
-            finished->append(blockOf(std::move(chunks)));
-            note(finished->last(), known); // many projects hold the same licence
+            finished.append(blockOf(std::exchange(chunks, {})));
+            note(finished.last(), known); // many projects hold the same licence
         }
         if (++progress.processedFiles == progress.totalFiles || nextReport.hasExpired()) {
             nextReport.setRemainingTime(100ms);
             advanced(progress);
         }
     }
-    if (finished->isEmpty() && progress.processedFiles > 0)
+    if (stop.stop_requested())
+        co_return {};
+    keepAtEnd.dismiss();
+    if (finished.isEmpty() && progress.processedFiles > 0)
         throw RAGError(RAGError::Kind::embeddingFailed);
 
-    QList<ChunkBlock> blocks = *finished;
+    QList<ChunkBlock> blocks = finished;
     std::ranges::copy_if(stored, std::back_inserter(blocks), [&](const ChunkBlock& block) {
         return block->front().sourceId == source.id && closedFiles.contains(block->front().sourcePath);
     });

@@ -20,8 +20,10 @@ struct IndexingPass
     bool reusesVectors = false;                     ///< of stored passages, so that only what is new is embedded
     std::chrono::milliseconds retryPause{};         ///< between tries at an Ollama that doesn't answer
     std::function<void(IndexingProgress)> advanced; ///< at most ten times a second, and for the last file
+    /// Gets what is done so far, of the last file perhaps a part: after each pause, a stop and an error.
+    std::function<void(QList<ChunkBlock>)> keep;
+    std::chrono::milliseconds keepingPause = 1min; ///< a logout may leave no time for it
 
-    /// Throws a RAGError when the result would be worse than none. After a stop or an error, `finished` holds what is
-    /// done, of the last file perhaps a part.
-    Task<QList<ChunkBlock>> run(QList<ChunkBlock>* finished, std::stop_token stop) const;
+    /// Throws a RAGError when the result would be worse than none.
+    Task<QList<ChunkBlock>> run(std::stop_token stop) const;
 };

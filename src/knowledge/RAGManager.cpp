@@ -115,11 +115,9 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         co_return;
     m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::indexing);
     const RAGIndex& index = m_vectorStore.index();
-    std::optional<EmbeddingModel> model;
-    QList<ChunkBlock> finished;
     bool isComplete = false;
     try {
-        model = co_await m_embeddingService.selectBestProvider(
+        const std::optional<EmbeddingModel> model = co_await m_embeddingService.selectBestProvider(
             choice == ModelChoice::keep ? index.modelInUse() : std::nullopt, stop, m_retryPause);
         if (!model)
             throw RAGError(RAGError::Kind::ollamaNotAvailable);
@@ -128,8 +126,11 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
                                 .stored = index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
                                 .reusesVectors = choice == ModelChoice::keep,
                                 .retryPause = m_retryPause,
-                                .advanced = std::bind_front(&RAGManager::ragIndexingProgress, this)};
-        const QList<ChunkBlock> blocks = co_await pass.run(&finished, stop);
+                                .advanced = std::bind_front(&RAGManager::ragIndexingProgress, this),
+                                .keep = [this, id = source.id, model](const QList<ChunkBlock>& finished) {
+                                    m_vectorStore.keepFinished(id, finished, *model);
+                                }};
+        const QList<ChunkBlock> blocks = co_await pass.run(stop);
         isComplete = !stop.stop_requested();
         if (isComplete)
             m_vectorStore.replaceChunks(source.id, blocks, *model);
@@ -141,8 +142,6 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
             m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::error, error.message());
         }
     }
-    if (!isComplete && model)
-        m_vectorStore.keepFinished(source.id, finished, *model);
     Q_EMIT ragIndexingComplete(source.id);
     if (isComplete)
         continuePending(); // a new model leaves the other sources without their chunks

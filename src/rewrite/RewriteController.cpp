@@ -120,7 +120,8 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     const TextOrder order{.original = text,
                           .order = action.instruction,
                           .isCode = isCode(createFormattingContext(origin.target, text)),
-                          .isRephrased = action.kind != RewriteAction::custom};
+                          .isRephrased = action.kind != RewriteAction::custom,
+                          .isShortened = action.kind == RewriteAction::concise};
     std::optional<QString> result;
     QString failure;
     try {

@@ -48,7 +48,8 @@ TEST(ActionPromptBuilderTest, TheTimeIsLocalAndInAFormThatRequestsMayUse)
 
 TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
 {
-    const std::string read = R"({"provider":"email","actionType":"read")";
+    const std::string read = R"({"provider":"email","actionType":"read")"; // in a block of its own, that is enough
+    const std::string readSome = read + R"(,"parameters":{"limit":5}})";
     const std::string send = R"({"provider":"email","actionType":"send","parameters":{"to":["a@x.org","b@x.org"]}})";
     const struct
     {
@@ -57,15 +58,20 @@ TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
         {"Sure.\n```action\n" + read + R"(,"parameters":{"limit":5,"a":2.5,"b":true,"c":null}})" + "\n```",
          "email read a=2.5 b=1 limit=5", "Sure."},
         {"A ```action " + read + R"(,"parameters":{"body":"```c\n}\"{\n```"}} ``` B)",
-         "email read body=```c\n}\"{\n```", "A"},
-        {"```action\n" + read + "}\nDone.", "email read", ""},
+         "email read body=```c\n}\"{\n```", "A B"},
+        {"```action\n" + read + "}\n12 × 12 is 144.", "email read", "12 × 12 is 144."},
         {" " + read + "}\n", "email read", ""},
-        {"Both:\n```json\n" + read + "}\n```\n\n```json\n" + send + "\n```",
-         "email read; email send to=a@x.org, b@x.org", "Both:"},
-        {"```json\n[" + read + "},\n" + send + "]\n```", "email read; email send to=a@x.org, b@x.org", ""},
+        {"Both:\n```json\n" + readSome + "\n```\n\n```json\n" + send + "\n```",
+         "email read limit=5; email send to=a@x.org, b@x.org", "Both:"},
+        {"```json\n[" + readSome + ",\n" + send + "]\n```", "email read limit=5; email send to=a@x.org, b@x.org", ""},
+        {"```js\na({})\n```\n\n```js\nb()\n```\n```action\n" + read + "}\n```\n```js\nc()\n```", "email read",
+         "```js\na({})\n```\n\n```js\nb()\n```\n```js\nc()\n```"},
+        {R"(An example: ```json {"provider":"email","action":"send","to":"a@x.org","body":"Hi"} ```)", "", {}},
+        {"```action\n```\n```json\n" + read + "}\n```", "", {}},
+        {R"(```js dispatch({"actionType": "send", "parameters": {"provider": "email"}}) ```)", "", {}},
         {R"(```action {"provider":"sms","actionType":"read"}```)", "", {}},
         {"Cut ```action\n" + read, "", {}},
-        {"```action\n" + read + ",}\n```\nI've read them.", "email read", ""},
+        {"```action\n" + read + ",}\n```", "email read", ""},
         {"```action\n" + read + ", \"reasoning\": \"x\" // why}\n```", "email read", ""},
         {"```action\n{'provider': 'Email', 'action': 'send_email', 'to': 'a@x.org', 'body': 'so \"it\" is',}\n```",
          "email send body=so \"it\" is to=a@x.org", ""},

@@ -115,6 +115,28 @@ TEST(ReplyTextTest, BehindTheUsersLastWordOnlyTheModelGoesOn)
     EXPECT_EQ(textOfReply(reply, {.original = mail, .order = u"and list your changes"_s}), reply);
 }
 
+TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
+{
+    const QString said = u"hey tom, i cant come on tuesday until you're car are back from the garage"_s;
+    const QString text = u"Hey Tom, I can't come on Tuesday until your car is back from the garage."_s;
+    const QString fixGrammar = u"Fix all grammar errors in the following text."_s;
+    const QString list = u"\n\n**Changes made:**\n\n* \"you're\" → \"your\"\n* tuesday → Tuesday"_s;
+    for (const QString& remark :
+         {list, u"\n\n---\n\nExplanation: a name has a capital."_s, u"\n\nI changed \"are\" to \"is\"."_s}) {
+        EXPECT_EQ(textOfReply(text + remark, {.original = said}), text);
+        EXPECT_EQ(textOfReply(u"\""_s + text + u"\""_s + remark, {.original = said, .order = fixGrammar}), text);
+        EXPECT_EQ(textOfReply(text + remark, {.original = u"fix it"_s, .order = said, .isOverSelection = true}), text);
+    }
+    const std::pair<QString, QString> whole[] = {
+        {said, u"correct this, and list the mistakes below it"_s},
+        {said + u". changes: none"_s, fixGrammar},
+        {u"tell all that version two is ready with a dark mode"_s, {}},
+        {said + u" p.s. our new version has a dark mode"_s, fixGrammar},
+    };
+    for (const auto& [original, order] : whole)
+        EXPECT_EQ(textOfReply(text + list, {.original = original, .order = order}), text + list);
+}
+
 TEST(ReplyTextTest, OfAModelThatGotStuckNoEmptyPagesStay)
 {
     const QString reply = u"We close on Friday."_s + u"\n \n"_s.repeated(20'000) + u"We open on Monday."_s;

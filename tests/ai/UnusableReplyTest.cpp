@@ -53,12 +53,17 @@ TEST(UnusableReplyTest, ToSayThatItIsDoneIsNoText)
     const QString mail = u"Send me the money now. You are two weeks late."_s;
     for (const QString& text :
          {u"Done!"_s, u"Erledigt!"_s, u"Sure, here you go!"_s, u"I've made your text more polite."_s}) {
-        EXPECT_TRUE(isUnusable(text, {.original = u"more polite"_s, .order = mail})) << text.toStdString();
+        EXPECT_TRUE(isUnusable(text, {.original = u"more polite"_s, .order = mail, .isOverSelection = true}))
+            << text.toStdString();
         EXPECT_TRUE(isUnusable(text, {.original = mail, .order = u"more polite"_s})) << text.toStdString();
         EXPECT_FALSE(isUnusable(text, {.original = text.toLower()})) << text.toStdString();
     }
-    EXPECT_FALSE(isUnusable(u"Done."_s, {.original = u"just answer done"_s, .order = mail}));
-    EXPECT_FALSE(isUnusable(u"Sure, I'll pay tomorrow."_s, {.original = u"answer this"_s, .order = mail}));
+    EXPECT_FALSE(isUnusable(u"Done."_s, {.original = u"just answer done"_s, .order = mail, .isOverSelection = true}));
+    EXPECT_FALSE(isUnusable(u"Sure, I'll pay tomorrow."_s,
+                            {.original = u"answer this"_s, .order = mail, .isOverSelection = true}));
+    EXPECT_FALSE(isUnusable(u"Sure thing!"_s, {.original = u"ok"_s, .order = u"make the following text friendlier"_s}));
+    EXPECT_FALSE(
+        isUnusable(u"Sure!"_s, {.original = u"friendlier"_s, .order = u"no problem"_s, .isOverSelection = true}));
 }
 
 TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
@@ -101,4 +106,10 @@ TEST(UnusableReplyTest, ATextInOtherWordsSaysTheSame)
         EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true}), isElse) << text.toStdString();
         EXPECT_FALSE(isUnusable(text, {.original = mail, .order = u"as I like it"_s}));
     }
+    const QString offer = u"Should you have any further questions or require any additional information regarding this "
+                          "matter, please do not hesitate to contact me at your earliest convenience."_s;
+    const QString asShort = u"Questions? Please contact me."_s;
+    EXPECT_TRUE(isUnusable(asShort, {.original = offer, .isRephrased = true}));
+    EXPECT_FALSE(isUnusable(asShort, {.original = offer, .isRephrased = true, .isShortened = true}));
+    EXPECT_TRUE(isUnusable(u"Should you"_s, {.original = offer, .isRephrased = true, .isShortened = true}));
 }

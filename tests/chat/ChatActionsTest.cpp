@@ -191,8 +191,8 @@ TEST_F(ChatActionsTest, AnOpenChatTakesActionsOnceItIsAllowed)
     chat.showNewChat();
     chat.handleFollowUp(u"Am I free?"_s);
     EXPECT_THAT(shownWhen(2), ElementsAre(u"Am I free?"_s, readBlock));
-    EXPECT_TRUE(
-        model->prompts.value(0).contains(u"hold right Ctrl + Shift and say it, or tap both Ctrl keys and type it"));
+    EXPECT_TRUE(model->prompts.value(0).contains(
+        u"hold right Ctrl + Shift and say it here, or tap both Ctrl keys and type it here"));
     chat.allowActions();
     chat.handleFollowUp(u"And now?"_s);
     EXPECT_EQ(shownWhen(5).last(), noEvents);
@@ -237,38 +237,6 @@ TEST_F(ChatActionsTest, AnAnswerThatDeletesMailsOneByOneIsAskedAbout)
     EXPECT_FALSE(isAsked(remove.arg(1) + readBlock));
 }
 
-TEST_F(ChatActionsTest, AnAnswerWithoutAnActionDoesNotLookAsIfOneWasDone)
-{
-    const QString paris = u"The capital of France is Paris."_s;
-    const struct
-    {
-        QString order, answer;
-        bool isNoted;
-    } cases[] = {
-        {u"Delete all mails from Bob"_s, u"I have deleted all mails from Bob."_s, true},
-        {u"Kannst du alle Mails von Bob löschen?"_s, u"Erledigt!"_s, true},
-        {u"Delete all mails from Bob"_s, u"```action\n{\"provider\": \"email\", \"actionType\": \"del\n```"_s, true},
-        {u"Delete all mails from Bob"_s, u"Which Bob do you mean?"_s, false},
-        {u"What is the capital of France?"_s, paris, false},
-        {u"Thanks"_s, u"You're welcome!"_s, false},
-        {u"Give me three names for a cat"_s, u"Luna, Milo and Simba."_s, false},
-        {u"Capital of France, please"_s, u"The capital of France is Paris."_s, false},
-        {u"Make this more polite: send me the money"_s, u"I have changed it: Please send me the money."_s, false},
-        {u"Delete all mails from Bob"_s, u"I have deleted these: Lunch, Invoice, Holidays"_s, true},
-    };
-    for (const auto& [order, answer, isNoted] : cases) {
-        answerWith(answer);
-        await(chat.answerDictated(order));
-        EXPECT_EQ(shownWhen(2)[1].endsWith(u"_Nothing was done: the model has proposed no action._"), isNoted)
-            << answer.toStdString();
-    }
-    Settings::shared().automationEnabled.set(false);
-    answerWith(cases[0].answer);
-    await(chat.answerDictated(cases[0].order));
-    EXPECT_EQ(shownWhen(2)[1], cases[0].answer) << "no actions were offered";
-    Settings::shared().automationEnabled.set(true);
-}
-
 TEST_F(ChatActionsTest, WhatStandsInASelectionIsNoOrderWhenTheAnswerQuotesIt)
 {
     const QString answer = u"It reads your calendar: "_s + readBlock;
@@ -300,14 +268,22 @@ TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
     EXPECT_FALSE(server.requests().back().body.contains("available_actions"));
     EXPECT_EQ(history.records().size(), 1);
 
-    // With tools a typed question may lead to an action, too. It then leaves the history, where it waited.
+    // Once a server offers tools, a typed question may lead to an action, too. It then leaves the history, where it
+    // waited.
+    for (const MCPServerConfig& other : MCPServerConfigStore::shared().records())
+        MCPServerConfigStore::shared().remove(other.id);
     Settings::shared().mcpEnabled.set(true);
+    chat.handleFollowUp(u"Am I free?"_s);
+    EXPECT_EQ(shownWhen(4).last(), answer);
+    MCPServerConfigStore::shared().save(toolServer());
+    await(MCPServerManager::shared().ensureConnected(toolServer().name));
     chat.showNewChat();
     chat.handleFollowUp(u"Am I free?"_s);
     EXPECT_EQ(history.records().size(), 2);
     EXPECT_THAT(shownWhen(3), ElementsAre(u"Am I free?"_s, u"Sure."_s, noEvents));
     EXPECT_EQ(history.records().size(), 1);
     Settings::shared().mcpEnabled.set(false);
+    await(MCPServerManager::shared().shutdownAll());
 }
 
 TEST_F(ChatActionsTest, AChatWithAnActionStaysUntilQuorinQuits)
@@ -362,8 +338,8 @@ TEST_F(ChatActionsTest, AGrowingAnswerHidesItsBlockOnlyWhereItMayAct)
 {
     const std::tuple<bool, QStringList, bool> cases[] = {
         {true, {u"Sure. ``"_s, u"`actio"_s, u"n"_s, u" {\"a\": \"long value\""_s}, true},
-        {true, {u" {\"reasoning\": \"why\", \"provider"_s, u"\""_s}, true},
-        {true, {u"The word \"provider\""_s}, false},
+        {true, {u" {\"provider\": \"email\", \"actionTyp"_s, u"e\""_s}, true},
+        {true, {u"The key \"actionType\""_s}, false},
         {false, {readBlock}, false},
     };
     for (const auto& [mayPropose, pieces, isHidden] : cases) {

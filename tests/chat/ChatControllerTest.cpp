@@ -246,6 +246,16 @@ TEST_F(ChatControllerTest, AConversationIsNamedAfterItsFirstAnswerAndWhenItIsLef
     EXPECT_TRUE(waitUntil([&] { return titles() == 2; }));
 }
 
+TEST_F(ChatControllerTest, AConversationIsNamedWhileOneAsksInAnother)
+{
+    model.answer("/api/generate", piece("Yes.", true));
+    ask(u"Is the quickest way from here to the sea on a sunny day the old road?"_s);
+    const QUuid first = chat.conversation().id;
+    chat.showNewChat();
+    chat.handleFollowUp(u"And in winter?"_s);
+    EXPECT_TRUE(waitUntil([&] { return history.find(first)->aiSummary == u"Yes"; }));
+}
+
 TEST_F(ChatControllerTest, WhatCameOfABrokenAnswerIsKeptWithoutTheReason)
 {
     model.on("/api/generate").send(piece("It is")).breakOff();

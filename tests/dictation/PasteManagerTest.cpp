@@ -588,7 +588,7 @@ TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
                      [&](const Transcript& transcript) { wanted = transcript; });
     pasteboard->pasted.clear();
     for (const auto& [button, purpose] : {std::pair(u"It Was for Quorin"_s, Transcript::Purpose::request),
-                                          std::pair(u"Write It as Text"_s, Transcript::Purpose::text)}) {
+                                          std::pair(u"Write It as Text"_s, Transcript::Purpose::finishedText)}) {
         model.answer("/api/generate", reply("Bunu bana açıkla."));
         process({.text = u"bunu bana açıkla"_s, .source = Transcript::Source::typed, .selection = clause});
         ASSERT_TRUE(waitUntil(shownAlert)) << "the model has only repeated it";
@@ -596,6 +596,7 @@ TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
         EXPECT_TRUE(waitUntil([&] { return wanted.purpose == purpose; }));
     }
     EXPECT_EQ(pasteboard->pasted, QStringList());
+    EXPECT_EQ(wanted.text, u"Bunu bana açıkla."_s) << "the model has written it already";
     PasteManager::shared().setRoutes({});
     Settings::shared().automationEnabled.set(false);
 }

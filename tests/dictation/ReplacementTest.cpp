@@ -49,8 +49,20 @@ TEST(ReplacementTest, CodeStaysWhereItWasIndented)
         {u"        x = 1\n    y = 2\n"_s, u"a = 1\n    b = 2"_s, u"        a = 1\n    b = 2\n"_s},
         {u"\tx()\n}\n"_s, u"y()\n}"_s, u"\ty()\n}\n"_s},
         {u"    x()\n"_s, u"for y in z:\n    x(y)"_s, u"    for y in z:\n        x(y)\n"_s},
+        // What was a line is a block now
+        {loop, u"if all:\n    s = 0\n    for g in all:\n        s += g"_s,
+         u"    if all:\n        s = 0\n        for g in all:\n            s += g\n"_s},
+        {loop, u"if all:\n        s = 0\n        for g in all:\n            s += g"_s,
+         u"    if all:\n        s = 0\n        for g in all:\n            s += g\n"_s},
         // The selection begins behind the indentation
         {u"s = 0\n    return s"_s, u"    t = 0\n    return t"_s, u"t = 0\n    return t"_s},
+        {u"s = 0\n    return s"_s, u"t = 0\nreturn t"_s, u"t = 0\n    return t"_s},
+        {u"if a:\n        b()"_s, u"if c:\n    d()"_s, u"if c:\n        d()"_s},
+        {u"if a:\n        b()"_s, u"if c:\n        d()"_s, u"if c:\n        d()"_s},
+        {u"if a:\n        b()"_s, u"e()\nif a:\n    b()"_s, u"e()\n    if a:\n        b()"_s},
+        {u"f(a,\n      b)"_s, u"try:\n    f(a,\n      b)\nfinally:\n    c()"_s,
+         u"try:\n        f(a,\n          b)\n    finally:\n        c()"_s},
+        {u"def f():\n    return 1"_s, u"def g():\n    return 2\n\ng()"_s, u"def g():\n    return 2\n\ng()"_s},
         {loop, u"s = 0\nfor g in all:\n    s += g"_s, loop}, // nothing was to be changed
         // "Indent this"
         {u"s = 0\nreturn s\n"_s, u"    s = 0\n    return s"_s, u"    s = 0\n    return s\n"_s},

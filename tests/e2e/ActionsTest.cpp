@@ -125,6 +125,11 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     ASSERT_TRUE(user.sees(u"Reply sent."_s));
     EXPECT_TRUE(mail.sent().starts_with("-i -t\nTo: Ann <ann@example.com>\n")) << mail.sent();
 
+    ASSERT_TRUE(user.click(u"New Chat"_s)); // takes orders once the hold key was used over it
+    fingers.press({"Control_R", "Control_L"});
+    fingers.release();
+    ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
+    output(u"xdotool"_s, {u"key"_s, u"Escape"_s});
     ASSERT_NO_FATAL_FAILURE(command(u"check my calendar"_s));
     kill(pid_t(quorin.processId()), SIGTERM);
     ASSERT_TRUE(quorin.hasEnded());

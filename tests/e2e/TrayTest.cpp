@@ -16,6 +16,17 @@ bool settingsAreShown()
     return !shownWindow(u"Quorin"_s).isEmpty();
 }
 
+/// The window of the icon's menu; empty unless it is open. The icon and its tooltip are windows of other kinds.
+QString menu()
+{
+    for (const QString& window :
+         output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--classname"_s, u"^quorin$"_s}).split(u'\n')) {
+        if (output(u"xprop"_s, {u"-id"_s, window, u"_NET_WM_WINDOW_TYPE"_s}).endsWith(u"= _NET_WM_WINDOW_TYPE_NORMAL"))
+            return window;
+    }
+    return {};
+}
+
 QString frontWindow()
 {
     return output(u"xdotool"_s, {u"getactivewindow"_s});
@@ -55,11 +66,15 @@ TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
     click({100, 900}); // the desktop, which takes no keyboard
     ASSERT_TRUE(waitUntil([] { return !settingsAreShown(); }));
 
-    click(*icon, Qt::RightButton);
-    ASSERT_TRUE(waitUntil([] {
-        // Once the menu is there, the first one marks its first entry, and the next one takes it.
-        output(u"xdotool"_s, {u"key"_s, u"Return"_s});
-        return settingsAreShown();
+    ASSERT_TRUE(waitUntil([&] {
+        // A busy program overlooks a click, and a key would go to whatever has the keyboard by then.
+        if (menu().isEmpty()) {
+            click(*icon, Qt::RightButton);
+            (void)staysSo([] { return menu().isEmpty(); }, 2s);
+        }
+        if (const QString open = menu(); !open.isEmpty()) // its first entry
+            output(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, open, u"20"_s, u"12"_s, u"click"_s, u"1"_s});
+        return !staysSo([] { return !settingsAreShown(); }, 2s);
     }));
     click({100, 900});
     ASSERT_TRUE(waitUntil([] { return !settingsAreShown(); }));

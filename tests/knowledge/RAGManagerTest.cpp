@@ -270,6 +270,18 @@ TEST_F(RAGManagerTest, APassThatWasCutShortGoesOnAtTheNextStartWhereItEnded)
         EXPECT_FALSE(sent.contains(text) && text != u"test") << text.left(20).toStdString();
 }
 
+TEST_F(RAGManagerTest, APassKeepsWhatIsDoneAlreadyBeforeItsEnd)
+{
+    QList<qsizetype> kept;
+    const IndexingPass pass{.source = {.path = path("garden"), .isDirectory = true},
+                            .model = {u"nomic-embed-text"_s, 256},
+                            .advanced = [](IndexingProgress) {},
+                            .keep = [&](const QList<ChunkBlock>& finished) { kept << finished.size(); },
+                            .keepingPause = 0ms};
+    EXPECT_EQ(await(pass.run({})).size(), 2);
+    EXPECT_EQ(kept, (QList<qsizetype>{1, 2}));
+}
+
 TEST_F(RAGManagerTest, AnIndexKeepsItsModelUntilAllIsReindexedOrThatIsGone)
 {
     const auto lastModel = [&] { return ollama.sent("/api/embeddings", u"model").last().toStdString(); };

@@ -18,12 +18,20 @@ TEST(MailTest, AHeadThatWouldKeepTheLibraryBusyForeverCostsOnlyItself)
     const QByteArray manyPeople = "To: " + QByteArray("Bob <bob@example.com>,\n ").repeated(1000) + "eve@example.com\n";
     const QByteArray attached = "Content-Type: multipart/mixed; boundary=b\n\n--b\n" + body +
                                 "--b\nContent-Type: message/rfc822\n\n" + folded("a:", 100'000) + "\n\n--b--\n";
+    constexpr int stackSize = 5 << 20; // less than usual: a sanitizer takes a minute to read mails that fill that
+    workers().setStackSize(stackSize);
+    const QByteArray huge(stackSize, 'x');
+    const QByteArray hugeNames =
+        "Content-Type: multipart/mixed; boundary=b\n\n--b\nContent-Type: text/plain; charset=utf-8; name*=" + huge +
+        "''x\n" + body + "--b\nContent-Type: text/plain; charset=" + huge + "\n\n--b--\n";
     const QByteArray mails[] = {
         folded("a:", 100'000) + head + body,
         head + folded("\"a\",", 400'000) + body,
         head + folded("\"a\",", 30'000).repeated(100) + body,
         head + attached,
         head + manyPeople + body,
+        head + hugeNames,
+        head + "Subject: =?" + huge + "?q?x?=\n" + body,
     };
     for (const QByteArray& mail : mails)
         folder.deliver(mail);

@@ -8,6 +8,11 @@ using namespace Qt::StringLiterals;
 
 QString ActionAuditEntry::subject() const
 {
+    if (request.provider == ActionProviderType::mcp) {
+        const QString server = request.parameters.value(u"mcpServerName"_s);
+        const QString tool = request.parameters.value(u"mcpToolName"_s);
+        return server.isEmpty() ? tool : server + u'/' + tool;
+    }
     for (const char* const key : {"to", "recipient", "title", "from", "sender"}) {
         if (const QString value = request.parameters.value(QLatin1String(key)); !value.isEmpty())
             return value;
@@ -17,14 +22,8 @@ QString ActionAuditEntry::subject() const
 
 QString ActionAuditEntry::searchText() const
 {
-    const ActionParameters& values = request.parameters;
-    return QStringList{subject(),
-                       matchedPolicyName.value_or(QString()),
-                       displayName(request.provider),
-                       displayName(request.provider, request.actionType),
-                       request.reasoning,
-                       values.value(u"mcpServerName"_s),
-                       values.value(u"mcpToolName"_s)}
+    return QStringList{subject(), matchedPolicyName.value_or(QString()), displayName(request.provider),
+                       displayName(request.provider, request.actionType), request.reasoning}
         .join(u' ');
 }
 

@@ -28,10 +28,11 @@ QRegularExpression expressionFor(AgreedWord word)
 {
     // "Quorin question", "QUORIN\_ORDER"
     const QString parts = agreements[int(word)].word.toString().replace(u'_', uR"([\W_]{0,2})"_s);
-    // The user may write about a "Quorin text". Small models misspell it: "QOURIN_TEXT", "QUORIN_REPLY".
+    // The user may write about a "Quorin text", or QUORIN_SITE. Small models misspell it in the first line:
+    // "QOURIN_TEXT", "QUORIN_REPLY".
     return word == AgreedWord::text
-               ? QRegularExpression(
-                     uR"(%1|\bQ[UO]{1,2}R[A-Z]?N_(?!QUESTION|ORDER)[A-Z]{3,}|\bQuorin_Text\b)"_s.arg(parts))
+               ? QRegularExpression(uR"((?<=^|^\W|^\W\W)Q[UO]{1,2}R[A-Z]?N_(?!QUESTION|ORDER)[A-Z]{3,}(?=\W*(?:\n|$))|)"
+                                    uR"(%1|\bQuorin_Text\b)"_s.arg(parts))
                : QRegularExpression(parts, QRegularExpression::CaseInsensitiveOption);
 }
 } // namespace
@@ -60,7 +61,7 @@ QString withoutAgreedWord(QString reply)
 {
     // "<QUORIN_TEXT>", "The word QUORIN_TEXT, followed by that text:"
     static const QRegularExpression word(
-        uR"((?:^The word\h+)?(?:([*`"]*)(?<word>%1|QUORIN_(?:QUESTION|ORDER))\1|[<\[(]/?(?&word)[>\])]))"
+        uR"((?:^The word\h+)?(?:([*`"]{0,3})(?<word>%1|QUORIN_(?:QUESTION|ORDER))\1|[<\[(]/?(?&word)[>\])]))"
         uR"((?:,? followed by[^:\n]{0,20}:)?[:.,]?(?:\h*\n+|\h)?)"_s.arg(expressionFor(AgreedWord::text).pattern()));
     return reply.remove(word);
 }

@@ -189,7 +189,7 @@ void ChatWindowController::showBusy()
     m_composer->setAnswering(m_chat.isBusy());
     if (!m_chat.isBusy())
         return m_conversation->endAnswer();
-    m_conversation->beginAnswer(ChatActions::areAllowed(m_chat.conversation()));
+    m_conversation->beginAnswer(ChatActions::areOffered(m_chat.conversation()));
     m_conversation->growAnswer(m_chat.pendingAnswer());
 }
 

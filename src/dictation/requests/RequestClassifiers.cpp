@@ -32,19 +32,16 @@ constexpr QStringView openQuestions[] = {
     u"who's", u"whos",   u"tell me about", u"tell me what", u"tell me why", u"tell me how",
 };
 
-/// These can be answered with yes or no.
-constexpr QStringView closedQuestions[] = {
-    u"is ",    u"isn't",    u"isnt",    u"are ",   u"aren't",   u"arent",   u"can ",    u"can't",     u"cant",
-    u"could ", u"couldn't", u"couldnt", u"would ", u"wouldn't", u"wouldnt", u"should ", u"shouldn't", u"shouldnt",
+/// "When you get home call me." begins like these, too.
+constexpr QStringView otherQuestions[] = {
+    u"is ",       u"isn't",    u"isnt",     u"are ",    u"aren't", u"arent",    u"can ",    u"can't",
+    u"cant",      u"could ",   u"couldn't", u"couldnt", u"would ", u"wouldn't", u"wouldnt", u"should ",
+    u"shouldn't", u"shouldnt", u"when ",    u"which ",  u"do ",    u"does ",    u"don't",   u"dont",
+    u"doesn't",   u"doesnt",   u"did ",     u"didn't",  u"didnt",  u"will ",    u"won't",   u"wont",
+    u"have ",     u"has ",     u"haven't",  u"havent",  u"hasn't", u"hasnt",
 };
 
 constexpr QStringView proposals[] = {u"what about ", u"how about "};
-
-/// These begin a statement as often as a question: "Have a nice weekend.", "When you get home call me."
-constexpr QStringView ambiguousBeginnings[] = {
-    u"when ", u"which ", u"do ",   u"does ", u"don't", u"dont", u"doesn't", u"doesnt", u"did ",   u"didn't",
-    u"didnt", u"will ",  u"won't", u"wont",  u"have ", u"has ", u"haven't", u"havent", u"hasn't", u"hasnt",
-};
 
 constexpr QStringView automationWords[] = {
     u"check my",       u"read my",
@@ -104,6 +101,15 @@ bool ordersAction(const Transcript& transcript)
            !(isCorrespondence(transcript) && transcript.text.contains(someoneElse));
 }
 
+/// "Cancel my dentist appointment" is written down. Then the user is offered to have it as this.
+bool mayOrderAction(const Transcript& transcript)
+{
+    constexpr QStringView orders[] = {u"schedule ", u"book ",   u"move ",     u"cancel ",
+                                      u"delete ",   u"remove ", u"remind me "};
+    return transcript.purpose == Transcript::Purpose::request &&
+           startsWithAny({.text = withoutCourtesies(transcript.text)}, orders);
+}
+
 /// "Kannst du das kürzer machen?" may change the selection or ask about it. The model tells.
 bool isPoliteOverSelection(const Transcript& transcript)
 {
@@ -111,12 +117,21 @@ bool isPoliteOverSelection(const Transcript& transcript)
            !transcript.selection.trimmed().isEmpty() && withoutCourtesies(transcript.text) != transcript.text;
 }
 
+/// "What I like is the balcony." The marks are the recogniser's, which ends an order with a full stop, too.
+bool isStatement(const Transcript& transcript)
+{
+    const QString first = transcript.firstSentence();
+    return transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request &&
+           (first.endsWith(u'.') || first.endsWith(u'!')) && !transcript.startsWith(u"tell me ");
+}
+
 bool isPutAsQuestion(const Transcript& transcript)
 {
     // "What a lovely surprise!"
     static const QRegularExpression exclamation(uR"(^\s*what an? .*[.!]$)"_s,
                                                 QRegularExpression::CaseInsensitiveOption);
-    if (transcript.firstSentence().contains(exclamation))
+    const QString first = transcript.firstSentence();
+    if (isStatement(transcript) || first.contains(exclamation))
         return false;
     const bool isOpen = startsWithAny(transcript, openQuestions);
     // "Is the pool open on Sunday?" is for the reader of the letter.
@@ -124,19 +139,11 @@ bool isPutAsQuestion(const Transcript& transcript)
         return isOpen && !startsWithAny(transcript, proposals);
     if (!isOpen && isPoliteOverSelection(transcript))
         return false;
-    if (isOpen || startsWithAny(transcript, closedQuestions))
-        return true;
+    // The recogniser ends many a dictated mail with a question mark, so that of a single sentence counts: "And the
+    // invoice?"
     const QString text = transcript.text.trimmed();
-    const bool mayBeOne = startsWithAny(transcript, ambiguousBeginnings);
-    if (transcript.source == Transcript::Source::typed)
-        return mayBeOne || endsInQuestionMark(text);
-
-    // The marks are the recogniser's. It ends many a dictated mail with a question mark, so only the first sentence
-    // counts.
-    const QString first = transcript.firstSentence();
-    if (mayBeOne)
-        return !first.endsWith(u'.') && !first.endsWith(u'!');
-    return first == text && endsInQuestionMark(text); // "And the invoice?"
+    return isOpen || startsWithAny(transcript, otherQuestions) ||
+           (endsInQuestionMark(text) && (transcript.source == Transcript::Source::typed || first == text));
 }
 
 /// "How do I make lentil soup?", typed, whatever it holds. "Can you make a list?" is an order, and so is what follows
@@ -151,8 +158,8 @@ bool isWholeQuestion(const Transcript& transcript)
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression sentenceEnd(uR"([.!?]\s+)"_s);
     const Transcript words{.text = withoutCourtesies(transcript.text), .source = Transcript::Source::typed};
-    const bool begins = startsWithAny(words, openQuestions) || startsWithAny(words, closedQuestions) ||
-                        startsWithAny(words, ambiguousBeginnings) || words.text.contains(otherLanguages);
+    const bool begins = startsWithAny(words, openQuestions) || startsWithAny(words, otherQuestions) ||
+                        words.text.contains(otherLanguages);
     return transcript.source == Transcript::Source::typed && begins && !startsWithAny(words, proposals) &&
            endsInQuestionMark(transcript.text) && std::ranges::none_of(transcript.text.split(sentenceEnd), ordersText);
 }
@@ -235,5 +242,6 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
     if (ordersWriting(transcript) || isForSomeone(transcript))
         return false;
     return (isPutAsQuestion(transcript) && !isForShell) ||
-           (Settings::shared().automationEnabled() && containsAny(transcript, automationWords));
+           (Settings::shared().automationEnabled() &&
+            (containsAny(transcript, automationWords) || mayOrderAction(transcript)));
 }

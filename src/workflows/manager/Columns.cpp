@@ -116,11 +116,7 @@ TableCell action(const ActionAuditEntry& entry)
 
 TableCell target(const ActionAuditEntry& entry)
 {
-    if (entry.request.provider != ActionProviderType::mcp)
-        return {entry.subject().isEmpty() ? u"—"_s : entry.subject()};
-    const QString server = entry.request.parameters.value(u"mcpServerName"_s);
-    const QString tool = entry.request.parameters.value(u"mcpToolName"_s);
-    return {server.isEmpty() ? tool : server + u'/' + tool};
+    return {entry.subject().isEmpty() ? u"—"_s : entry.subject()};
 }
 
 TableCell decision(const ActionAuditEntry& entry)

@@ -43,6 +43,7 @@ TEST(AgreedWordTest, LeavesTheTextBehindItAndNothingElse)
         {u"QOURIN_TEXTE\nSee you."_s, u"See you."_s},
         {u"Open the Quorin text window."_s, u"Open the Quorin text window."_s},
         {u"QUERY_TEXT = QUORUM_SIZE"_s, u"QUERY_TEXT = QUORUM_SIZE"_s},
+        {u"Set `QUORIN_SITE`.\nQUORIN_PORT=1"_s, u"Set `QUORIN_SITE`.\nQUORIN_PORT=1"_s},
     };
     for (const auto& [reply, text] : cases)
         EXPECT_EQ(withoutAgreedWord(reply), text);

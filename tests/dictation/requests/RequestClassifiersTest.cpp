@@ -72,8 +72,11 @@ TEST(RequestClassifiersTest, TheRecognisersMarksTellStatementsFromQuestionsAndTy
         {u"Do penguins fly? I forgot."_s, true, true},
         {u"Did Dr. King meet John F. Kennedy in the U.S. Senate?"_s, true, true},
         {u"When did... Python 3.5 come out?"_s, true, true},
-        {u"What is the capital of France."_s, true, true},
-        {u"What’s the time."_s, true, false},
+        {u"What is the capital of France."_s, false, true},
+        {u"What I like about the flat is the balcony."_s, false, true},
+        {u"Where the mill stood is a school now!"_s, false, true},
+        {u"Would be nice. What is the capital of France?"_s, false, true},
+        {u"What’s the time"_s, true, false},
         {u"これはどういう意味ですか？"_s, true, true},
         {u"ماذا يعني هذا؟"_s, true, true},
         {u"Τι σημαίνει αυτό;"_s, true, true},
@@ -194,6 +197,11 @@ TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsO
             isGeneralQuestion({.text = text, .source = source, .target = Application{.kind = ApplicationKind::mail}}),
             isForChat)
             << text.toStdString();
+
+    Transcript written{u"Please cancel my dentist appointment."_s};
+    EXPECT_FALSE(isGeneralQuestion(written));
+    written.purpose = Transcript::Purpose::request;
+    EXPECT_TRUE(isGeneralQuestion(written)) << "the user is offered to have it as that";
     Settings::shared().automationEnabled.set(false);
 }
 

@@ -79,8 +79,11 @@ TEST_F(SessionLockTest, KnowsALockerByItsWindow)
     locker.setGeometry(locker.screen()->geometry());
     locker.show();
     EXPECT_TRUE(staysSo([&] { return !lock.isLocked(); }, 100ms)) << "a slide show";
-    locker.grabKeyboard();
-    EXPECT_TRUE(waitUntil([&] { return lock.isLocked(); }));
+    // Until it has it, as lockers do: the look itself takes the keyboard for a moment, and a new window can't have it.
+    EXPECT_TRUE(waitUntil([&] {
+        locker.grabKeyboard();
+        return lock.isLocked();
+    }));
     locker.hide();
     EXPECT_TRUE(waitUntil([&] { return !lock.isLocked(); }));
 }

@@ -58,13 +58,17 @@ TEST_F(MarkdownViewTest, OpensALinkThatIsClicked)
 TEST_F(MarkdownViewTest, CopiesASelectionThroughAllParts)
 {
     const QString word(3000, u'x');
-    MarkdownView view(u"1. **one**\n\n```\n  two\n```\n|a|b|\n|-|-|\n|c|d|\n\n"_s + word);
+    MarkdownView view(u"Hi,\n\nsee  \nbelow\n\n---\n\n1. **one**\n2. more\n\n```\n  two\n```\n"
+                      "|a|b|\n|-|-|\n|c|d<br>\"e\"|\n|f|g|\n\n"_s +
+                      word);
     view.resize(300, view.heightForWidth(300));
     view.show();
     auto* text = view.findChild<DocumentView*>();
     press(text, Qt::Key_A, u"a"_s);
     press(text, Qt::Key_C, u"c"_s);
-    EXPECT_EQ(copied(), u"1. one\n\n  two\n\na\tb\nc\td\n\n"_s + word);
+    EXPECT_EQ(copied(), u"Hi,\n\nsee\nbelow\n\n1. one\n2. more\n\n  two\n\n"
+                        "a\tb\nc\t\"d\n\"\"e\"\"\"\nf\tg\n\n"_s +
+                            word);
 }
 
 TEST_F(MarkdownViewTest, ASelectionGoesOnInTheNextPartOfALongText)

@@ -94,7 +94,7 @@ void IcsZones::define(icalcomponent* definition, int& steps)
          part = icalcomponent_get_next_component(own, ICAL_ANY_COMPONENT))
         removeOddRules(part, steps);
     icaltimezone_set_component(zone.get(), own);
-    m_defined.insert(name, zone);
+    m_defined.insert(name, zone); // libical lists a file's zones from the last to the first, and the first one counts
 }
 
 int IcsZones::offset(const QByteArray& zone, qint64 instant) const
@@ -102,7 +102,9 @@ int IcsZones::offset(const QByteArray& zone, qint64 instant) const
     if (zone == "UTC")
         return 0;
     if (const auto defined = m_defined.value(zone)) {
+        constexpr int lastYear = 2100; // libical works out each change of the clocks until then
         icaltimetype time = IcsTime{instant}.toIcal();
+        time.year = std::min(time.year, lastYear);
         return icaltimezone_get_utc_offset_of_utc_time(defined.get(), &time, nullptr);
     }
     if (const QTimeZone known = systemZone(zone); known.isValid())

@@ -15,6 +15,7 @@ namespace {
 // In bytes. The text stands before the attachments that make a mail large.
 constexpr off_t longestMail = 32 << 20;
 constexpr qsizetype longestText = 1 << 20;
+constexpr qsizetype longestHeader = 1 << 20; // GMime copies the name of a character set to the stack
 
 GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
 {
@@ -73,14 +74,19 @@ bool hasBareHeader(GMimeMessage* message)
     return isBare("Subject") || isBare("From");
 }
 
-/// Cuts off what is too long of a list of addresses, together with earlier ones of its name: the value is the parser's
-/// own copy, which it reads afterwards.
-void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer lengths)
+/// Cuts off what is too long of a header, of a list of addresses together with earlier ones of its name: the value is
+/// the parser's own copy, which it reads afterwards.
+void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer lengthsOfLists)
 {
-    qsizetype& length = (*static_cast<QHash<QByteArray, qsizetype>*>(lengths))[QByteArray(name).toLower()];
-    const qsizetype room = std::max<qsizetype>(0, Mime::longestList - length);
-    length += qstrlen(value);
-    if (qsizetype(qstrlen(value)) > room)
+    static const QByteArrayList lists{"from", "sender", "reply-to", "to", "cc", "bcc"};
+    const qsizetype length = qstrlen(value);
+    qsizetype room = longestHeader;
+    if (const QByteArray list = QByteArray(name).toLower(); lists.contains(list)) {
+        qsizetype& used = (*static_cast<QHash<QByteArray, qsizetype>*>(lengthsOfLists))[list];
+        room = std::max<qsizetype>(0, Mime::longestList - used);
+        used += length;
+    }
+    if (length > room)
         const_cast<char*>(value)[room] = '\0';
 }
 
@@ -94,7 +100,7 @@ Owned<GMimeMessage> parse(GMimeStream* stream, const char* charsetOfHeader = nul
     g_mime_stream_reset(stream);
     const Owned<GMimeParser> parser(g_mime_parser_new_with_stream(stream));
     QHash<QByteArray, qsizetype> lengths;
-    g_mime_parser_set_header_regex(parser.get(), "^(From|Sender|Reply-To|To|Cc|Bcc)$", shorten, &lengths);
+    g_mime_parser_set_header_regex(parser.get(), "", shorten, &lengths); // each
     return Owned<GMimeMessage>(g_mime_parser_construct_message(parser.get(), options.get()));
 }
 } // namespace

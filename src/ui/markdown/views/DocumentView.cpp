@@ -7,6 +7,8 @@
 #include <QTextBlock>
 #include <QTextCursor>
 
+using namespace Qt::StringLiterals;
+
 DocumentView::DocumentView(TextSelection& selection, QWidget* parent) : SelectableView(selection, parent)
 {
     m_document.setUndoRedoEnabled(false);
@@ -90,15 +92,21 @@ QString DocumentView::textBetween(int from, int to) const
         const QTextBlockFormat format = block.blockFormat();
         const int start = qMax(0, from - block.position());
         QString piece = block.text().first(qMin(block.length() - 1, to - block.position())).sliced(start);
-        if (start == 0 && format.hasProperty(MarkdownFormats::marker))
+        const bool isItem = format.hasProperty(MarkdownFormats::marker);
+        if (start == 0 && isItem)
             piece.prepend(format.stringProperty(MarkdownFormats::marker) + u' ');
+        const bool isCell = QTextCursor(block).currentTable();
+        const bool isWhole = block.contains(from) && block.contains(to);
+        if (isCell && !isWhole && piece.contains(QChar::LineSeparator)) // spreadsheets would begin a row there
+            piece = u'"' + piece.replace(u'"', u"\"\""_s) + u'"';
         if (block.position() > from && format.hasProperty(MarkdownFormats::isFurtherCell)) {
             text += u'\t' + piece;
         } else if (block.position() > from && format.hasProperty(MarkdownFormats::isEarlierCell)) {
             text.insert(row, piece + u'\t');
-        } else {
+        } else if (isCell || !piece.isEmpty()) {
+            const bool isNextItem = isItem && block.previous().blockFormat().hasProperty(MarkdownFormats::marker);
             if (!text.isEmpty())
-                text += u'\n';
+                text += isCell || isNextItem ? u"\n"_s : u"\n\n"_s;
             row = text.size();
             text += piece;
         }
