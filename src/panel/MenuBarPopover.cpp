@@ -15,6 +15,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QScreen>
+#include <QStyleHints>
 #include <QVBoxLayout>
 
 namespace {
@@ -47,19 +48,35 @@ QRect placeFor(const QRect& icon)
     return place;
 }
 
-/// The second click of a double click would hit the window below, and raise it over what has opened.
-void takeSecondClick()
+/// Takes the second click of a double click, which would hit the window below and raise it over what has opened. Who
+/// moves on to click elsewhere finds the pointer free.
+class SecondClickTaker : public QWidget
 {
-    auto* const taker = new QWidget(nullptr, Qt::Tool | Qt::BypassWindowManagerHint | Qt::WindowDoesNotAcceptFocus);
-    taker->setAttribute(Qt::WA_ShowWithoutActivating);
-    taker->setGeometry(-1, -1, 1, 1); // out of sight
-    taker->show();
-    taker->grabMouse();
-    callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), taker, [taker] {
-        taker->releaseMouse();
-        taker->deleteLater();
-    });
-}
+public:
+    SecondClickTaker() : QWidget(nullptr, Qt::Tool | Qt::BypassWindowManagerHint | Qt::WindowDoesNotAcceptFocus)
+    {
+        setAttribute(Qt::WA_ShowWithoutActivating);
+        setMouseTracking(true);
+        setGeometry(-1, -1, 1, 1); // out of sight
+        show();
+        grabMouse();
+        callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), this, [this] { end(); });
+    }
+
+private:
+    void mouseMoveEvent(QMouseEvent*) override
+    {
+        if ((QCursor::pos() - m_place).manhattanLength() > QGuiApplication::styleHints()->mouseDoubleClickDistance())
+            end();
+    }
+    void end()
+    {
+        releaseMouse();
+        deleteLater();
+    }
+
+    const QPoint m_place = QCursor::pos();
+};
 
 Task<> goBackTo(std::optional<Application> application, MenuBarPopover::QuickAction then)
 {
@@ -168,7 +185,7 @@ std::optional<Application> MenuBarPopover::stepAside()
 void MenuBarPopover::leaveFor(QuickAction next)
 {
     if (isVisible() && geometry().contains(QCursor::pos()))
-        takeSecondClick();
+        new SecondClickTaker;
     next(stepAside());
 }
 

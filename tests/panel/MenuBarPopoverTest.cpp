@@ -176,6 +176,14 @@ TEST_F(MenuBarPopoverTest, TakesTheSecondClickOnAButtonThatClosesIt)
         EXPECT_EQ(QWidget::mouseGrabber() != nullptr, isClicked);
         EXPECT_TRUE(waitUntil([] { return !QWidget::mouseGrabber(); }));
     }
+
+    popover.open();
+    QCursor::setPos(popover.geometry().center());
+    popover.leaveFor([](const auto&) {});
+    QCursor::setPos(before); // to click elsewhere
+    QMouseEvent move(QEvent::MouseMove, before, before, Qt::NoButton, Qt::NoButton, Qt::NoModifier);
+    QApplication::sendEvent(QWidget::mouseGrabber(), &move);
+    EXPECT_EQ(QWidget::mouseGrabber(), nullptr);
     QCursor::setPos(before);
 }
 
