@@ -35,6 +35,7 @@
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
 <message id="codeGen.noLongerTexts"><source>No longer texts: %1. What doesn't fit there isn't shown, and stays stored.</source><translation>No longer texts: %1. What doesn't fit there isn't shown, and stays stored.</translation></message>
 <message id="codeGen.noSuchScreen"><source>%1 navigates to '%2' which doesn't exist</source><translation>%1 navigates to '%2' which doesn't exist</translation></message>
+<message id="codeGen.nothingChanged"><source>The last order has changed nothing that the app keeps.</source><translation>The last order has changed nothing that the app keeps.</translation></message>
 <message id="codeGen.notShown"><source>No longer shown: %1. Their records stay; order them by that name to have them back.</source><translation>No longer shown: %1. Their records stay; order them by that name to have them back.</translation></message>
 <message id="codeGen.notShownOnPhones"><source>No longer shown: %1. What people have entered there stays on the device, in a copy.</source><translation>No longer shown: %1. What people have entered there stays on the device, in a copy.</translation></message>
 <message id="codeGen.parsingModel"><source>Parsing data model...</source><translation>Parsing data model...</translation></message>
@@ -60,8 +61,10 @@
 <message id="codeGen.summaryNotGenerated"><source>Could not be generated: %1</source><translation>Could not be generated: %1</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
 <message id="codeGen.startBackendAgain"><source>Start the backend again: one that is running since before this order drops what is new.</source><translation>Start the backend again: one that is running since before this order drops what is new.</translation></message>
+<message id="codeGen.startBackendWithSettings"><source>If you have changed a setting of the job, start the backend again.</source><translation>If you have changed a setting of the job, start the backend again.</translation></message>
 <message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>
 <message id="codeGen.waitingForApproval"><source>Waiting for your approval...</source><translation>Waiting for your approval...</translation></message>
+<message id="codeGen.withoutLogins"><source>Nobody has to log in: whoever can open it sees and changes everything. The setting "includeAuth": true in the job brings logins.</source><translation>Nobody has to log in: whoever can open it sees and changes everything. The setting "includeAuth": true in the job brings logins.</translation></message>
 <message id="screenPattern.adminCrud.name"><source>Admin CRUD Panel</source><translation>Admin CRUD Panel</translation></message>
 <message id="screenPattern.analyticsDashboard.name"><source>Analytics Dashboard</source><translation>Analytics Dashboard</translation></message>
 <message id="screenPattern.converter.name"><source>Two-Way Converter</source><translation>Two-Way Converter</translation></message>

@@ -120,7 +120,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
         co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
-    const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
+    const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
     const QString prompt = offer + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));

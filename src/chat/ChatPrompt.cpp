@@ -168,14 +168,14 @@ QString ChatPrompt::answerIn(const QString& reply)
     return withoutReasoning(reply).trimmed().remove(label);
 }
 
-QString ChatPrompt::subject(const QList<ChatMessage>& turns)
+QStringList ChatPrompt::subjects(const QList<ChatMessage>& turns)
 {
-    QStringList questions;
-    for (const ChatMessage& turn : turns.first(turns.size() - 1)) {
-        if (turn.role == Role::user)
-            questions = {parseStoredUserMessage(turn.content).text};
-    }
-    return (questions << textForModel(turns.last())).join(u'\n');
+    const QString asked = textForModel(turns.last());
+    const auto before =
+        std::find_if(turns.rbegin() + 1, turns.rend(), [](const ChatMessage& turn) { return turn.role == Role::user; });
+    if (before == turns.rend())
+        return {asked};
+    return {parseStoredUserMessage(before->content).text + u'\n' + asked, asked};
 }
 
 QString ChatPrompt::lastQuestion(const QList<ChatMessage>& turns)
@@ -200,8 +200,10 @@ QString ChatPrompt::dictated(const QString& question)
            commonInstruction();
 }
 
-Task<QString> ChatPrompt::knowledge(const QString& subject, const AIService& reader, std::stop_token stop)
+Task<QString> ChatPrompt::knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop)
 {
-    return PromptEnrichers::background({subject, context(), reader.provider(), reader.model()},
+    FormattingContext asked = context();
+    asked.subjects = subjects;
+    return PromptEnrichers::background({subjects.last(), asked, reader.provider(), reader.model()},
                                        {ContextBlock::knowledge}, std::move(stop));
 }

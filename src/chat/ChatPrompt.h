@@ -40,14 +40,15 @@ QStringList filesOutside(const QList<ChatMessage>& turns, const QList<ChatMessag
 QString followUp(const QList<ChatMessage>& turns, const QString& background = {});
 /// The answer in a reply to `followUp`.
 QString answerIn(const QString& reply);
-/// What to search for the last question: "Is that with VAT?" has its subject in the question before it.
-QString subject(const QList<ChatMessage>& turns);
+/// What to search for the last question. "Is that with VAT?" has its subject in the question before it, and after a
+/// change of subject the question stands alone.
+QStringList subjects(const QList<ChatMessage>& turns);
 /// For a reader who sees nothing else of the conversation: behind the question before it, and what that was answered.
 QString lastQuestion(const QList<ChatMessage>& turns);
 /// Asks a question that was spoken into another application.
 QString dictated(const QString& question);
 
-/// What the user's files say about a `subject`. Send that to this very service: another one may not be allowed to read
-/// it.
-Task<QString> knowledge(const QString& subject, const AIService& reader, std::stop_token stop);
+/// What the user's files say about the `subjects`. Send that to this very service: another one may not be allowed to
+/// read it.
+Task<QString> knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop);
 } // namespace ChatPrompt

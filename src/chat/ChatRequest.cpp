@@ -37,7 +37,7 @@ QList<ChatMessage> begunAnswerOf(const ChatRequest& request)
     return {{.role = ChatMessage::Role::assistant, .content = begun, .modelName = request.modelName}};
 }
 
-Task<> judgeAnswer(QString question, QString subject, QString answer)
+Task<> judgeAnswer(QString question, QStringList subjects, QString answer)
 {
     if (!Settings::shared().judgePathEnabled(JudgmentPath::chat))
         co_return;
@@ -49,7 +49,7 @@ Task<> judgeAnswer(QString question, QString subject, QString answer)
                                       .originalPrompt = question,
                                       .primaryOutput = answer,
                                       .background = Background::knowledge,
-                                      .subject = subject},
+                                      .subjects = subjects},
                                      judge);
     } catch (const AIServiceError& error) {
         logLine(u"[ChatController] Judge verification failed: %1"_s.arg(name(error.kind)));

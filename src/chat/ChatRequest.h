@@ -24,5 +24,5 @@ ChatMessage answerOf(const QString& modelName, const QString& reply);
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request);
 
 /// Lets the judge look at an answer and tells the user what it objects to, if they want that for the chat. The answer
-/// stays as it is. The subject is that of the conversation, for which knowledge was searched.
-Task<> judgeAnswer(QString question, QString subject, QString answer);
+/// stays as it is. The subjects are those for which knowledge was searched.
+Task<> judgeAnswer(QString question, QStringList subjects, QString answer);

@@ -102,7 +102,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const QString offer = ChatActions::offer(*request->conversation);
     request->offersActions = ChatActions::areOffered(*request->conversation);
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
-    request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subject(turns), *service, stop);
+    request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
     for (;;) {
         try {
             co_return co_await service->streamAnswer(offer + ChatPrompt::followUp(turns, time + request->knowledge),
@@ -142,7 +142,7 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
         shown.append({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
     end(request, {.messages = shown, .actions = actions});
     if (!request->isDictated)
-        start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subject(turns), answer.content),
+        start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.content),
               "judging an answer in the chat");
 }
 

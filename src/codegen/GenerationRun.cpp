@@ -74,7 +74,7 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
     const FormattingContext context{.appName = QStringLiteral("Quorin"),
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::code,
-                                    .subject = run->design->request.problemSolving,
+                                    .subjects = {run->design->request.problemSolving},
                                     .judgmentPath = JudgmentPath::codeGen,
                                     .longestAnswer = service->maxOutputTokens(),
                                     .isWorthReasoning = true};

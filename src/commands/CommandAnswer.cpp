@@ -80,7 +80,7 @@ Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, 
     const FormattingContext context{.appName = u"custom-command"_s,
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::personal,
-                                    .subject = order};
+                                    .subjects = {order}};
     try {
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
         QString answer = isShown ? co_await service->readableText(prompt, context, stop)

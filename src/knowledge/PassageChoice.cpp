@@ -21,31 +21,38 @@ QSet<QString> longWords(const QString& text)
     return words;
 }
 
+double lettersIn(const QSet<QString>& words)
+{
+    return std::accumulate(words.begin(), words.end(), 0.0,
+                           [](double sum, const QString& word) { return sum + double(word.size()); });
+}
+
 /// How many of the shorter text's words are in both, by their letters.
 double sharedPart(const QSet<QString>& some, const QSet<QString>& others)
 {
-    const auto letters = [](const QSet<QString>& words) {
-        return std::accumulate(words.begin(), words.end(), 0.0,
-                               [](double sum, const QString& word) { return sum + double(word.size()); });
-    };
-    return letters(some & others) / std::max(1.0, std::min(letters(some), letters(others)));
+    return lettersIn(some & others) / std::max(1.0, std::min(lettersIn(some), lettersIn(others)));
 }
 
-/// Vectors know little of names: these passages share a word with the text that hardly another of them has.
-QSet<const RAGChunk*> namedIn(const QString& text, const QList<ScoredChunk>& passages)
+/// Those that hardly another of the passages has, such as names. Vectors know little of them.
+QSet<QString> rareAmong(const QList<ScoredChunk>& passages, const QSet<QString>& wanted)
 {
-    QHash<QString, QList<const RAGChunk*>> holders;
-    const QSet<QString> wanted = longWords(text);
+    QHash<QString, int> holders;
     for (const ScoredChunk& passage : passages) {
         for (const QString& word : longWords(passage.chunk->content) & wanted)
-            holders[word].append(passage.chunk.get());
+            ++holders[word];
     }
-    QSet<const RAGChunk*> named;
-    for (const QList<const RAGChunk*>& few : std::as_const(holders)) {
-        if (few.size() <= 2)
-            named.unite(QSet(few.begin(), few.end()));
+    QSet<QString> rare;
+    for (const auto& [word, count] : holders.asKeyValueRange()) {
+        if (count <= 2)
+            rare.insert(word);
     }
-    return named;
+    return rare;
+}
+
+/// Whether it has two fifths of the words that few passages have. Then its vector may be further away.
+bool isMeant(const ScoredChunk& passage, const QSet<QString>& shared, const QSet<QString>& rare)
+{
+    return passage.score > (shared.size() > 1 ? 0.2 : 0.3) && lettersIn(shared) >= 0.4 * lettersIn(rare);
 }
 
 /// With some models any two texts are half alike. What counts is how much more a passage is like the query than like
@@ -63,14 +70,23 @@ QList<ScoredChunk> passagesLike(const Embedding& query, const QString& text, con
         score = (score - idleScore) / std::max(1 - idleScore, 1e-6);
         best = std::max(best, score);
     }
-    const QSet<const RAGChunk*> named = namedIn(text, found);
     const QSet<QString> words = longWords(text);
+    const QSet<QString> rare = rareAmong(found, words);
     found.removeIf([&](const ScoredChunk& passage) {
-        return passage.score <= choice.leastGain ||
-               (passage.score < best / 2 && !named.contains(passage.chunk.get())) ||
-               sharedPart(words, longWords(passage.chunk->content)) < choice.leastShared;
+        const QSet<QString> own = longWords(passage.chunk->content);
+        const QSet<QString> named = own & rare;
+        if (choice.isOrdered && !named.isEmpty() && isMeant(passage, named, rare))
+            return false;
+        return passage.score <= choice.leastGain || (passage.score < best / 2 && named.isEmpty()) ||
+               sharedPart(words, own) < choice.leastShared;
     });
     return found;
+}
+
+bool hasPassage(const QList<ScoredChunk>& passages, const ScoredChunk& wanted)
+{
+    return std::ranges::any_of(
+        passages, [&](const ScoredChunk& passage) { return passage.chunk->content == wanted.chunk->content; });
 }
 } // namespace
 
@@ -81,13 +97,26 @@ QList<ScoredChunk> fittingPassages(const RAGIndex& index, const QString& text, c
     if (query.manner) {
         const PassageChoice rules{.leastGain = 0.25, .most = choice.most};
         for (const ScoredChunk& passage : passagesLike(*query.manner, choice.manner, query.idle, index, rules)) {
-            const auto isSame = [&](const ScoredChunk& other) {
-                return other.chunk->content == passage.chunk->content;
-            };
-            if (std::ranges::none_of(fitting, isSame))
+            if (!hasPassage(fitting, passage))
                 fitting.append(passage);
         }
     }
     std::ranges::sort(fitting, std::greater(), &ScoredChunk::score);
     return fitting.first(std::min<qsizetype>(choice.most, fitting.size()));
+}
+
+QList<ScoredChunk> takenByTurns(const QList<QList<ScoredChunk>>& lists, int most)
+{
+    qsizetype longest = 0;
+    for (const QList<ScoredChunk>& list : lists)
+        longest = std::max(longest, list.size());
+    const qsizetype wanted = std::min<qsizetype>(most, std::max(longest, lists.size()));
+    QList<ScoredChunk> taken;
+    for (qsizetype place = 0; place < longest; ++place) {
+        for (const QList<ScoredChunk>& list : lists) {
+            if (place < list.size() && taken.size() < wanted && !hasPassage(taken, list[place]))
+                taken.append(list[place]);
+        }
+    }
+    return taken;
 }

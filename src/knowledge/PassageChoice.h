@@ -13,6 +13,8 @@ struct PassageChoice
     double leastShared = 0;
     int most = std::numeric_limits<int>::max(); ///< beside what a prompt for the model can take
     QString manner = {};                        ///< what fits this comes as well, whatever the request is about
+    bool isOrdered = false;     ///< a text about what the user's files know: what they call by its name needs less
+    bool leavesMachine = false; ///< then what holds a secret stays here
 };
 
 /// By these the user's own rules for a kind of text are found. (Tried: what else people note stays far below.)
@@ -24,3 +26,6 @@ inline const QString code = QStringLiteral("How code, scripts and APIs are writt
 /// The best first; each score is how much closer the passage is than words that say nothing.
 QList<ScoredChunk> fittingPassages(const RAGIndex& index, const QString& text, const EmbeddedQuery& query,
                                    const PassageChoice& choice);
+
+/// The first of each list, then the second, and so on: as many as the longest has, and one of each at least.
+QList<ScoredChunk> takenByTurns(const QList<QList<ScoredChunk>>& lists, int most);

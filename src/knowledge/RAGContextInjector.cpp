@@ -1,6 +1,7 @@
 #include "knowledge/RAGContextInjector.h"
 
 #include "ai/prompts/Instruction.h"
+#include "ai/prompts/OrderedText.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "knowledge/RAGManager.h"
@@ -26,7 +27,10 @@ PassageChoice passagesFor(const PromptRequest& request)
         return {};
     const bool isForSomebody = kind == email || kind == message || kind == slack;
     // Tried on diaries, statements and price lists in three languages.
-    PassageChoice choice{.leastGain = 0.3, .leastShared = 0.3, .manner = isForSomebody ? Manners::mail : QString()};
+    PassageChoice choice{.leastGain = 0.3,
+                         .leastShared = 0.3,
+                         .manner = isForSomebody ? Manners::mail : QString(),
+                         .isOrdered = ordersText(request.userText)};
     if (keepsOwnWords(request.userText, request.context))
         choice.most = 3;
     return choice;
@@ -53,8 +57,10 @@ Task<QString> RAGContextInjector::prependContext(QString prompt, PromptRequest r
         co_await RAGManager::shared().load();
     if (!shouldInjectRAG(request))
         co_return prompt;
+    PassageChoice choice = passagesFor(request);
+    choice.leavesMachine = !request.staysHere();
     const std::optional<QString> passages =
-        co_await RAGManager::shared().retrieveContext(request.subject(), request.model, passagesFor(request), stop);
+        co_await RAGManager::shared().retrieveContext(request.subjects(), request.model, choice, stop);
     if (!passages)
         co_return prompt;
     co_return u"<personal_knowledge>\nThe following information from your personal knowledge base may be relevant:\n\n"_s +

@@ -4,6 +4,7 @@
 #include "ai/backends/ollama/OllamaContext.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
+#include "ai/models/OwnMachines.h"
 #include "ai/prompts/LanguageHelper.h"
 #include "base/Log.h"
 #include "config/Settings.h"
@@ -48,10 +49,13 @@ Task<Answer> embedPatiently(QString text, QString model, std::chrono::millisecon
     co_return answer;
 }
 
+/// Those that read a text on the user's own machines: nobody has chosen a cloud for all that the files say.
 Task<QStringList> installedModels(std::stop_token stop)
 {
     try {
-        co_return co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), stop);
+        QStringList models = co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), stop);
+        models.removeIf([](const QString& model) { return !OwnMachines::read(AIProvider::ollama, model); });
+        co_return models;
     } catch (const AIServiceError& error) {
         logLine(u"RAGEmbeddingService: Ollama check failed: %1"_s.arg(name(error.kind)));
         co_return {};
@@ -67,7 +71,7 @@ Task<std::optional<QString>> otherModelOf(QStringList installed, std::stop_token
             continue;
         try {
             const auto facts = co_await OllamaContext::facts(Settings::shared().ollamaBaseURL(), model, 5s, stop);
-            if (facts.givesVectors)
+            if (facts.givesVectors && OwnMachines::read(AIProvider::ollama, model))
                 co_return model;
         } catch (const AIServiceError&) {
             co_return std::nullopt;

@@ -1,5 +1,7 @@
 #include "knowledge/RAGManager.h"
 
+#include "ai/secrets/PasswordTables.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/AppPaths.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -10,6 +12,18 @@
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+/// By itself, or as further rows of a table that begins its file.
+Task<bool> holdsSecret(RAGChunk passage, RAGIndex index)
+{
+    const auto file = std::ranges::find(index.blocks, passage.sourcePath,
+                                        [](const ChunkBlock& block) { return block->front().sourcePath; });
+    // A passage begins anywhere in a line, which the one before it has whole.
+    const QString rows = (*file)->front().content.section(u'\n', 0, 0) + u'\n' + passage.content.section(u'\n', 1);
+    co_return !passwordTables(rows).isEmpty() || !(co_await secretsIn(passage.content)).isEmpty();
+}
+} // namespace
 
 RAGManager& RAGManager::shared()
 {
@@ -147,7 +161,7 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         continuePending(); // a new model leaves the other sources without their chunks
 }
 
-Task<std::optional<QString>> RAGManager::retrieveContext(QString query, QString modelName, PassageChoice choice,
+Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QString modelName, PassageChoice choice,
                                                          std::stop_token stop)
 {
     co_await load();
@@ -155,26 +169,26 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QString query, QString 
     const RAGIndex index = m_vectorStore.index();
     if (index.blocks.isEmpty())
         co_return std::nullopt;
-    logLine(u"RAGManager.retrieveContext: Have %1 chunks, embedding query of %2 characters..."_s.arg(totalChunkCount())
-                .arg(characterCount(query)));
-    const std::optional<EmbeddedQuery> embedded =
-        co_await m_embeddingService.embedQuery(query, index.modelInUse(), choice.manner, stop);
-    if (!embedded) {
-        logLine(u"RAGManager: Failed to embed query"_s);
-        co_return std::nullopt;
+    choice.most = std::min(ModelContextInfo::chunkBudget(modelName), choice.most);
+    QList<QList<ScoredChunk>> found;
+    for (const QString& query : std::as_const(queries)) {
+        logLine(u"RAGManager.retrieveContext: Have %1 chunks, embedding query of %2 characters..."_s
+                    .arg(chunkCount(index.blocks))
+                    .arg(characterCount(query)));
+        const std::optional<EmbeddedQuery> embedded =
+            co_await m_embeddingService.embedQuery(query, index.modelInUse(), choice.manner, stop);
+        if (!embedded) {
+            logLine(u"RAGManager: Failed to embed query"_s);
+            co_return std::nullopt;
+        }
+        found << co_await onWorker([=] { return fittingPassages(index, query, *embedded, choice); });
     }
 
-    choice.most = std::min(ModelContextInfo::chunkBudget(modelName), choice.most);
-    const QList<ScoredChunk> passages =
-        co_await onWorker([=] { return fittingPassages(index, query, *embedded, choice); });
-    if (passages.isEmpty()) {
-        logLine(u"RAGManager.retrieveContext: No passage fits"_s);
-        co_return std::nullopt;
-    }
     QStringList parts;
-    for (const auto& [chunk, score] : passages)
-        parts << u"[%1] From %2:\n%3"_s.arg(QString::number(parts.size() + 1), chunk->fileName, chunk->content);
-    logLine(u"RAGManager: Retrieved %1 chunks for query (top score: %2)"_s.arg(parts.size())
-                .arg(passages.first().score, 0, 'f', 3));
-    co_return parts.join(u"\n\n---\n\n");
+    for (const auto& [chunk, score] : takenByTurns(found, choice.most)) {
+        if (!choice.leavesMachine || !co_await holdsSecret(*chunk, index))
+            parts << u"[%1] From %2:\n%3"_s.arg(QString::number(parts.size() + 1), chunk->fileName, chunk->content);
+    }
+    logLine(u"RAGManager: Retrieved %1 chunks for query"_s.arg(parts.size()));
+    co_return parts.isEmpty() ? std::nullopt : std::optional(parts.join(u"\n\n---\n\n"));
 }

@@ -44,8 +44,8 @@ public:
     /// Keeps what is known of files that were moved: their new paths by the old ones.
     Task<> followFiles(QHash<QString, QString> newPaths);
 
-    /// The passages that match the query best, numbered, as many as a prompt for the model can take.
-    Task<std::optional<QString>> retrieveContext(QString query, QString modelName, PassageChoice choice = {},
+    /// The passages that match the queries best, numbered, as many as a prompt for the model can take.
+    Task<std::optional<QString>> retrieveContext(QStringList queries, QString modelName, PassageChoice choice = {},
                                                  std::stop_token stop = {});
 
 Q_SIGNALS:

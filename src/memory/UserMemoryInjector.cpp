@@ -1,5 +1,6 @@
 #include "memory/UserMemoryInjector.h"
 
+#include "ai/secrets/SecretSearch.h"
 #include "config/Settings.h"
 #include "knowledge/RAGContextInjector.h"
 #include "memory/extractors/LetterHabits.h"
@@ -41,7 +42,9 @@ QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptReq
     const int budget =
         MemoryTokenBudget::tokenBudget(request.provider, request.model, RAGContextInjector::shouldInjectRAG(request));
     QList<UserMemoryFact> known = store.records();
-    known.removeIf([](const UserMemoryFact& fact) { return LetterHabits::isSomebodyElses(fact.content); });
+    known.removeIf([staysHere = request.staysHere()](const UserMemoryFact& fact) {
+        return LetterHabits::isSomebodyElses(fact.content) || (!staysHere && !secretsByShape(fact.content).isEmpty());
+    });
     const QList<UserMemoryFact> facts = UserMemoryRetriever::retrieve(known, request.context.appType, budget);
     if (facts.isEmpty())
         return prompt;

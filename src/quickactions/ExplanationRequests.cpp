@@ -21,7 +21,7 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
                                     .appType = TextFormat::rawPrompt,
                                     .selectedCode = selection,
                                     .background = Background::knowledge,
-                                    .subject = selection + u'\n' + question,
+                                    .subjects = {selection + u'\n' + question},
                                     .isWorthReasoning = true};
     co_return co_await CurrentAIService::shared().get()->readableText(prompt, context, stop);
 }

@@ -56,7 +56,7 @@ Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Ap
     FormattingContext context = createFormattingContext(target, subject.text);
     context.appType = TextFormat::rawPrompt;
     context.background = Background::knowledge;
-    context.subject = subject.text;
+    context.subjects = {subject.text};
     context.isWorthReasoning = true;
     if (!subject.isFromWindow)
         context.selectedCode = subject.text;

@@ -42,7 +42,7 @@ Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
     FormattingContext context{.appName = u"rewrite-coach"_s,
                               .appType = TextFormat::rawPrompt,
                               .background = Background::personal,
-                              .subject = QString(asked.order + u'\n' + asked.original).trimmed(),
+                              .subjects = {QString(asked.order + u'\n' + asked.original).trimmed()},
                               .judgmentPath = JudgmentPath::rewrite};
     if (asked.order.isEmpty()) // the user's own instruction may make a letter of three words
         context.longestAnswer = AnswerLength::ofChanged(asked.original);

@@ -395,10 +395,10 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
     EXPECT_EQ(window.timesWanted, 3);
 }
 
-TEST_F(ChatControllerTest, KnowledgeIsSoughtOnceByTheLastTwoQuestionsForWhoAnswers)
+TEST_F(ChatControllerTest, KnowledgeIsSoughtByTheLastTwoQuestionsAndByTheLastAloneForWhoAnswers)
 {
     const auto tellsWhatWasAsked = [](QString text, PromptRequest request, std::stop_token) -> Task<QString> {
-        co_return u"[%1 %2]"_s.arg(request.userText, info(request.provider).name) + text;
+        co_return u"[%1 %2]"_s.arg(request.subjects().join(u'|'), info(request.provider).name) + text;
     };
     PromptEnrichers::set({{ContextBlock::knowledge, tellsWhatWasAsked}});
     model.answer("/api/generate", piece("Paris", true));
@@ -406,7 +406,7 @@ TEST_F(ChatControllerTest, KnowledgeIsSoughtOnceByTheLastTwoQuestionsForWhoAnswe
     ask(u"Italy?"_s);
     EXPECT_TRUE(std::ranges::any_of(model.requests(), [](const HttpServer::Request& request) {
         return request.body.contains(
-            R"(Answer: Paris\n\n[France?\nItaly? ollama]The information above is only background.)");
+            R"(Answer: Paris\n\n[France?\nItaly?|Italy? ollama]The information above is only background.)");
     })) << "what is another each time comes as late as possible";
 
     const auto paired = pair(u"Madrid."_s);

@@ -24,6 +24,13 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
         u"No longer shown: loans, plot holders, and year of films. Their records stay; order them by that name to "
         u"have them back. No longer texts: rating of films. What doesn't fit there isn't shown, and stays stored. Start the backend again: one that is running since before this order drops what is new."_s);
 
+    design.entities = request.earlierEntities;
+    design.entities << EntityDefinition::authUser();
+    EXPECT_EQ(
+        HiddenRecords::notice(design),
+        u"The last order has changed nothing that the app keeps. No longer shown: loans and fees. Their records "
+        u"stay; order them by that name to have them back. If you have changed a setting of the job, start the backend again."_s);
+
     const ProjectDesign first{.request = {.appType = AppType::backendOnly}, .entities = design.entities};
     EXPECT_EQ(HiddenRecords::notice(first), QString());
 }

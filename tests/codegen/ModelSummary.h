@@ -2,15 +2,19 @@
 
 #include "codegen/design/entities/EntityDefinition.h"
 
-/// "Task/Tasks: title string, done? boolean; …"
+/// "Task/Tasks: title string, done? boolean; …", with a label behind its name: "Task (Job)/Jobs"
 inline QString summary(const QList<EntityDefinition>& list)
 {
+    const auto called = [](const auto& named) {
+        return named.label.isEmpty() ? named.name : QStringLiteral("%1 (%2)").arg(named.name, named.label);
+    };
     QStringList entities;
     for (const EntityDefinition& entity : list) {
         QStringList fields;
         for (const FieldDefinition& field : entity.fields)
-            fields << field.name + (field.isRequired ? QStringLiteral(" ") : QStringLiteral("? ")) + field.type.text();
-        entities << QStringLiteral("%1/%2: %3").arg(entity.name, entity.pluralName, fields.join(u", "));
+            fields << called(field) + (field.isRequired ? QStringLiteral(" ") : QStringLiteral("? ")) +
+                          field.type.text();
+        entities << QStringLiteral("%1/%2: %3").arg(called(entity), entity.pluralName, fields.join(u", "));
     }
     return entities.join(u"; ");
 }

@@ -16,7 +16,7 @@ QList<EntityDefinition> outline(const QString& lines)
 TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
 {
     const QString all =
-        u"Film/Films: title string, bestYear number; Member/Members: name string; Loan/Loans: film Film, member Member"_s;
+        u"Film/Films: title string, bestYear number; Member/Members: name (Nickname) string; Loan/Loans: film Film, member Member"_s;
     const QString rated = u"{\"name\": \"film\", \"fields\": [{\"name\": \"rating\", \"type\": \"number\"}]}"_s;
     const QString ratedAll = QString(all).replace(u"bestYear number"_s, u"bestYear number, rating number"_s);
     const struct
@@ -43,6 +43,16 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
         {"a field that goes",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"Film.best_year\"]}"_s},
          QString(ratedAll).remove(u" bestYear number,"_s)},
+        {"another word for two things, and the old one for a third",
+         {uR"({"entities": [{"name": "Member", "label": "Friend", "fields": [
+                {"name": "name", "label": "Name", "type": "string"}]},
+              {"name": "Film", "fields": [{"name": "title", "label": "Film no.", "type": "string"}]}]})"_s},
+         QString(all)
+             .replace(u"Member/Members: name (Nickname)"_s, u"Member (Friend)/Friends: name"_s)
+             .replace(u"title"_s, u"title (Film no.)"_s)},
+        {"a field that goes, without its entity",
+         {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"best_year\"]}"_s},
+         QString(ratedAll).remove(u" bestYear number,"_s)},
         {"an entity that should go and is still referred to",
          {u"{\"entities\": []}"_s,
           u"{\"entities\": [{\"name\": \"Loan\", \"fields\": [{\"name\": \"member\", \"type\": \"Member\"}]}], \"removed\": [\"Member\", {}]}"_s},
@@ -55,6 +65,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
     CodeGenerationRequest request{.appName = u"Club"_s, .problemSolving = u"Films get a rating"_s};
     request.earlierEntities = outline(
         u"- Film: title (text), bestYear (number)\n- Member: name (text)\n- Loan: film (Film), member (Member)"_s);
+    request.earlierEntities[1].fields[0].label = u"Nickname"_s;
     for (const auto& [what, replies, expected] : cases) {
         const auto model = says({replies.last()});
         const auto run = std::make_shared<GenerationRun>(

@@ -82,7 +82,7 @@ TEST_F(RAGContextInjectorTest, WhatIsWrittenDownOrProgrammedGetsOnlyWhatHasToDoW
     EXPECT_EQ(passages(u"je ne le lui ai pas lu et il va y aller"_s, note), 0);
     RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
 
-    script.subject = u"some coffee"_s;
+    script.subjects = {u"some coffee"_s};
     EXPECT_EQ(passages(hardlyAboutCoffee, script), 6);
 }
 
@@ -95,6 +95,36 @@ TEST_F(RAGContextInjectorTest, RulesForMailsComeWithEveryMail)
         EXPECT_TRUE(enriched(words, AIProvider::ollama, TextFormat::email).contains(u"From rules.txt"));
     EXPECT_EQ(enriched(u"see you later"_s, AIProvider::ollama, TextFormat::notes), u"prompt"_s);
     RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
+}
+
+TEST_F(RAGContextInjectorTest, AnOrderedTextGetsWhatItNames)
+{
+    const QString budget = folder.filePath(u"budget.txt"_s);
+    writeFile(budget, "budget for advertising: 24000 planned, 16700 spent, 7300 left over until December");
+    await(RAGManager::shared().addSource(budget, false));
+    const QString words = u" Mr Petersen how much of the advertising budget is left"_s;
+    EXPECT_TRUE(enriched(u"tell"_s + words, AIProvider::ollama, TextFormat::notes).contains(u"From budget.txt"));
+    EXPECT_EQ(enriched(u"I know"_s + words, AIProvider::ollama, TextFormat::notes), u"prompt"_s);
+    RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
+}
+
+TEST_F(RAGContextInjectorTest, OnlyThePassageWithAPasswordStaysHere)
+{
+    settings.ragPrivacyMode.set(false);
+    const QString wifi = folder.filePath(u"wifi.txt"_s);
+    writeFile(wifi, "roses password for the wifi: tr0ub4dor");
+    const QString logins = folder.filePath(u"logins.csv"_s);
+    writeFile(logins, "site,user,password\n" + QByteArray("roses,anna,tr0ub4dor\n").repeated(60));
+    for (const QString& file : {wifi, logins})
+        await(RAGManager::shared().addSource(file, false));
+    const QString here = enriched(u"roses"_s);
+    EXPECT_TRUE(here.contains(u"From wifi.txt") && here.contains(u"From logins.csv")) << here.toStdString();
+    const QString sent = enriched(u"roses"_s, AIProvider::openAI);
+    EXPECT_TRUE(sent.contains(u"From a.md"));
+    EXPECT_FALSE(sent.contains(u"tr0ub4dor")) << sent.toStdString();
+    for (int count = 0; count < 2; ++count)
+        RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
+    settings.ragPrivacyMode.set(true);
 }
 
 TEST_F(RAGContextInjectorTest, TheSwitchesAndTheReaderDecide)

@@ -42,6 +42,7 @@ TEST_F(RAGEmbeddingServiceTest, TheModelInUseComesFirstAndThenTheBest)
         {u"nomic-embed-text:latest all-minilm:latest"_s, u"all-minilm"_s, u"all-minilm"_s},
         {u"mxbai-embed-large:latest"_s, u"all-minilm"_s, u"mxbai-embed-large"_s},
         {u"llama3.2:latest"_s, {}, {}},
+        {u"nomic-embed-text:cloud all-minilm:latest"_s, u"nomic-embed-text:cloud"_s, u"all-minilm"_s},
     };
     RAGEmbeddingService service;
     for (const auto& [installed, inUse, chosen] : cases) {

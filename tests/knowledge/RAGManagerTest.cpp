@@ -35,7 +35,7 @@ protected:
 
     bool knows(const QString& word)
     {
-        return await(manager->retrieveContext(word, u"phi"_s)).value_or(QString()).contains(word);
+        return await(manager->retrieveContext({word}, u"phi"_s)).value_or(QString()).contains(word);
     }
 
     /// The number of chunks for an indexed source, else its state or error.
@@ -74,7 +74,7 @@ TEST_F(RAGManagerTest, ATextThatLiesInSeveralPlacesIsEmbeddedAndQuotedOnce)
     writeFile(path("garden/copy.md"), "roses bloom");
     await(add("garden"));
     await(add("garden/roses.md"));
-    EXPECT_EQ(await(manager->retrieveContext(u"roses"_s, {})).value().count(u"roses bloom"), 1);
+    EXPECT_EQ(await(manager->retrieveContext({u"roses"_s}, {})).value().count(u"roses bloom"), 1);
     EXPECT_EQ(ollama.sent("/api/embeddings", u"prompt").count(u"roses bloom"), 1);
 }
 
@@ -146,8 +146,8 @@ TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
         return text.contains(u"bread") ? R"({"embedding": [1, 1]})" : R"({"embedding": [1, 0]})";
     };
     await(add("bread.txt"));
-    EXPECT_TRUE(await(manager->retrieveContext(u"my bread"_s, {})));
-    EXPECT_FALSE(await(manager->retrieveContext(u"bicycles"_s, {})));
+    EXPECT_TRUE(await(manager->retrieveContext({u"my bread"_s}, {})));
+    EXPECT_FALSE(await(manager->retrieveContext({u"bicycles"_s}, {})));
 }
 
 TEST_F(RAGManagerTest, APassageThatSaysNothingHidesNoOther)
@@ -158,7 +158,7 @@ TEST_F(RAGManagerTest, APassageThatSaysNothingHidesNoOther)
     };
     writeFile(path("garden/empty.md"), "test");
     await(add("garden"));
-    const QString found = await(manager->retrieveContext(u"flowers"_s, u"mixtral"_s)).value_or(QString());
+    const QString found = await(manager->retrieveContext({u"flowers"_s}, u"mixtral"_s)).value_or(QString());
     EXPECT_TRUE(found.contains(u"roses.md"));
     EXPECT_FALSE(found.contains(u"empty.md"));
 }
@@ -170,13 +170,27 @@ TEST_F(RAGManagerTest, BesideAGoodAnswerOnlyWhatSharesANameStays)
     writeFile(path("notes/people.md"), "Joss, at pier by day, has no mail and a dog");
     await(add("notes"));
     const auto passages = [this](const QString& query) {
-        return await(manager->retrieveContext(query, u"mixtral"_s)).value_or(QString());
+        return await(manager->retrieveContext({query}, u"mixtral"_s)).value_or(QString());
     };
     const QString found = passages(u"When does the ferry go to Skye, and is Joss on it"_s);
     EXPECT_TRUE(found.contains(u"ferry.md"));
     EXPECT_TRUE(found.contains(u"people.md"));
     EXPECT_FALSE(found.contains(u"door.md"));
     EXPECT_TRUE(passages(u"the door code of my flat"_s).contains(u"door.md"));
+}
+
+TEST_F(RAGManagerTest, SeveralQueriesTakeTurnsAndGetNoMoreThanOneOfThem)
+{
+    writeFile(path("garden/rent.md"), "rent for May paid rent for June paid");
+    writeFile(path("garden/cover.md"), "Anna stands in for Tim");
+    await(add("garden"));
+    const QString before = u"rent for May and rent for June paid"_s;
+    const QString asked = u"who stands in for Tim"_s;
+    const QString found =
+        await(manager->retrieveContext({before + u'\n' + asked, asked}, u"phi"_s)).value_or(QString());
+    EXPECT_TRUE(found.contains(u"[1] From rent.md"));
+    EXPECT_TRUE(found.contains(u"[2] From cover.md"));
+    EXPECT_EQ(found.count(u"] From "), 2);
 }
 
 TEST_F(RAGManagerTest, SourcesFollowFilesThatWereMoved)
@@ -195,7 +209,7 @@ TEST_F(RAGManagerTest, SourcesFollowFilesThatWereMoved)
                                            move("copy/tea.txt", "Food/tea.txt")};
     QDir().rmdir(path("copy"));
     await(manager->followFiles(newPaths));
-    EXPECT_TRUE(await(manager->retrieveContext(u"bread"_s, {})).value().contains(u"From loaf.txt:"));
+    EXPECT_TRUE(await(manager->retrieveContext({u"bread"_s}, {})).value().contains(u"From loaf.txt:"));
 
     await(manager->reindexAll());
     EXPECT_EQ(states(), "2, 1, 1, 1");

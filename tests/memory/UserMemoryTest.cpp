@@ -184,4 +184,10 @@ TEST_F(UserMemoryTest, TheBlockGoesOnlyWhereItMay)
               u"<user_memory>\nKnown facts about the user. Use these to personalize your "
               "response:\n- One\n- Two\n</user_memory>\n\nrequest"_s);
     EXPECT_TRUE(store.records()[0].lastUsed);
+
+    store.save({.content = u"Password for the wifi: tr0ub4dor"_s});
+    settings.userMemoryPrivacyMode.set(false);
+    EXPECT_TRUE(prompt({}, AIProvider::openAI).contains(u"response:\n- One\n- Two\n</user_memory>"));
+    EXPECT_TRUE(prompt({}, AIProvider::ollama).contains(u"tr0ub4dor"));
+    settings.userMemoryPrivacyMode.set(true);
 }

@@ -136,6 +136,17 @@ TEST_F(InboxTriageTest, AReplyGoesOnceAndOnlyToTheSenderOfItsCard)
                       Not(HasSubstr("Cc:")), HasSubstr("In-Reply-To: <q@example.com>\n")));
 }
 
+TEST_F(InboxTriageTest, TheModelReadsWhereLinksLeadAndNoMore)
+{
+    mail.deliver(
+        "shop@example.com", "Sale",
+        "See https://shop.example/sale?utm_id=7 or (https://shop.example/unsubscribe/3f9a21c8?token=be8d7e19).");
+    modelAnswers(u"[]"_s);
+    await(window.showTriage());
+    ASSERT_EQ(prompts().size(), 1);
+    EXPECT_TRUE(prompts()[0].contains(u"See https://shop.example/sale or (https://shop.example/unsubscribe\""));
+}
+
 TEST_F(InboxTriageTest, HundredsOfMailsAreOneRequestOfBoundedSize)
 {
     for (int count = 0; count < 300; ++count)

@@ -25,7 +25,7 @@ Task<JudgmentResult> review(JudgmentRequest request, std::shared_ptr<AIService> 
                                                      {.appName = request.appName,
                                                       .appType = TextFormat::rawPrompt,
                                                       .background = std::min(request.background, Background::knowledge),
-                                                      .subject = request.subject,
+                                                      .subjects = request.subjects,
                                                       .judgmentPath = request.path,
                                                       .longestAnswer = 500},
                                                      stop);

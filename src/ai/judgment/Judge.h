@@ -12,7 +12,7 @@ struct JudgmentRequest
     QString primaryOutput; ///< as the user would see it
     /// What the answer may rest on. The judge reads the same knowledge, but nothing personal.
     Background background = Background::none;
-    QString subject = {};
+    QStringList subjects = {};
 };
 
 /// Has a second model check an answer. Fails only when that model does.

@@ -56,7 +56,7 @@ Task<AIReply> JudgmentAIService::reply(QString text, FormattingContext context, 
                                         .originalPrompt = text,
                                         .primaryOutput = answer,
                                         .background = context.background,
-                                        .subject = context.subject.isEmpty() ? text : context.subject},
+                                        .subjects = context.subjects.isEmpty() ? QStringList{text} : context.subjects},
                                        m_findJudge, stop);
     if (result && isProblem(result->verdict))
         throw JudgmentError::rejected(*result, reply);

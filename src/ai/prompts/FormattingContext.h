@@ -30,8 +30,8 @@ struct FormattingContext
     ToneStyle toneStyle = ToneStyle::automatic;
     std::optional<QString> detectedInputLanguage;
     Background background = Background::none;
-    /// What the request is about, where its text is mostly an instruction: knowledge is searched for this.
-    QString subject;
+    /// What the request is about, where its text is mostly an instruction: knowledge is searched for each of these.
+    QStringList subjects;
     /// What the reply may be in place of a text.
     QList<AgreedWord> agreedWords;
     /// Set when the answer may be judged.

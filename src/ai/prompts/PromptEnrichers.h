@@ -16,7 +16,7 @@ struct PromptRequest
     AIProvider provider; ///< the one that will really read the prompt
     QString model;
 
-    const QString& subject() const { return context.subject.isEmpty() ? userText : context.subject; }
+    QStringList subjects() const { return context.subjects.isEmpty() ? QStringList{userText} : context.subjects; }
     bool staysHere() const { return OwnMachines::read(provider, model); }
 };
 

@@ -7,16 +7,19 @@ using namespace Qt::StringLiterals;
 namespace {
 // The words of some twenty languages.
 const QString name =
-    uR"((?:(?i:passw(?:or)?d|\bpwd?\b|passwort|kennwort|mot de passe|\bmdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
+    uR"((?:(?i:passw(?:or)?d|%1pwd?\b|passwort|kennwort|mot de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
     uR"(wachtwoord|has[łl]o|heslo|парол[ьиа]|parol[aă]|şifre|l[öo]senord|adgangskode|passord|salasana|jelszó|)"
-    uR"(κωδικός)|密[码碼]|パスワード|비밀번호|كلمة (?:المرور|السر)|סיסמה))"_s;
+    uR"(κωδικός)|密[码碼]|パスワード|비밀번호|كلمة (?:المرور|السر)|סיסמה))"_s.arg(
+        uR"((?:\b|\\n))"_s); // in JSON there is an "n" before the next line
+// That to a Wi-Fi is a key in some of them.
+const QString nameOrKey = uR"((?:%1|(?i:(?:clave|clé|code|codice|chiave|код|ключ) (?:del? |du |от )?(?:wi-?fi|вайфа)|)"
+                          uR"((?:wi-?fi|wlan)[ -]?(?:code|key|schlüssel))))"_s.arg(name);
 const QString ending = u"[a-zı]{0,3}"_s; // "Lösenordet är", "Wi-Fi şifreniz:"
-const QString whatFor = u"(?: (?:for|of|für|zum|vom|de|du|des|pour|del|para|da|do|per|di|voor|для|от|к) [^.,:;\n]*)?"_s;
-const QString is = u"(?:is|was|ist|lautet|heißt|est|es|è|é|jest|je|är|er|–|—|-)"_s;
+const QString is = u"(?:is|was|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
 
 /// Inside `[^…]`. Chinese and Japanese go on behind a password without a blank.
 const QString noSign = uR"(\s"'`\\<>(){}\[\]\x{2E80}-\x{FFFF})"_s;
-const QString end = uR"((?:[\s"'`\\\x{2E80}-\x{FFFF}]|$))"_s;
+const QString end = uR"((?:[\s"'`\\<\x{2E80}-\x{FFFF}]|$))"_s;
 
 /// Without the digit every label and every second sentence would count.
 QString withDigitLater(const QString& first, const QString& rest)
@@ -32,29 +35,43 @@ QString withDigit(const QString& first, const QString& rest)
 const QString wiFiCode = uR"(\bWIFI:(?:[^;\n]*;)*P:)"_s; // the text of a QR code
 const QString quote = uR"((?:["'`„“]|«\s)?)"_s;
 
-/// "**Mot de passe :** `…"
+// What stands between the name and the password.
+
+/// "**Mot de passe :** `…", "Password for the guests: …", "Passwort (Gäste): …"
 QString label()
 {
-    return name + ending + uR"((?:\*\*)?[ \x{A0}\x{202F}]?(?::(?:\*\*)?[ \t\x{A0}]*|：\s?))"_s + quote;
+    const QString whatFor = uR"((?: [^.,:;=\n\\`<>\[\]{}]+)?)"_s;
+    return ending + whatFor + uR"((?:\*\*)?[ \x{A0}\x{202F}]?(?::(?:\*\*)?[ \t\x{A0}]*|：\s?))"_s + quote;
 }
 
 /// "| **Passwort** | `…"
 QString cellBefore()
 {
-    return name + ending + uR"((?:\*\*)?(?:;|\t| \| ))"_s + quote;
+    return ending + uR"((?:\*\*)?(?:;|\t| \| ))"_s + quote;
 }
 
 /// "The password for the guests is …", "is as follows: …", or a label with the password in the next line.
 QString sentence()
 {
-    const QString verb = uR"((?: %1(?:[^.,:;\n]*:)? |是|は|는 ))"_s.arg(is);
-    return name + ending + uR"((?: ?:\s?\n|%1%2))"_s.arg(whatFor, verb) + quote;
+    const QString whatFor = uR"((?: \pL{1,4} [^.,:;=\n]*)?)"_s; // not "password manager"
+    return ending + uR"((?: ?:\s?(?:\n|\\n)|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(whatFor, is) + quote;
+}
+
+/// "<b>Password:</b> …", "<Key>Password</Key><Value>…"
+const QString tags = uR"(:?(?:</[^<>\n]*>\s*(?:<[^/<>][^<>\n]*>)?|>))"_s;
+
+/// "User anna, password …", "anna@web.example / password …", and "is" in Polish.
+QString withoutSign()
+{
+    return uR"((?:(?i:\buser|login|benutzer|identifiant|usuari|utente|логин|@)[^\n,;/]*(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s
+        .arg(name);
 }
 } // namespace
 
 QString PasswordPatterns::introduction()
 {
-    return u"(?:%1|%2|%3|%4)"_s.arg(sentence(), label(), cellBefore(), wiFiCode);
+    return u"(?:%1(?:%2)|%3|%4)"_s.arg(nameOrKey, QStringList{sentence(), label(), cellBefore(), tags}.join(u'|'),
+                                       withoutSign(), wiFiCode);
 }
 
 QString PasswordPatterns::named()
@@ -62,20 +79,30 @@ QString PasswordPatterns::named()
     const QString variable = u"(?:PASSWORD|PASSWD|_PASS|_PWD)"_s;
     const QString first = u"[^%1$%*=:/.]"_s.arg(noSign); // not a reference, a mask, a comparison or a path
     const QString rest = u"[^%1]"_s.arg(noSign);
-    // Not "12-digit" or "sha256-hashed", as sentences go on.
-    const QString said = withDigit(u"[^%1$%*=:/.-]"_s.arg(noSign), u"(?:[^%1=:-]|-[0-9])"_s.arg(noSign));
+    // Not "12-digit" or "sha256-hashed", as sentences go on: the digit comes behind the last hyphen.
+    const QString said =
+        uR"((?:[^%1$%*=:/.-](?:[^%1=:]{3,}[0-9][^%1=:-]*|[^%1=:]*[0-9][^%1=:-]{3,})|[0-9][^%1=:-]{4,}))"_s.arg(noSign);
     const QString value = withDigit(first, rest);
     const QString codeQuote = uR"((?:\\?["']))"_s;
-    const QStringList forms{
-        u"%1=%2?%3%4{4,}"_s.arg(variable, codeQuote, first, rest),
-        u"%1: %2?%3"_s.arg(variable, codeQuote, value),
-        u"%1(?:%2%3|=)%4"_s.arg(name, assignment, codeQuote, value),
-        wiFiCode + rest + u"{4,}"_s,
-        label() + value,
+    const QStringList behindName{
+        u"(?:%1%2|=|%3|%4)%5"_s.arg(assignment, codeQuote, label(), tags, value),
         cellBefore() + withDigitLater(u"[^%1$%*=:/.0-9]"_s.arg(noSign), rest), // prices and versions begin with one
         sentence() + said,
     };
+    const QStringList forms{
+        u"%1=%2?%3%4{4,}"_s.arg(variable, codeQuote, first, rest),
+        u"%1(?:: %2?|%2, ?%2)%3"_s.arg(variable, codeQuote, value),
+        u"%1(?:%2)"_s.arg(nameOrKey, behindName.join(u'|')),
+        withoutSign() + value,
+        wiFiCode + rest + u"{4,}"_s,
+    };
     return u"(?:%1)"_s.arg(forms.join(u'|')) + end;
+}
+
+QString PasswordPatterns::alignedHeader()
+{
+    const QString word = uR"(\pL[\pL\pM'’./-]*)"_s;
+    return uR"((?m)^[ \t]*((?:%1 +)*)%2s?((?: +%1)*) *\r?\n)"_s.arg(word, name);
 }
 
 QString PasswordPatterns::table()

@@ -4,6 +4,8 @@
 
 /// Passwords have no shape: only a name tells them, in whichever language it is written.
 namespace PasswordPatterns {
+inline const QString type = QStringLiteral("Password");
+
 /// Behind its name: in a variable, after a label or in a sentence.
 QString named();
 
@@ -12,6 +14,10 @@ QString introduction();
 
 /// A table with a column of passwords, as browsers and password managers export it, with all its rows.
 QString table();
+
+/// The first line of a table with only blanks between its columns. Captures what stands before and behind the name of
+/// the passwords' column.
+QString alignedHeader();
 
 /// What may be one in a text that was recognised: a table has no lines there, and a letter no accent. Also finds some
 /// that are none, so it is for texts about which nobody is asked.

@@ -18,13 +18,14 @@ QString namedTokens()
 }
 
 /// With all its long lines: the first are the same in most keys of a kind, and whoever lets one go hasn't agreed to the
-/// next.
+/// next. Or the whole of it in Base64, in which "PRIVATE" has three spellings, or in the one line of a WireGuard key.
 QString privateKeys()
 {
     const QString lineEnd = uR"((?:\\[nr]|[^A-Za-z0-9\\]){1,20})"_s;
     const QString lines = u"(?:%1[A-Za-z0-9+/]{30,})+"_s.arg(lineEnd);
-    return uR"(\bPRIVATE KEY(?: BLOCK)?-----(?:%2|%1(?:Proc-Type|Version)(?:[\s!-~]{0,150}?%2)?))"_s.arg(lineEnd,
-                                                                                                         lines);
+    return uR"((?:\bPRIVATE KEY(?: BLOCK)?-----(?:%2|%1(?:Proc-Type|Version)(?:[\s!-~]{0,150}?%2)?)|)"
+           uR"(\bLS0tLS1CRUdJTi[A-Za-z0-9]{0,20}(?:UFJJVkFURS|QUklWQVRF|BSSVZBVEUg)[A-Za-z0-9+/=]*|)"
+           uR"((?i:(?:private|pre-?shared)[ _-]?key)%3["']?[A-Za-z0-9+/]{43}=))"_s.arg(lineEnd, lines, assignment);
 }
 } // namespace
 
@@ -116,7 +117,7 @@ SecretPatterns wellKnownSecrets()
              uR"(://[^\s:/@"'<>]*:[^\s:/@"'<>{}$*(][^\s:/@"'<>{}*]{2,}@)"
              uR"(|(?:user(?: ?id|name)?|uid)=[^\s=;&"'<>]+[;&]\s?(?:password|pwd)=[^\s;&"'<>{}$*(]{3,}))"_s},
         {u"JSON Web Token"_s, wordStart + uR"((?:eyJ[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{16,}|ZXlK[A-Za-z0-9+/]{60,}))"_s},
-        {u"Password"_s, PasswordPatterns::named()},
+        {PasswordPatterns::type, PasswordPatterns::named()},
         {u"Password of a command"_s,
          wordStart + uR"((?:mysql(?:admin|dump)?\s(?:[^\n]*\s)?-p[^\s"'$<=-][^\s]{3,}|)"
                      uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"

@@ -8,7 +8,7 @@
 using SecretPatterns = QMap<QString, QString>;
 
 /// Between a name and its value. In JSON that stands inside a string, quotes are escaped.
-inline const QString assignment = QStringLiteral(R"((?:\\?["'])?\s{0,4}[:=]\s{0,4})");
+inline const QString assignment = QStringLiteral(R"((?:\\?["'])?\s{0,4}(?:=>|[:=])\s{0,4})");
 
 /// Begins a pattern in place of `\b`, which sees no boundary behind "TOKEN_", an escaped "\n" or "%20". What it matches
 /// isn't part of the secret.

@@ -1,5 +1,6 @@
 #include "ai/secrets/SecretScanner.h"
 
+#include "ai/secrets/PasswordPatterns.h"
 #include "base/Log.h"
 
 #include <cstring>
@@ -9,14 +10,28 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What examples and code have where a secret belongs.
+/// What examples and code have where a secret belongs, and what else stands behind a word such as "password": a date, a
+/// price, a phone number, a file, a link. In Italian "una parola" is a word.
 bool isPlaceholder(re2::StringPiece secret)
 {
     static const auto* const placeholder =
-        new RE2(R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|)"
-                R"([:=][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
-                R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+))[.@,;]?[\s"'`\\]?$)");
+        new RE2(R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|\s12345[0-9]*|)"
+                R"(\s(?:[0-9]{1,5}(?:[.,/-][0-9]{1,7}){1,2}|[+0][0-9]{8,}|[\w-]+\.[a-z]{3,4}|https?://\S+)|)"
+                R"(parola: [0-9]+|)"
+                R"([:=>][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
+                R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+)"
+                R"(|\w+(?:\|[\w:,]+)+))[.@,;]?[\s"'`\\]?$)");
     return RE2::PartialMatch(secret, *placeholder);
+}
+
+/// "https://…?pwd=…" was made by a program. Nobody wrote that password down.
+bool standsInLink(re2::StringPiece before)
+{
+    constexpr size_t longestLink = 4000;
+    before.remove_prefix(before.size() - std::min(before.size(), longestLink));
+    static const auto* const link =
+        new RE2(R"((?:https?://|(?:^|[\s"'<>(\[])[\w-]+\.[\w.-]+/)[^\s"'<>]*[?&][\w.%;-]*$)");
+    return RE2::PartialMatch(before, *link);
 }
 
 /// Some patterns take the sign behind a secret along, which is another one in the next text.
@@ -96,7 +111,8 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
                 break;
             from = size_t(found.end() - all.begin());
             found.remove_prefix(before.size());
-            if (!isPlaceholder(found))
+            const re2::StringPiece textBefore(all.data(), size_t(found.data() - all.data()));
+            if (!isPlaceholder(found) && !(type == PasswordPatterns::type && standsInLink(textBefore)))
                 add(places, {found.begin(), found.end(), DetectedSecret::of(type, withoutEnd(found))});
         }
     }

@@ -87,7 +87,7 @@ Task<QString> ExplanationController::askFollowUp(QString question, std::stop_tok
     const FormattingContext context{.appName = u"explanation"_s,
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::knowledge,
-                                    .subject = ChatPrompt::subject(turns),
+                                    .subjects = ChatPrompt::subjects(turns),
                                     .isWorthReasoning = true};
     if (isCodeRequest(question))
         turns.last().content += change;

@@ -1,6 +1,8 @@
 #include "codegen/design/HiddenRecords.h"
 
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/EarlierModel.h"
+#include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/names/NamesOf.h"
 
 #include <QLocale>
@@ -15,7 +17,8 @@ QString inWords(const QString& name)
 
 QString inWords(const EntityDefinition& entity, const FieldDefinition& field)
 {
-    return qtTrId("codeGen.fieldOf").arg(inWords(field.name), inWords(entity.pluralName));
+    return qtTrId("codeGen.fieldOf")
+        .arg(field.label.isEmpty() ? inWords(field.name) : field.label, inWords(entity.pluralName));
 }
 
 /// The fields that held any text, and now take only some.
@@ -31,6 +34,12 @@ QStringList formerTexts(const ProjectDesign& design)
         }
     }
     return names;
+}
+
+bool hasChangedNothing(const ProjectDesign& design)
+{
+    return ModelDesignSupport::toJson(DataModel::withoutLogins(design.entities)) ==
+           ModelDesignSupport::toJson(design.request.earlierEntities);
 }
 
 /// Empty without any.
@@ -64,12 +73,14 @@ QString HiddenRecords::notice(const ProjectDesign& design)
                 fields << inWords(entity, field);
         }
     }
+    const bool isUnchanged = hasChangedNothing(design);
     const bool isMobile = type == AppType::mobileApp; // stores a record as a whole
-    QStringList sentences = {sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
+    QStringList sentences = {isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
+                             sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
                              sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
                              sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTexts(design))};
     if (type == AppType::backendOnly || type == AppType::fullStack)
-        sentences << qtTrId("codeGen.startBackendAgain");
+        sentences << (isUnchanged ? qtTrId("codeGen.startBackendWithSettings") : qtTrId("codeGen.startBackendAgain"));
     sentences.removeAll(QString());
     return sentences.join(u' ');
 }

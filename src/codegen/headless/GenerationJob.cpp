@@ -107,13 +107,15 @@ QList<EntityDraft> drafts(const QString& field, const QJsonValue& value)
     using Field = EntityDraft::Field;
     static const Fields<Field> ofField = {{u"name"_s, into(&Field::name, text)},
                                           {u"type"_s, into(&Field::type, text)},
-                                          {u"required"_s, into(&Field::isRequired, flag)}};
+                                          {u"required"_s, into(&Field::isRequired, flag)},
+                                          {u"label"_s, into(&Field::label, text)}};
     static const auto fields = [](const QString& field, const QJsonValue& value) {
         return records(field, value, ofField);
     };
     static const Fields<EntityDraft> ofEntity = {{u"name"_s, into(&EntityDraft::name, text)},
                                                  {u"pluralName"_s, into(&EntityDraft::pluralName, text)},
-                                                 {u"fields"_s, into(&EntityDraft::fields, fields)}};
+                                                 {u"fields"_s, into(&EntityDraft::fields, fields)},
+                                                 {u"label"_s, into(&EntityDraft::label, text)}};
     const QList<EntityDraft> drafts = records(field, value, ofEntity);
     for (const EntityDraft& draft : drafts) {
         const bool lacksWord = std::ranges::any_of(
@@ -131,9 +133,9 @@ QList<EntityDefinition> entities(const QString& field, const QJsonValue& value, 
     for (const EntityDraft& draft : read)
         names << Identifier::typeFrom(draft.name);
     for (const EntityDraft& draft : read) {
-        for (const auto& [name, type, isRequired] : draft.fields) {
-            if (!FieldType::written(QString(type).remove(u'[').remove(u']'), names))
-                throw GenerationJobError(qtTrId("codeGen.job.badType").arg(draft.name, name, type));
+        for (const EntityDraft::Field& field : draft.fields) {
+            if (!FieldType::written(QString(field.type).remove(u'[').remove(u']'), names))
+                throw GenerationJobError(qtTrId("codeGen.job.badType").arg(draft.name, field.name, field.type));
         }
     }
     return EntityDraft::settle(read, withLogins, {});

@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "codegen/CodeGenerationService.h"
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/design/HiddenRecords.h"
 #include "codegen/headless/GenerationJob.h"
@@ -114,18 +115,6 @@ QJsonObject fieldsOf(const GenerationStats& stats)
     return fields;
 }
 
-/// Without what only logins store: a later order without them would put that into the forms of an ordinary User.
-QJsonArray withoutLogins(QList<EntityDefinition> entities)
-{
-    for (EntityDefinition& entity : entities) {
-        if (entity.isAuthUserEntity())
-            entity.fields.removeIf(
-                [](const FieldDefinition& field) { return EntityDefinition::authUser().fields.contains(field); });
-    }
-    entities.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
-    return ModelDesignSupport::toJson(entities);
-}
-
 /// What an earlier run wrote there; empty for anybody else's file.
 QJsonObject earlierResult(const QString& path)
 {
@@ -206,7 +195,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
             result[key] = earlier[key];
     }
     if (run->design && !run->design->entities.isEmpty()) {
-        result[entitiesKey] = withoutLogins(run->design->entities);
+        result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(run->design->entities));
         result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
         if (!run->design->screens.isEmpty())
             result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);

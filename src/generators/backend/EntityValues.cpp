@@ -103,7 +103,7 @@ private:
     QJsonObject describe(const EntityDefinition& entity)
     {
         QJsonArray fields, columns, lists;
-        QStringList texts, references;
+        QStringList keys, texts, references;
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(entity, field);
             const QString key = jsonKey(field.name, m_request);
@@ -117,6 +117,7 @@ private:
             if (!field.type.entity.isEmpty())
                 described[u"target"_s] = withFileNames({}, field.type.entity, m_request);
             fields << described;
+            keys << key;
             if (described.value(u"otherSide").isNull())
                 (field.type.kind == Kind::entityList ? lists : columns) << described;
             if (field.type.kind == Kind::string)
@@ -150,7 +151,7 @@ private:
             {u"texts"_s, texts.join(u',')},
             {u"references"_s, references.join(u',')},
             {u"lists"_s, lists},
-            {u"fieldNames"_s, namesOf(entity.fields).join(u", ")}};
+            {u"fieldNames"_s, isAccount(entity) ? u"email, username, role"_s : keys.join(u", ")}};
     }
 
     bool isAccount(const EntityDefinition& entity) const { return m_request.includeAuth && entity.isAuthUserEntity(); }

@@ -30,6 +30,22 @@ QString bareCode(const ScannedCode& source)
     }
     return code.remove(u"{}"_s);
 }
+
+/// What the screens show in place of names: "Meter no." for Meter.serialNumber.
+QString labelsOf(const QList<EntityDefinition>& entities)
+{
+    QStringList labels;
+    const auto add = [&](const QString& label, const QString& name) {
+        if (!label.isEmpty())
+            labels << u"\"%1\" for %2"_s.arg(label, name);
+    };
+    for (const EntityDefinition& entity : entities) {
+        add(entity.label, entity.name);
+        for (const FieldDefinition& field : entity.fields)
+            add(field.label, entity.name + u'.' + field.name);
+    }
+    return labels.join(u", ");
+}
 } // namespace
 
 LLMPlaceholderType MobileCompletion::getLLMPlaceholderType(const QString& text)
@@ -60,6 +76,7 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
     for (const QString& model : screen.modelsUsed)
         models << QJsonObject{{u"name"_s, model}, {u"plural"_s, pluralize(model)}};
     values[u"screen"] = MobileValues::of(screen);
+    values[u"labels"] = labelsOf(design.entities);
     values[u"title"] = MobileApp::label(screen);
     values[u"models"] = models;
     values[u"state"] = namesIn(code, traits.statePattern);

@@ -2,6 +2,7 @@
 
 #include "base/text/Text.h"
 #include "codegen/design/entities/DashboardHints.h"
+#include "codegen/names/NamesOf.h"
 #include "generators/web/WebEntityValues.h"
 
 using namespace Qt::StringLiterals;
@@ -14,7 +15,7 @@ QJsonObject chartOf(const EntityDefinition& entity, const QString& field)
     return {
         {u"entity"_s, QJsonObject{{u"name"_s, entity.name}, {u"lower"_s, lower}, {u"plural"_s, pluralLabelOf(entity)}}},
         {u"field"_s, field},
-        {u"label"_s, labelOf(field)},
+        {u"label"_s, ShownName(*namesake(entity.fields, field)).label},
         {u"variable"_s, lower + field.left(1).toUpper() + field.mid(1)}};
 }
 } // namespace

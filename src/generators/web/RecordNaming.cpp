@@ -19,6 +19,8 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
 {
     QStringList texts, required, longTexts, requiredDays, lines, numbers, days;
     for (const FieldDefinition& field : entity.fields) {
+        if (isPassword(field))
+            continue;
         if (field.type.kind == Kind::string) {
             texts << field.name;
             if (!field.isLongText)
@@ -43,8 +45,10 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
     if (first == std::end(choices))
         return {};
     QList<QStringList> groups = {*first};
+    if (required.size() > 1 && !required.contains(first->first())) // who has no such name has a first and a last one
+        groups << required.mid(0, 2);
     for (const QString& field : lines + numbers + days) {
-        if (!first->contains(field))
+        if (!groups.first().contains(field) && !groups.value(1).contains(field))
             groups << QStringList{field};
     }
     return groups;

@@ -75,8 +75,10 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
 {
     if (file.role == FileRole::readme) {
         return FixedText{m_project->fill(
-            u"readme.md"_s, {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
-                             {u"scope"_s, HiddenRecords::withNotice(DataModel::scope(design().entities), design())}})};
+            u"readme.md"_s,
+            {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
+             {u"scope"_s, HiddenRecords::withNotice(DataModel::scope(design().entities, design().request.includeAuth),
+                                                    design())}})};
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
         return FixedText{*text, file.path == u".env" ? *text : QString()};

@@ -50,6 +50,7 @@ QString inputNameOf(const FieldDefinition& field)
 QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
 {
     QJsonObject cells;
+    const ShownName shown(field);
     const QString words = wordsOf(field.name).toLower();
     for (const WebFieldTable& table : family.fieldTables) {
         const auto row = std::ranges::find_if(table.rows, [&](const WebFieldTable::Row& row) {
@@ -64,8 +65,8 @@ QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
                 QString::fromUtf8(field.isRequired ? cell.required : cell.optional)
                     .replace(u"<%name%>"_s, field.name)
                     .replace(u"<%inputName%>"_s, inputNameOf(field))
-                    .replace(u"<%label%>"_s, labelOf(field.name))
-                    .replace(u"<%words%>"_s, wordsOf(field.name))
+                    .replace(u"<%label%>"_s, shown.label)
+                    .replace(u"<%words%>"_s, shown.words)
                     .replace(u"<%target%>"_s, field.type.entity);
         }
     }
@@ -112,8 +113,8 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     values[u"name"] = field.name;
     values[u"inputName"] = inputNameOf(field);
     values[u"isMethod"] = isMethod(field.name);
-    values[u"label"] = labelOf(field.name);
-    values[u"words"] = wordsOf(field.name);
+    values[u"label"] = ShownName(field).label;
+    values[u"words"] = ShownName(field).words;
     values[u"isRequired"] = field.isRequired;
     values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
@@ -132,11 +133,18 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     return values;
 }
 
-/// The fields that fit into a list beside the menu. The others are on the record's page alone: of more than seven the
-/// long texts, and of more than nine the last that need no names of other records.
+QList<FieldDefinition> withoutPasswords(const EntityDefinition& entity)
+{
+    QList<FieldDefinition> fields = entity.fields;
+    fields.removeIf(isPassword);
+    return fields;
+}
+
+/// The fields that fit into a list beside the menu. The others are on the record's page alone: passwords, of more than
+/// seven the long texts, and of more than nine the last that need no names of other records.
 QStringList columnsOf(const EntityDefinition& entity)
 {
-    QList<FieldDefinition> columns = entity.fields;
+    QList<FieldDefinition> columns = withoutPasswords(entity);
     const auto shorten = [&](qsizetype fitting, bool (*isLeftOut)(const FieldDefinition&)) {
         for (qsizetype i = columns.size() - 1; i > 0 && columns.size() > fitting; --i) {
             if (isLeftOut(columns[i]))
@@ -215,6 +223,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
         const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins);
         const QStringList columns = columnsOf(entity);
+        const QStringList first = namesOf(withoutPasswords(entity).mid(0, 3));
         QJsonArray fields, firstFields, formFields, userLinks, ownLists;
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(family, tables, entity, field);
@@ -224,7 +233,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             fields << described;
             if (described[u"isReadOnly"].toBool())
                 ownLists << described;
-            if (firstFields.size() < 3)
+            if (first.contains(field.name))
                 firstFields << fields.last();
             if (hasLogins && family.userLinks.contains(field.name.toLower()))
                 userLinks << fields.last();
@@ -239,8 +248,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
                               {u"lower"_s, lower},
-                              {u"label"_s, labelOf(entity.name)},
-                              {u"words"_s, wordsOf(entity.name)},
+                              {u"label"_s, ShownName(entity).label},
+                              {u"words"_s, ShownName(entity).words},
                               {u"plural"_s, pluralLabelOf(entity)},
                               {u"pluralLower"_s, inLowerCase(pluralLabelOf(entity))},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
@@ -262,8 +271,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
     for (qsizetype i = 0; i < values.size(); ++i) {
         QJsonObject entity = values[i].toObject();
         entity[u"references"] = referencesOf(entities[i].fields, values);
-        entity[u"firstReferences"] =
-            referencesOf(entities[i].fields.first(entity[u"firstFields"].toArray().size()), values);
+        entity[u"firstReferences"] = referencesOf(withoutPasswords(entities[i]).mid(0, 3), values);
         values[i] = entity;
     }
     return values;
@@ -298,8 +306,25 @@ QString wordsOf(const QString& name)
     return words.join(u' ').replace(gluedEnd, u" \\1"_s);
 }
 
-QString labelOf(const QString& name)
+bool isPassword(const FieldDefinition& field)
 {
-    const QString words = wordsOf(name);
-    return words.left(1).toUpper() + words.mid(1);
+    static const QRegularExpression words(
+        u"passwor[dt]|kennwort|mot de passe|contraseña|\\bsenha\\b|wachtwoord|пароль"_s,
+        QRegularExpression::UseUnicodePropertiesOption);
+    return field.type.kind == Kind::string && wordsOf(field.name).toLower().contains(words);
+}
+
+ShownName::ShownName(const QString& name, const QString& ownLabel) : words(wordsOf(name)), label(ownLabel)
+{
+    if (label.isEmpty()) {
+        label = words.left(1).toUpper() + words.mid(1);
+        return;
+    }
+    constexpr QStringView signs = u"'\"`\\<>{}", harmless = u"’”’/‹›()"; // code and markup read the first as their own
+    for (QChar& character : label) {
+        if (const qsizetype sign = signs.indexOf(character); sign >= 0)
+            character = harmless[sign];
+    }
+    const bool isAbbreviation = label.size() > 1 && label[1].isUpper(); // ISBN
+    words = isAbbreviation ? label : label.left(1).toLower() + label.mid(1);
 }

@@ -16,5 +16,17 @@ QString pluralLabelOf(const EntityDefinition& entity);
 
 /// A name as it stands in a sentence: "borrowedOn", "borrowed_on" and "borrowedon" are all "borrowed on".
 QString wordsOf(const QString& name);
-/// A name as it stands alone: "Borrowed on".
-QString labelOf(const QString& name);
+
+/// Whether its name says that it holds passwords, which stand on a record's own page alone.
+bool isPassword(const FieldDefinition& field);
+
+/// What people read of an entity or a field, in a sentence and alone: its label, else its name. It can stand in any
+/// template without a filter.
+struct ShownName
+{
+    explicit ShownName(const auto& named) : ShownName(named.name, named.label) {}
+    ShownName(const QString& name, const QString& label);
+
+    QString words; ///< "borrowed on"
+    QString label; ///< "Borrowed on"
+};

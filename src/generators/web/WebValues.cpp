@@ -134,7 +134,8 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
 
 QList<EntityDefinition> WebValues::entitiesWithPages(const ProjectDesign& design)
 {
-    QList<EntityDefinition> entities = DataModel::withoutMirroredLists(design.entities);
+    QList<EntityDefinition> entities =
+        DataModel::withLabelledReferences(DataModel::withoutMirroredLists(design.entities));
     if (design.request.includeAuth) {
         entities = DataModel::withAuthRenamed(entities);
         entities.removeIf([](const EntityDefinition& entity) { return entity.name.toLower() == u"user"; });

@@ -16,7 +16,7 @@ try {
     const FormattingContext context{.appName = u"Quorin"_s,
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::code,
-                                    .subject = order,
+                                    .subjects = {order},
                                     .isWorthReasoning = true};
     co_return co_await service->formatText(prompt, context, stop);
 } catch (const Error&) {

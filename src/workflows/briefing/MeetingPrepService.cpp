@@ -96,7 +96,7 @@ Task<QString> MeetingPrepService::generateBriefing(CalendarEvent event, QString 
             {.appName = u"Quorin"_s,
              .appType = TextFormat::rawPrompt,
              .background = Background::knowledge,
-             .subject = BriefingText::title(event) + u'\n' + event.notes},
+             .subjects = {BriefingText::title(event) + u'\n' + event.notes}},
             stop, limit);
         if (!reply.isEmpty())
             co_return reply;

@@ -7,6 +7,7 @@
 #include "workflows/PromptDate.h"
 
 #include <algorithm>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -55,6 +56,17 @@ TriagedEmail triaged(const MailMessage& mail, const QJsonObject& entry, const Gr
             .suggestedAction = group.action,
             .draftedReply = group.isAnswered && !draft.isEmpty() ? std::optional(draft) : std::nullopt};
 }
+
+/// Without the ends of links. Where they lead says what a mail is about; what stands behind that is made for its reader
+/// alone, as in a link to unsubscribe, and often longer than the text. The lines stay: by them a table is known.
+QString textForModel(QString text)
+{
+    static const QRegularExpression linkEnd(
+        uR"((https?://[^\s/?#<>"]+(?:/[\p{L}_-]{1,30}(?![^\s/?#<>"]))*)[^\s<>"]*)"_s,
+        QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression emptyLines(uR"(\n\s+)"_s);
+    return text.replace(linkEnd, uR"(\1)"_s).replace(emptyLines, u"\n"_s).trimmed();
+}
 } // namespace
 
 QString InboxSorting::prompt(const QList<MailMessage>& mails)
@@ -65,7 +77,7 @@ QString InboxSorting::prompt(const QList<MailMessage>& mails)
         const QJsonObject json{{u"date"_s, promptDate(mail.received.toLocalTime().date())},
                                {u"from"_s, firstCharacters(mail.sender.text(), 100)},
                                {u"subject"_s, firstCharacters(mail.subject, 200)},
-                               {u"text"_s, mail.text.simplified()}};
+                               {u"text"_s, textForModel(mail.text)}};
         lines << u"Email %1: "_s.arg(lines.size() + 1) + QString::fromUtf8(Json::compact(json));
     }
     return TextTemplate(u":/workflows/triage.txt"_s)

@@ -102,14 +102,14 @@ TEST_F(JudgmentAIServiceTest, theJudgeGetsTheKnowledgeThatTheAnswerRestsOn)
     const std::tuple<FormattingContext, Background, QString> cases[] = {
         {{.judgmentPath = JudgmentPath::chat}, Background::none, u"request"_s},
         {{.background = Background::personal, .judgmentPath = JudgmentPath::chat}, Background::knowledge, u"request"_s},
-        {{.background = Background::code, .subject = u"order"_s, .judgmentPath = JudgmentPath::chat},
+        {{.background = Background::code, .subjects = {u"order"_s}, .judgmentPath = JudgmentPath::chat},
          Background::code,
          u"order"_s},
     };
     for (const auto& [context, background, subject] : cases) {
         await(service.reply(u"request"_s, context, {}));
         EXPECT_EQ(judge->contexts.last().background, background);
-        EXPECT_EQ(judge->contexts.last().subject, subject);
+        EXPECT_EQ(judge->contexts.last().subjects, QStringList{subject});
     }
 }
 

@@ -82,6 +82,18 @@ TEST(SecretScannerTest, FindsSecretsAmongOtherText)
         {u"Password"_s, u"Parola:\n"_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"| **Passwort** | `"_s + u"tr0ub4dor` |"_s},
         {u"Password"_s, u"WIFI:T:WPA;S:Guests;P:"_s + u"correcthorse;;"_s},
+        {u"Password"_s, u"Password for the wifi: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Mot de passe (invités) : "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Contraseña wifi: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Clave del wifi: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Hasło do wifi to "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Benutzer anna, Kennwort "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"define('DB_PASSWORD', '"_s + u"tr0ub4dor');"_s},
+        {u"Password"_s, u"'password' => '"_s + u"tr0ub4dor',"_s},
+        {u"Password"_s, u"<Key>Password</Key><Value Protected=\"True\">"_s + u"tr0ub4dor</Value>"_s},
+        {u"Password"_s, u"jdbc:mysql://db.example/shop?password="_s + u"tr0ub4dor"_s},
+        {u"Private key"_s, u"client-key-data: "_s + u"LS0tLS1CRUdJTiBSU0EgUFJJVkFURS"_s + key(80)},
+        {u"Private key"_s, u"PrivateKey = "_s + key(43) + u'='},
         {u"Basic authorization"_s, u"Authorization: Basic "_s + u"dXNlcjpwYXNzd29yZA=="_s},
         {u"Password of a command"_s, u"mysqldump shop -u root -p"_s + u"tr0ub4dor"_s},
         {u"Password of a command"_s, u"machine example.com\n  login anna\n  password "_s + u"troubador"_s},
@@ -113,6 +125,12 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
         uR"({"password": "Password", "confirmPassword": "At least 8 characters"} PASSWORD: string; password = sha256(x))"_s,
         u"Passwort: mindestens 8 Zeichen. Mot de passe : 12 caractères. Пароль: не менее 8 символов. 密码：请输入8-16位字符"_s,
         u"The password is Base64 encoded, sha256-hashed and 12-digit. My password manager is KeePass2."_s,
+        u"https://us02web.zoom.us/j/845?pwd=Q2x1Yk1lZXRpbmcyMDI0 (zoom.us/j/845?from=a&pwd=Q2x1Yk1lZXRpbmcy)"_s,
+        u"Reset your password: https://example.com/reset/3f9a21c8 Password expires on: 14.03.2024 Passwort: 2024-03-12"_s,
+        u"Password reset hotline: 0800-1234567. Passwort vergessen? Ruf an: +4922147110. Password file: Invoice2024.pdf"_s,
+        u"The most common password is 123456. In una parola: 10.000 euro. In una parola: 10000 euro"_s,
+        u"'password' => 'required|string|min:8', define('DB_PASSWORD', getenv('DB_PASSWORD2'));"_s,
+        u"PublicKey = "_s + key(43) + u"= certificate-authority-data: LS0tLS1CRUdJTiBDRVJUSUZJQ0FURS"_s + key(40),
         u"New password;12,00 €\npasswd\t1:4.13+dfsg1\nA password is AES-256 encrypted, then argon2id hashed."_s,
     };
     for (const QString& text : cases)
@@ -130,6 +148,11 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
          {u"Passwords in a table"_s}},
         {u"Site ; Mot de passe\nanna@mail.example ; printemps"_s, {u"Passwords in a table"_s}},
         {u"| Service | Mot de passe |\n|---|---|\n| Mail | Hiver2024 |"_s, {u"Passwords in a table"_s}},
+        {u"Site       User    Password\nCity bank  anna    Winter2024\nShop       anna.b  sommer"_s,
+         {u"Passwords in a table"_s}},
+        {u"Dienst Benutzer Passwort\nBank anna Winter2024"_s, {u"Passwords in a table"_s}},
+        {u"Option      Password  Default\n--log-in2   required  none"_s, {}},
+        {u"I forgot my password\nfor the laptop T480s"_s, {}},
         {u"name,password\nBank,Winter2024\nGit,"_s + token, {u"GitHub token"_s, u"Passwords in a table"_s}},
         {u"connect(user, password,\n        host, 5432)"_s, {}},
         {u"Bring your name, password\nand 2 pens, please"_s, {}},
@@ -176,9 +199,11 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
     }
     const auto valueHash = [](const QString& secret) { return DetectedSecret::of({}, secret).hash; };
     EXPECT_EQ(valueHash(u"Kennwort: geheim7"_s), valueHash(u"geheim7"_s));
-    for (const QString& words : {u"mot de passe : geheim7"_s, u"Пароль от вайфая — geheim7,"_s,
-                                 u"Das Passwort für die Gäste lautet geheim7."_s, u"**Contraseña:** `geheim7`"_s,
-                                 u"Passwort:\n„geheim7“."_s, u"WIFI:S:Gäste;P:geheim7;;"_s})
+    for (const QString& words :
+         {u"mot de passe : geheim7"_s, u"Пароль от вайфая — geheim7,"_s,
+          u"Das Passwort für die Gäste lautet geheim7."_s, u"**Contraseña:** `geheim7`"_s, u"Passwort:\n„geheim7“."_s,
+          u"WIFI:S:Gäste;P:geheim7;;"_s, u"Password (guest): geheim7"_s, u"<password>geheim7</password>"_s,
+          u"define('DB_PASSWORD', 'geheim7');"_s, u"'password' => 'geheim7'"_s, u"User anna, password geheim7"_s})
         EXPECT_EQ(hash(words), valueHash(u"geheim7"_s)) << words.toStdString();
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
     EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));

@@ -111,7 +111,10 @@ TEST(WebFamilyTest, LabelsAreWords)
                                       {u"ISBN"_s, u"ISBN"_s},
                                       {u"coverURL"_s, u"Cover URL"_s},
                                       {u"photo"_s, u"Photo"_s}})
-        EXPECT_EQ(labelOf(name), label);
+        EXPECT_EQ(ShownName(name, {}).label, label);
+    const ShownName own(FieldDefinition{.name = u"serialNumber"_s, .label = u"Meter's \"no.\" <{$`\\"_s});
+    EXPECT_EQ(own.label, u"Meter’s ”no.” ‹($’/"_s);
+    EXPECT_EQ(own.words, u"meter’s ”no.” ‹($’/"_s);
     for (const auto& [plural, label] : {std::pair{u"CleaningDuties"_s, u"Cleaning duties"_s},
                                         {u"team_members"_s, u"Team members"_s},
                                         {u"Men's Shoes"_s, u"Men's Shoes"_s},
@@ -124,7 +127,8 @@ TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
     for (const auto& [fields, names] :
          {std::pair{u"firstName (text), lastName (text), email (text)"_s, "[['firstName', 'lastName'], ['email']]"},
           {u"notes (text), make (text), year (number), model (text)"_s, "[['make', 'model'], ['year']]"},
-          {u"street (text), title (text), name (text, optional)"_s, "[['name'], ['street'], ['title']]"},
+          {u"street (text), title (text), name (text, optional)"_s, "[['name'], ['street', 'title']]"},
+          {u"name (text), passwort (text), phone (text)"_s, "[['name'], ['phone']]"},
           {u"title (text, optional), surname (text)"_s, "[['surname'], ['title']]"},
           {u"remark (text, optional)"_s, "[['remark']]"},
           {u"notes (text, optional), day (date)"_s, "[['day']]"},
@@ -180,6 +184,7 @@ TEST(WebFamilyTest, AListHasTheColumnsThatFit)
         return found.join(u' ');
     };
     EXPECT_EQ(columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int)"_s), u"A B C D E F G"_s);
+    EXPECT_EQ(columns(u"a (text), password (text), b (text)"_s), u"A B"_s);
     EXPECT_EQ(
         columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int), h (int), i (int), j (int), "
                 "k (int), visit (Visit)"_s),

@@ -1,10 +1,18 @@
 """Serves this folder, and the backend's /api beside it, to every device in the network: python3 serve.py"""
+import re
+import sys
 from contextlib import suppress
 from http.client import HTTPConnection, HTTPException
 from http.server import SimpleHTTPRequestHandler, ThreadingHTTPServer
+from pathlib import Path
 
 PORT = 5173
-BACKEND = "localhost:<%backend.port%>"
+SETTINGS = Path(__file__).resolve().parent.parent / "backend" / ".env"
+
+
+def backend_address():
+    port = re.search(r"^\s*PORT\s*=\s*[\"']?(\d+)", SETTINGS.read_text("utf-8") if SETTINGS.exists() else "", re.MULTILINE)
+    return f"localhost:{port[1] if port else <%backend.port%>}"
 
 
 class Handler(SimpleHTTPRequestHandler):
@@ -15,7 +23,7 @@ class Handler(SimpleHTTPRequestHandler):
         if headers.get("Origin", "").endswith(f"//{self.headers['Host']}"):
             del headers["Origin"]
         try:
-            backend = HTTPConnection(BACKEND, timeout=10)
+            backend = HTTPConnection(backend_address(), timeout=10)
             backend.request(self.command, self.path, body, headers)
             answer = backend.getresponse()
             content = answer.read()
@@ -36,6 +44,10 @@ class Handler(SimpleHTTPRequestHandler):
             super().do_GET()
 
 
+try:
+    server = ThreadingHTTPServer(("", PORT), Handler)
+except OSError as error:
+    sys.exit(f"Port {PORT} can't be used: {error.strerror}. Choose another PORT in serve.py")
 print(f"Open http://localhost:{PORT}")
 with suppress(KeyboardInterrupt):
-    ThreadingHTTPServer(("", PORT), Handler).serve_forever()
+    server.serve_forever()

@@ -102,6 +102,11 @@ EntityDefinition asAuthUser(const EntityDefinition& own)
     return user;
 }
 
+QString withLabel(const QString& text, const QString& label)
+{
+    return label.isEmpty() ? text : u"%1, shown as \"%2\""_s.arg(text, label);
+}
+
 void redirectReferences(QList<EntityDefinition>& entities, const QString& from, const QString& to)
 {
     for (EntityDefinition& entity : entities) {
@@ -200,14 +205,39 @@ QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> 
     return entities;
 }
 
-QString DataModel::scope(const QList<EntityDefinition>& entities)
+QList<EntityDefinition> DataModel::withLabelledReferences(QList<EntityDefinition> entities)
+{
+    for (EntityDefinition& owner : entities) {
+        for (FieldDefinition& field : owner.fields) {
+            const auto target = std::ranges::find(entities, field.type.entity, &EntityDefinition::name);
+            const bool isLabelled = target != entities.end() && !target->label.isEmpty();
+            if (isLabelled && field.label.isEmpty() && isNamedAfter(*target, field))
+                field.label = field.type.kind == FieldType::Kind::entity ? target->label : target->pluralName;
+        }
+    }
+    return entities;
+}
+
+QList<EntityDefinition> DataModel::withoutLogins(QList<EntityDefinition> entities)
+{
+    for (EntityDefinition& entity : entities) {
+        if (entity.isAuthUserEntity())
+            entity.fields.removeIf(
+                [](const FieldDefinition& field) { return EntityDefinition::authUser().fields.contains(field); });
+    }
+    entities.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
+    return entities;
+}
+
+QString DataModel::scope(const QList<EntityDefinition>& entities, bool hasLogins)
 {
     if (entities.isEmpty())
         return {};
     QStringList kept;
     for (const EntityDefinition& entity : entities)
         kept << Identifier::words(entity.pluralName).join(u' ');
-    return qtTrId("codeGen.scope").arg(QLocale(QLocale::English).createSeparatedList(kept));
+    const QString scope = qtTrId("codeGen.scope").arg(QLocale(QLocale::English).createSeparatedList(kept));
+    return hasLogins ? scope : scope + u' ' + qtTrId("codeGen.withoutLogins");
 }
 
 const FieldDefinition* DataModel::otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
@@ -236,9 +266,9 @@ QString DataModel::designText(const QList<EntityDefinition>& entities, QString (
 {
     QStringList lines = {u"DATA MODELS:"_s};
     for (const EntityDefinition& entity : entities) {
-        lines << u"- %1:"_s.arg(entity.name);
+        lines << u"- %1:"_s.arg(withLabel(entity.name, entity.label));
         for (const FieldDefinition& field : entity.fields)
-            lines << u"  - %1 (%2)"_s.arg(field.name, (field.type.*type)());
+            lines << u"  - %1 (%2)"_s.arg(field.name, withLabel((field.type.*type)(), field.label));
     }
     return lines.join(u'\n');
 }

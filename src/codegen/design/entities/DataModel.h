@@ -33,9 +33,15 @@ QString boardEntity(const QList<EntityDefinition>& entities, bool withLogins);
 QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities,
                                              const QList<EntityDefinition>& earlier = {});
 
-/// One line for people: what a project made of these entities keeps, and that it does nothing else that was ordered.
-/// Empty without any.
-QString scope(const QList<EntityDefinition>& entities);
+/// With an entity's label on the references that are named after it, as "Colony" on `hive` of type Hive.
+QList<EntityDefinition> withLabelledReferences(QList<EntityDefinition> entities);
+
+/// As a later order without logins may read them: without what only logins store, which would be in its forms.
+QList<EntityDefinition> withoutLogins(QList<EntityDefinition> entities);
+
+/// For people: what a project made of these entities keeps, that it does nothing else that was ordered, and whether
+/// everybody gets in. Empty without any.
+QString scope(const QList<EntityDefinition>& entities, bool hasLogins);
 
 /// The field that tells the same relation from its other side. A list can be answered from a reference: a Tool's
 /// `loans` from the `tool` of each Loan, or from its only reference to a Tool. Else it may be a list, too. Null for a

@@ -18,6 +18,17 @@ bool refersTo(const QList<EntityDefinition>& entities, const QString& name)
     });
 }
 
+/// "Film.year" for "year", if among these only films have one.
+QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
+{
+    QStringList owners;
+    for (const EntityDefinition& entity : entities) {
+        if (const FieldDefinition* field = namesake(entity.fields, name))
+            owners << nameOf(entity, *field);
+    }
+    return owners.size() == 1 ? owners.first() : name;
+}
+
 /// The earlier ones in their order, as the new list has them, then what is new. A list that lacks none is as it was.
 template <typename Named> QList<Named> joined(const QList<Named>& earlier, const QList<Named>& list, auto isDropped)
 {
@@ -76,6 +87,10 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
     const auto isIn = [](const QStringList& names, const QString& name) {
         return std::ranges::any_of(names, [&](const QString& other) { return Identifier::isSame(other, name); });
     };
+    for (QString& name : dropped) {
+        if (!namesake(earlier, name))
+            name = withEntity(name, lacking(earlier, entities));
+    }
     dropped.removeIf([&](const QString& name) {
         const EntityDefinition* entity = namesake(earlier, name);
         return entity && refersTo(entities, entity->name);

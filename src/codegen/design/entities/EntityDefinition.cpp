@@ -30,7 +30,8 @@ QList<EntityDraft::Field> fieldsIn(const QJsonValue& value)
             continue;
         const QJsonValue required = object["required"_L1];
         fields << EntityDraft::Field{object["name"_L1].toString(), object["type"_L1].toString(),
-                                     required.isDouble() ? required.toInt() != 0 : required.toBool(true)};
+                                     required.isDouble() ? required.toInt() != 0 : required.toBool(true),
+                                     object["label"_L1].toString()};
     }
     return fields;
 }
@@ -62,7 +63,7 @@ QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array, bool
     QList<EntityDraft> drafts;
     for (const QJsonObject& object : objectsIn(array))
         drafts << EntityDraft{object["name"_L1].toString(), object["pluralName"_L1].toString(),
-                              fieldsIn(object["fields"_L1])};
+                              fieldsIn(object["fields"_L1]), object["label"_L1].toString()};
     return EntityDraft::settle(drafts, withLogins, earlier);
 }
 

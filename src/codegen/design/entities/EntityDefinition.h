@@ -14,6 +14,7 @@ struct FieldDefinition
     bool requiredByTemplate = false;   ///< added because the chosen web template needs it
     std::optional<int> maxLength = {}; ///< of a text, in characters
     bool isLongText = false;           ///< people write several lines there
+    QString label = {};                ///< what people call it, where that isn't its name
 
     bool operator==(const FieldDefinition&) const = default;
 };
@@ -27,6 +28,7 @@ struct EntityDefinition
     QString name;
     QString pluralName;
     QList<FieldDefinition> fields;
+    QString label = {}; ///< what people call one of them, where that isn't its name
 
     bool operator==(const EntityDefinition&) const = default;
 
@@ -36,7 +38,8 @@ struct EntityDefinition
     bool isAuthUserEntity() const;
 
     using List = QList<EntityDefinition>;
-    /// From objects with `name`, `pluralName` and `fields`. A text field that is named like an entity refers to it.
+    /// From objects with `name`, `pluralName`, `label` and `fields`. A text field that is named like an entity refers
+    /// to it.
     static List listFrom(const QJsonArray& entities, bool withLogins = false, const List& earlier = {});
     /// From a reply that holds such a list under the key "entities", perhaps amid words and fences.
     static List parseFromJSON(const QString& reply, bool withLogins = false, const List& earlier = {});

@@ -56,6 +56,14 @@ FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities,
     }
     return {};
 }
+/// Empty where the name says the same, as when an earlier word comes back.
+template <typename Draft, typename Definition> QString labelOf(const Draft& draft, const Definition* before)
+{
+    const QString label = draft.label.simplified();
+    if (label.isEmpty())
+        return before ? before->label : QString();
+    return Identifier::isSame(Identifier::from(label), draft.name) ? QString() : label;
+}
 } // namespace
 
 QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool withLogins,
@@ -68,8 +76,6 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     for (EntityDraft& draft : drafts) {
         draft.name = asBefore(earlier, Identifier::typeFrom(draft.name));
         const EntityDefinition* before = namesake(earlier, draft.name);
-        if (before && draft.pluralName.isEmpty())
-            draft.pluralName = before->pluralName;
         for (Field& field : draft.fields) {
             field.name = Identifier::from(field.name);
             if (before)
@@ -87,8 +93,14 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
         names << EntityDefinition::authUser().name;
     QList<EntityDefinition> entities;
     for (const EntityDraft& draft : std::as_const(drafts)) {
-        const QString plural = draft.pluralName.simplified();
-        entities << EntityDefinition{draft.name, plural.isEmpty() ? pluralize(draft.name) : plural, {}};
+        const EntityDefinition* before = namesake(earlier, draft.name);
+        const QString label = labelOf(draft, before);
+        QString plural = draft.pluralName.simplified();
+        if (plural.isEmpty() && before && before->label == label)
+            plural = before->pluralName;
+        else if (plural.isEmpty())
+            plural = pluralize(label.isEmpty() ? draft.name : label);
+        entities << EntityDefinition{draft.name, plural, {}, label};
     }
     // A field keeps the type that was written; only without one its name tells.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
@@ -105,8 +117,11 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
             const bool isLongText =
                 type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
-            entities[i].fields << FieldDefinition{
-                .name = field.name, .type = type, .isRequired = field.isRequired, .isLongText = isLongText};
+            entities[i].fields << FieldDefinition{.name = field.name,
+                                                  .type = type,
+                                                  .isRequired = field.isRequired,
+                                                  .isLongText = isLongText,
+                                                  .label = labelOf(field, fieldBefore)};
         }
     }
     LongText::markWithoutTypes(entities);

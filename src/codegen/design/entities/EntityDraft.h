@@ -10,14 +10,17 @@ struct EntityDraft
         QString name;
         QString type;
         bool isRequired = true;
+        QString label = {};
     };
 
     QString name;
     QString pluralName = {};
     QList<Field> fields = {};
+    QString label = {};
 
     /// Makes names identifiers and reads the types. Left out are `id`, which every record has, whatever has no name or
-    /// that of one before it, and entities without fields. What the `earlier` model has keeps its spelling and plural.
+    /// that of one before it, and entities without fields. What the `earlier` model has keeps its spelling, and its
+    /// plural and label until there are others.
     static QList<EntityDefinition> settle(QList<EntityDraft> drafts, bool withLogins,
                                           const QList<EntityDefinition>& earlier);
 };

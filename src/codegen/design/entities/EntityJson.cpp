@@ -50,7 +50,8 @@ QJsonObject fieldFrom(const QJsonValue& value)
     const QJsonValue type = firstOf(field, u"type dataType fieldType");
     return {{u"name"_s, firstOf(field, u"name field fieldName")},
             {u"type"_s, (type.isArray() ? type[0] : type).toString()},
-            {u"required"_s, isRequired(field)}};
+            {u"required"_s, isRequired(field)},
+            {u"label"_s, firstOf(field, u"label")}};
 }
 
 /// Empty when the value describes no entity.
@@ -65,7 +66,10 @@ QJsonObject entityFrom(const QJsonValue& value)
     const QJsonValue name = firstOf(entity, u"name entity entityName");
     if (fields.isEmpty() || !name.isString())
         return {};
-    return {{u"name"_s, name}, {u"pluralName"_s, firstOf(entity, u"pluralName plural")}, {u"fields"_s, fields}};
+    return {{u"name"_s, name},
+            {u"pluralName"_s, firstOf(entity, u"pluralName plural")},
+            {u"fields"_s, fields},
+            {u"label"_s, firstOf(entity, u"label")}};
 }
 
 QJsonArray entitiesFrom(const QJsonValue& value)

@@ -11,6 +11,12 @@ QString modelText(const QList<EntityDefinition>& entities)
     const QJsonObject model{{u"entities"_s, ModelDesignSupport::toJson(entities)}};
     return QString::fromUtf8(Json::pretty(model)).trimmed();
 }
+QJsonObject withLabel(QJsonObject object, const QString& label)
+{
+    if (!label.isEmpty())
+        object[u"label"] = label;
+    return object;
+}
 } // namespace
 
 QJsonArray ModelDesignSupport::toJson(const QList<EntityDefinition>& entities)
@@ -19,10 +25,12 @@ QJsonArray ModelDesignSupport::toJson(const QList<EntityDefinition>& entities)
     for (const EntityDefinition& entity : entities) {
         QJsonArray fields;
         for (const FieldDefinition& field : entity.fields)
-            fields << QJsonObject{{u"name"_s, field.name},
-                                  {u"type"_s, field.isLongText ? u"long text"_s : field.type.text()},
-                                  {u"required"_s, field.isRequired}};
-        array << QJsonObject{{u"name"_s, entity.name}, {u"pluralName"_s, entity.pluralName}, {u"fields"_s, fields}};
+            fields << withLabel({{u"name"_s, field.name},
+                                 {u"type"_s, field.isLongText ? u"long text"_s : field.type.text()},
+                                 {u"required"_s, field.isRequired}},
+                                field.label);
+        array << withLabel({{u"name"_s, entity.name}, {u"pluralName"_s, entity.pluralName}, {u"fields"_s, fields}},
+                           entity.label);
     }
     return array;
 }
@@ -60,7 +68,8 @@ QString ModelDesignSupport::buildWholeModelPrompt(const CodeGenerationRequest& r
                         {u"purpose"_s, request.problemSolving},
                         {u"earlierModel"_s, earlierModelText(request)},
                         {u"answer"_s, modelText(answered)},
-                        {u"missing"_s, QJsonArray::fromStringList(missing)}});
+                        {u"missing"_s, QJsonArray::fromStringList(missing)},
+                        {u"hasLogins"_s, request.includeAuth}});
 }
 
 QString ModelDesignSupport::buildModelRefinementPrompt(const QString& appName, const QString& purpose,

@@ -254,6 +254,8 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
         const Session admin = logIn(made.service, "admin@example.com", adminPassword);
         made.service.expect({{"POST /api/auth/register", credentials("eve@example.com", "first"), 201, "{}"}},
                             admin.access);
+        for (const QByteArray address : {"eve@example.com", "nobody@example.com"}) // no mail server is set
+            made.service.expect({{"POST /api/auth/forgot-password", credentials(address, ""), 409, "administrator"}});
         made.service.expect({{"GET /api/users", {}, 403, "administrator"}},
                             logIn(made.service, "eve@example.com", "first").access);
     });

@@ -45,11 +45,9 @@ TEST(PythonStackTest, WithoutEntitiesTheModelsFilesAreCheckedUnrunRepairedAndSer
     const RunningService service(job.request);
     const QJsonValue session = service.expect(
         {{"GET /api/plant", {}, 401, "token"},
-         {"POST /api/auth/forgot-password", R"({"email": "admin@example.com"})", 200, "null"},
+         {"POST /api/auth/forgot-password", R"({"email": "admin@example.com"})", 409, "administrator"},
          {"POST /api/auth/login", R"({"email": "admin@example.com", "password": "choose your own"})", 200, "{}"}});
     service.expect({{"GET /api/plant", {}, 200, "[]"}}, session[u"accessToken"].toString().toUtf8());
-    EXPECT_TRUE(
-        waitUntil([&] { return service.output().ends_with("No reset link was sent: SMTP_HOST is not set\n"); }));
 }
 
 TEST(PythonStackTest, AFailedInstallationIsReported)

@@ -20,8 +20,8 @@ const QString backendPackages = u"tests/generators/web/slow/node"_s;
 QList<EntityDefinition> awkwardEntities()
 {
     const QByteArray entities = R"([
-        {"name": "Shoe", "pluralName": "Men's {{Shoes}} */ </script>", "fields": [
-            {"name": "class", "type": "string"}, {"name": "unit_price", "type": "number"},
+        {"name": "Shoe", "label": "Men's {{Shoe}} <", "pluralName": "Men's {{Shoes}} */ </script>", "fields": [
+            {"name": "class", "type": "string", "label": "Owner's \"<b>\" {{x}} `\\"}, {"name": "unit_price", "type": "number"},
             {"name": "CreatedAt", "type": "date"}, {"name": "twin", "type": "Shoe"}]},
         {"name": "Sheep", "pluralName": "Sheep", "fields": [
             {"name": "data", "type": "[Shoe]"}, {"name": "contactEmail", "type": "string"},

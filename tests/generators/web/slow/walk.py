@@ -158,6 +158,10 @@ def work_with_records():
     visit("/book/new")
     see("None yet")
     visit("/author/new")
+    if not setting["standIn"]:
+        fill(name="   ")
+        click("Create")
+        see("name is required")
     fill(name="Ada <b>King</b>")
     click("Create")
     see("Ada <b>King</b>")
@@ -442,7 +446,7 @@ def forget_the_password():
     fill(emailAddress=setting["login"]["email"])
     picture("forgot")
     click("Send reset link")
-    see("If an account exists")
+    see("Ask an administrator")
 
     visit("/reset-password?token=forged")
     fill(newPassword="a longer one", confirmNewPassword="another one")

@@ -36,9 +36,12 @@ function renameKeys(obj: object, rename: (key: string) => string): object {
   return Object.fromEntries(Object.entries(obj).map(([key, value]) => [rename(key), isNested(value) ? renameKeys(value, rename) : value]));
 }
 
+/** A text of blanks alone is none. */
 export function toBackendKeys(obj: object): object {
-  if (BACKEND_NAMING_CONVENTION === 'camelCase') return obj;
-  return renameKeys(obj, BACKEND_NAMING_CONVENTION === 'snake_case' ? camelToSnake : camelToLower);
+  const isBlank = (value: unknown) => typeof value === 'string' && !value.trim();
+  const values = Object.fromEntries(Object.entries(obj).map(([key, value]) => [key, isBlank(value) ? null : value]));
+  if (BACKEND_NAMING_CONVENTION === 'camelCase') return values;
+  return renameKeys(values, BACKEND_NAMING_CONVENTION === 'snake_case' ? camelToSnake : camelToLower);
 }
 
 export function toFrontendKeys<T>(obj: object): T {

@@ -42,9 +42,10 @@ export function fromApiFieldName(fieldName: string): string {
   }
 }
 
-/** Transform an object's keys to API format */
+/** Transform an object's keys to API format. A text of blanks alone is none. */
 export function toApiObject(obj: object): Record<string, unknown> {
-  return Object.fromEntries(Object.entries(obj).map(([key, value]) => [toApiFieldName(key), value]));
+  const isBlank = (value: unknown) => typeof value === 'string' && !value.trim();
+  return Object.fromEntries(Object.entries(obj).map(([key, value]) => [toApiFieldName(key), isBlank(value) ? null : value]));
 }
 
 /** Transform an API response object's keys to frontend format */

@@ -103,9 +103,8 @@ export class AuthService {
     ));
   }
 
-  /** The answer doesn't tell whether the account exists. */
-  forgotPassword(email: string): Observable<boolean> {
-    return this.send('POST', '/auth/forgot-password', { email }).pipe(map(() => true));
+  forgotPassword(email: string): Observable<ApiResponse> {
+    return this.send('POST', '/auth/forgot-password', { email });
   }
 
   resetPassword(token: string, password: string): Observable<boolean> {

@@ -14,14 +14,16 @@ export class ForgotPasswordComponent {
   email = '';
   isLoading = false;
   success = false;
+  error = '';
 
   constructor(private authService: AuthService) {}
 
   onSubmit(): void {
     if (!this.email) return;
     this.isLoading = true;
-    this.authService.forgotPassword(this.email).subscribe(() => {
-      this.success = true;
+    this.authService.forgotPassword(this.email).subscribe(({ success, error = 'The server does not answer' }) => {
+      this.success = success;
+      this.error = success ? '' : error;
       this.isLoading = false;
     });
   }

@@ -1,11 +1,19 @@
 // Base API client
 import { toApiObject, fromApiObject } from '../config/api.js';
 
-// A file server on this computer leaves the API to the backend beside it. Other devices reach only the server of the page.
 const { hostname, port } = window.location;
-const isFileServer = ['localhost', '127.0.0.1'].includes(hostname) && port !== '' && port !== '<%backend.port%>';
-const API_BASE_URL = isFileServer ? '<%backend.apiUrl%>' : '/api';
+const isOnThisComputer = ['localhost', '127.0.0.1'].includes(hostname) && port !== '';
 const TIMEOUT_MS = 10000;
+let baseUrl = '/api';
+
+/** serve.py hands this on to the backend. Any other file server on this computer can't, so the pages ask the backend themselves. */
+async function askBackend(endpoint, options) {
+  const response = await fetch(baseUrl + endpoint, options);
+  const isAnswered = response.status === 502 || (response.headers.get('Content-Type') || '').includes('json');
+  if (isAnswered || !isOnThisComputer || baseUrl !== '/api') return response;
+  baseUrl = '<%backend.apiUrl%>';
+  return fetch(baseUrl + endpoint, options);
+}
 
 %% include shared/api/signInRoutes.inc
 
@@ -16,7 +24,7 @@ function fetchWithToken(endpoint, options) {
   return new Promise((resolve, reject) => {
     const fail = () => reject(new Error('The server does not answer<%backend.need%>'));
     setTimeout(fail, TIMEOUT_MS);
-    fetch(API_BASE_URL + endpoint, Object.assign({ headers }, options)).then(resolve, fail);
+    askBackend(endpoint, Object.assign({ headers }, options)).then(resolve, fail);
   });
 }
 

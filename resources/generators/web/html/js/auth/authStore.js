@@ -82,10 +82,8 @@ const store = {
     return this.isAuthenticated;
   },
 
-  /** The answer doesn't tell whether the account exists. */
-  async forgotPassword(email) {
-    await this.api('/auth/forgot-password', 'POST', { email });
-    return true;
+  forgotPassword(email) {
+    return this.api('/auth/forgot-password', 'POST', { email });
   },
 
   resetPassword(token, password) {

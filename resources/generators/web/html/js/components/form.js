@@ -48,7 +48,7 @@ export function createFormField(options) {
 function valueOf(control) {
   if (control.type === 'checkbox') return control.checked;
   if (control.type === 'fieldset') return Array.from(control.querySelectorAll(':checked'), ({ value }) => Number(value));
-  if (control.value === '') return null;
+  if (!control.value.trim()) return null;
   return control.type === 'number' || control.dataset.entity ? Number(control.value) : control.value;
 }
 

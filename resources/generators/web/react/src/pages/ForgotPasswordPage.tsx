@@ -6,13 +6,15 @@ import Input from '../components/ui/Input';
 
 export default function ForgotPasswordPage() {
   const [email, setEmail] = useState('');
+  const [error, setError] = useState('');
   const [stage, setStage] = useState<'open' | 'sending' | 'sent'>('open');
 
   const handleSubmit = async (event: FormEvent) => {
     event.preventDefault();
     setStage('sending');
-    await authApi.forgotPassword(email);
-    setStage('sent');
+    const result = await authApi.forgotPassword(email);
+    setError(result.error ?? '');
+    setStage(result.success ? 'sent' : 'open');
   };
 
   return (
@@ -24,6 +26,7 @@ export default function ForgotPasswordPage() {
         ) : (
           <form onSubmit={handleSubmit} className="space-y-4">
             <p className="text-gray-600">Enter your email address and we'll send you a link to reset your password.</p>
+            {error && <p className="rounded-lg bg-red-50 p-3 text-sm text-red-700">{error}</p>}
             <Input label="Email address" type="email" required value={email} onChange={(e) => setEmail(e.target.value)} />
             <Button type="submit" disabled={stage === 'sending'} className="w-full">{stage === 'sending' ? 'Sending...' : 'Send reset link'}</Button>
           </form>

@@ -1,7 +1,6 @@
 package auth
 
 import (
-	"errors"
 	"mime"
 	"net"
 	"net/smtp"
@@ -15,9 +14,6 @@ import (
 // sendResetLink turns to TLS when the server offers STARTTLS, and sends no password to another machine without it.
 func sendResetLink(address, token string) error {
 	host := os.Getenv("SMTP_HOST")
-	if host == "" {
-		return errors.New("SMTP_HOST is not set")
-	}
 	var login smtp.Auth
 	if user := os.Getenv("SMTP_USER"); user != "" {
 		login = smtp.PlainAuth("", user, os.Getenv("SMTP_PASSWORD"), host)

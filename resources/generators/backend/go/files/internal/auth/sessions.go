@@ -163,6 +163,9 @@ func logout(c *gin.Context) (any, error) {
 
 // forgotPassword answers first, so that neither its words nor its time tell whether the address is known.
 func forgotPassword(given map[string]string) (any, error) {
+	if os.Getenv("SMTP_HOST") == "" {
+		return nil, api.Errorf(409, "This service sends no mail. Ask an administrator for a new password")
+	}
 	go func() {
 		if err := offerReset(given["email"]); err != nil {
 			log.Println("No reset link was sent:", err)

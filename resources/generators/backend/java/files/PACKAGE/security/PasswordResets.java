@@ -24,6 +24,7 @@ public class PasswordResets {
 
     /** Returns at once, so that the time of the answer doesn't tell whether the address is known. */
     void offer(String email) {
+        ApiException.ensure(!setting("mail.host").isEmpty(), 409, "This service sends no mail. Ask an administrator for a new password");
         CompletableFuture.runAsync(() -> storeAndSend(email)).exceptionally(error -> {
             LOG.log(System.Logger.Level.WARNING, "No reset link was sent: " + error.getMessage());
             return null;
@@ -62,9 +63,6 @@ public class PasswordResets {
     }
 
     private JavaMailSenderImpl mailServer() {
-        if (setting("mail.host").isEmpty()) {
-            throw new IllegalStateException("SMTP_HOST is not set");
-        }
         JavaMailSenderImpl server = new JavaMailSenderImpl();
         server.setHost(setting("mail.host"));
         server.setPort(Integer.parseInt(setting("mail.port")));

@@ -2,7 +2,6 @@ const nodemailer = require('nodemailer');
 
 async function sendResetLink(address, token) {
   const { SMTP_HOST, SMTP_PORT, SMTP_USER, SMTP_PASSWORD, MAIL_FROM, RESET_PASSWORD_URL } = process.env;
-  if (!SMTP_HOST) throw new Error('SMTP_HOST is not set');
   const port = Number(SMTP_PORT || 587);
   const login = SMTP_USER && { auth: { user: SMTP_USER, pass: SMTP_PASSWORD }, requireTLS: true };
   const link = `${RESET_PASSWORD_URL || '<%app.resetPage%>'}?token=${token}`;

@@ -1,5 +1,5 @@
 const express = require('express');
-const { TEXT, publicUser, register } = require('../auth/accounts');
+const { TEXT, ensure, publicUser, register } = require('../auth/accounts');
 const sessions = require('../auth/sessions');
 const { authenticate, requireAdmin } = require('../middleware/auth');
 const { validate } = require('../utils/validation');
@@ -32,6 +32,7 @@ router.post('/register', authenticate, requireAdmin, async (req, res) => {
 // Answers first, so that neither its words nor its time tell whether the address is known.
 router.post('/forgot-password', (req, res) => {
   const { email } = validate({ email: TEXT }, req.body);
+  ensure(process.env.SMTP_HOST, 'This service sends no mail. Ask an administrator for a new password', 409);
   res.json({ success: true, data: null });
   sessions.offerReset(email).catch((error) => console.error(`No reset link was sent: ${error.message}`));
 });

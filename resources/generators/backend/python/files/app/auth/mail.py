@@ -17,8 +17,6 @@ def connect(host, port, needs_tls):
 
 def send_reset_link(address, token):
     host, user = os.getenv("SMTP_HOST"), os.getenv("SMTP_USER")
-    if not host:
-        raise ValueError("SMTP_HOST is not set")
     page = os.getenv("RESET_PASSWORD_URL") or "<%app.resetPage%>"
     mail = EmailMessage()
     mail["From"] = os.getenv("MAIL_FROM") or "noreply@localhost"

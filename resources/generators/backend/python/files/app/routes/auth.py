@@ -1,6 +1,8 @@
+import os
+
 from fastapi import APIRouter, BackgroundTasks, Depends
 
-from app.answers import Done, success
+from app.answers import Done, ensure, success
 from app.auth import accounts, schemas, sessions
 from app.auth.dependencies import authenticate, require_admin
 from app.validation import given
@@ -36,6 +38,7 @@ def register(body: schemas.Registration):
 
 @router.post("/forgot-password", response_model=Done)
 def forgot_password(body: schemas.ForgotPassword, afterwards: BackgroundTasks):
+    ensure(os.getenv("SMTP_HOST"), "This service sends no mail. Ask an administrator for a new password", 409)
     # Answers first, so that neither its words nor its time tell whether the address is known.
     afterwards.add_task(sessions.offer_reset, **given(body))
     return success()

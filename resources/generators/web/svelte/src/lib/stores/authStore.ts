@@ -69,12 +69,7 @@ function createAuthStore() {
       change({ user: data ?? null, isAuthenticated: !!storedToken(), accessToken: storedToken(), isLoading: false, error });
     },
 
-    /** The answer doesn't tell whether the account exists. */
-    async forgotPassword(email: string) {
-      await apiCall('POST', '/auth/forgot-password', { email });
-      return true;
-    },
-
+    forgotPassword: (email: string) => apiCall('POST', '/auth/forgot-password', { email }),
     resetPassword: (token: string, password: string) => send('POST', '/auth/reset-password', { token, password }),
     register: (data: RegisterRequest) => send('POST', '/auth/register', data),
     getUsers: async () => (await apiCall<User[]>('GET', '/users')).data ?? [],

@@ -1,0 +1,85 @@
+#include "ai/secrets/PasswordTables.h"
+
+#include "ai/secrets/PasswordPatterns.h"
+#include "base/text/Text.h"
+
+#include <QRegularExpression>
+#include <re2/re2.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr qsizetype most = 100;
+
+QString textOf(re2::StringPiece piece)
+{
+    return QString::fromUtf8(piece.data(), qsizetype(piece.size()));
+}
+
+DetectedSecret tableOf(re2::StringPiece rows)
+{
+    const QString text = textOf(rows).trimmed();
+    auto table = DetectedSecret::of(u"Passwords in a table"_s, text);
+    table.masked = firstCharacters(text.section(u'\n', 0, 0).trimmed(), 60); // its columns are no secret
+    return table;
+}
+
+/// The size of the rows that `text` begins with, when a password stands there below its name.
+size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece text)
+{
+    static const QRegularExpression wideGap(u"(?<! ) {2,}"_s); // without the first part, a gap counts for each blank
+    static const QRegularExpression anyGap(u"(?<! ) +"_s);
+    static const QRegularExpression noTitle(uR"((?:^|\s)(?!\p{Lu}))"_s);
+    static const QRegularExpression password(uR"(^(?=\S*\pL)(?=\S*\d)[^\s()<>{}\[\]"'`]{5,}$)"_s);
+    const QString others = before + behind;
+    const bool isWide = others.contains(u"  ");
+    const QRegularExpression& gap = isWide ? wideGap : anyGap;
+    const qsizetype column = before.count(gap);
+    const qsizetype columns = column + 1 + behind.count(gap);
+    // Two lines of prose can have as many words.
+    if (!isWide && (columns < 3 || others.trimmed().contains(noTitle)))
+        return 0;
+
+    constexpr int tried = 5; // a text may consist of headers
+    bool hasPassword = false;
+    size_t size = 0;
+    for (int row = 0; size < text.size() && (hasPassword || row < tried); ++row) {
+        const size_t end = std::min(text.find('\n', size), text.size() - 1) + 1;
+        const QStringList cells = textOf(text.substr(size, end - size)).trimmed().split(gap);
+        if (cells.size() < 2 || (!isWide && cells.size() != columns))
+            break;
+        hasPassword |= cells.size() == columns && cells[column].contains(password);
+        size = end;
+    }
+    return hasPassword ? size : 0;
+}
+
+/// Only blanks stand between the columns in a PDF's text, and in a passage of a file a single one.
+QList<DetectedSecret> alignedTables(re2::StringPiece text)
+{
+    static const auto* const header = new RE2(PasswordPatterns::alignedHeader().toStdString());
+    QList<DetectedSecret> tables;
+    re2::StringPiece found[3]; // the line, and what stands in it before and behind the name
+    while (tables.size() < most && header->Match(text, 0, text.size(), RE2::UNANCHORED, found, 3)) {
+        text.remove_prefix(size_t(found[0].end() - text.begin()));
+        const size_t rows = rowsBelow(textOf(found[1]), textOf(found[2]), text);
+        if (rows > 0)
+            tables.append(tableOf({found[0].begin(), found[0].size() + rows}));
+        text.remove_prefix(rows);
+    }
+    return tables;
+}
+} // namespace
+
+QList<DetectedSecret> passwordTables(const QString& text)
+{
+    static const auto* const table = new RE2(u"(?:%1)"_s.arg(PasswordPatterns::table()).toStdString());
+    const QByteArray bytes = text.toUtf8().replace("\\n", "\n").replace("\\t", "\t"); // in JSON, as prompts hold a mail
+    const re2::StringPiece all(bytes.constData(), size_t(bytes.size()));
+    QList<DetectedSecret> tables = alignedTables(all);
+    re2::StringPiece found;
+    for (size_t from = 0; tables.size() < most && table->Match(all, from, all.size(), RE2::UNANCHORED, &found, 1);
+         from = size_t(found.end() - all.begin()))
+        tables.append(tableOf(found));
+    return tables;
+}
