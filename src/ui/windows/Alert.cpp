@@ -76,7 +76,6 @@ private:
     /// What scrolls gives way, the lowest first.
     void keepButtonsOnScreen()
     {
-        constexpr int titleBar = Theme::step * 8;
         constexpr int least = Theme::step * 12;
         int excess = sizeHint().height() + titleBar - screenRoomAt(QCursor::pos()).height();
         const auto areas = findChildren<QAbstractScrollArea*>(Qt::FindDirectChildrenOnly);
