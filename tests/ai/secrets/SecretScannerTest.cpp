@@ -155,7 +155,7 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
         {u"| Service | Mot de passe |\n|---|---|\n| Mail | Hiver2024 |"_s, {u"Passwords in a table"_s}},
         {u"Site       User    Password\nCity bank  anna    Winter2024\nShop       anna.b  sommer"_s,
          {u"Passwords in a table"_s}},
-        {u"Dienst Benutzer Passwort\nBank anna Winter2024"_s, {u"Passwords in a table"_s}},
+        {u"Dienst Benutzer Passwort\n\nBank anna Winter2024"_s, {u"Passwords in a table"_s}},
         {u"Option      Password  Default\n--log-in2   required  none"_s, {}},
         {u"I forgot my password\nfor the laptop T480s"_s, {}},
         {u"name,password\nBank,Winter2024\nGit,"_s + token, {u"GitHub token"_s, u"Passwords in a table"_s}},
