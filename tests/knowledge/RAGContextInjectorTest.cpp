@@ -114,7 +114,7 @@ TEST_F(RAGContextInjectorTest, OnlyThePassageWithAPasswordStaysHere)
     const QString wifi = folder.filePath(u"wifi.txt"_s);
     writeFile(wifi, "roses password for the wifi: tr0ub4dor");
     const QString logins = folder.filePath(u"logins.csv"_s);
-    writeFile(logins, "site,user,password\n" + QByteArray("roses,anna,tr0ub4dor\n").repeated(60));
+    writeFile(logins, "All roses\n\nsite,user,password\n" + QByteArray("roses,anna,tr0ub4dor\n").repeated(60));
     for (const QString& file : {wifi, logins})
         await(RAGManager::shared().addSource(file, false));
     const QString here = enriched(u"roses"_s);
