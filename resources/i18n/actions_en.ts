@@ -21,10 +21,12 @@
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
-<message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can change the title, time, location and notes of an event, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can change the title, time, location and notes of an event, but not its calendar or guests.</translation></message>
+<message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can add reminders and change the title, time, location and notes of an event, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can add reminders and change the title, time, location and notes of an event, but not its calendar or guests.</translation></message>
 <message id="action.calendar.otherEvent"><source>Nothing was changed, since that number is another event: %1. Which one?</source><translation>Nothing was changed, since that number is another event: %1. Which one?</translation></message>
+<message id="action.calendar.reminds"><source>Your calendar program reminds you: %1</source><translation>Your calendar program reminds you: %1</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
 <message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendar files that can't be read (%1): %2</source><translation>Events may be missing. Calendar files that can't be read (%1): %2</translation></message>
+<message id="action.calendar.unreadableReminder"><source>A reminder is a number of minutes before the start, not: %1</source><translation>A reminder is a number of minutes before the start, not: %1</translation></message>
 <message id="action.calendar.unreadableTime"><source>This is no time that Quorin can read, such as 2026-12-29T10:00: %1</source><translation>This is no time that Quorin can read, such as 2026-12-29T10:00: %1</translation></message>
 <message id="action.calendar.untitled"><source>Untitled</source><translation>Untitled</translation></message>
 <message id="action.email.deleted"><source>Deleted %1 email(s) %2.</source><translation>Deleted %1 email(s) %2.</translation></message>
@@ -158,11 +160,13 @@
 <message id="actionApproval.limit"><source>Limit</source><translation>Limit</translation></message>
 <message id="actionApproval.location"><source>Location</source><translation>Location</translation></message>
 <message id="actionApproval.mailbox"><source>Mailbox</source><translation>Mailbox</translation></message>
+<message id="actionApproval.noReminder"><source>None</source><translation>None</translation></message>
 <message id="actionApproval.notSet"><source>Not set</source><translation>Not set</translation></message>
 <message id="actionApproval.notes"><source>Notes</source><translation>Notes</translation></message>
 <message id="actionApproval.policy"><source>Policy</source><translation>Policy</translation></message>
 <message id="actionApproval.recipient"><source>Recipient</source><translation>Recipient</translation></message>
 <message id="actionApproval.reject"><source>Reject</source><translation>Reject</translation></message>
+<message id="actionApproval.reminder"><source>Reminder (min before)</source><translation>Reminder (min before)</translation></message>
 <message id="actionApproval.reply"><source>Reply</source><translation>Reply</translation></message>
 <message id="actionApproval.replyTo"><source>Reply to</source><translation>Reply to</translation></message>
 <message id="actionApproval.ruleName"><source>Rule name</source><translation>Rule name</translation></message>

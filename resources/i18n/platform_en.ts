@@ -37,6 +37,7 @@
 <message id="mail.sendmailFailed"><source>sendmail ended with status %1. %2</source><translation>sendmail ended with status %1. %2</translation></message>
 <message id="mail.sendmailInterrupted"><source>sendmail didn't finish. The mail may have gone out all the same: check before you send it again.</source><translation>sendmail didn't finish. The mail may have gone out all the same: check before you send it again.</translation></message>
 <message id="mail.severalInboxes"><source>There are several inboxes: %1. Quit Quorin and name yours as mailFolder in %2.</source><translation>There are several inboxes: %1. Quit Quorin and name yours as mailFolder in %2.</translation></message>
+<message id="mail.whichMailbox"><source>Which mailbox is meant by “%1”? There are: %2.</source><translation>Which mailbox is meant by “%1”? There are: %2.</translation></message>
 <message id="mail.stopped"><source>It was stopped.</source><translation>It was stopped.</translation></message>
 <message id="microphone.missing"><source>No microphone was found. Connect one, then try again.</source><translation>No microphone was found. Connect one, then try again.</translation></message>
 <message id="microphone.recorderMissing"><source>Quorin can't record: install the package pulseaudio-utils.</source><translation>Quorin can't record: install the package pulseaudio-utils.</translation></message>

@@ -99,7 +99,7 @@
 <message id="policyManager.template.blockEverything"><source>Block Everything</source><translation>Block Everything</translation></message>
 <message id="policyManager.template.conservative"><source>Conservative</source><translation>Conservative</translation></message>
 <message id="policyManager.template.personalMessages"><source>Personal Messages</source><translation>Personal Messages</translation></message>
-<message id="policyManager.template.readOnly"><source>Read Only</source><translation>Read Only</translation></message>
+<message id="policyManager.template.readOnly"><source>Read Only (Without Tools)</source><translation>Read Only (Without Tools)</translation></message>
 <message id="policyManager.template.workEmail"><source>Work Email</source><translation>Work Email</translation></message>
 <message id="policyManager.templates"><source>Templates</source><translation>Templates</translation></message>
 <message id="policyManager.time"><source>Time</source><translation>Time</translation></message>

@@ -137,11 +137,12 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
         const QStringView before = answer.sliced(end, start - end);
         if (const qsizetype fence = before.lastIndexOf(u"```"); fence >= 0)
             isInActionBlock = before.sliced(fence).startsWith(opening);
-        const std::optional<JsonObjectText> object = objectAt(answer, start);
-        if (!object)
-            break;
-        end = object->end;
-        const QJsonObject json = QJsonDocument::fromJson(object->json).object();
+        // Code may hold an odd quote or brace, which would reach into the action behind it.
+        const qsizetype nextBlock = answer.indexOf(opening, start);
+        const qsizetype limit = nextBlock < 0 ? answer.size() : nextBlock;
+        const std::optional<JsonObjectText> object = objectAt(answer.first(limit), start);
+        end = object ? object->end : limit;
+        const QJsonObject json = object ? QJsonDocument::fromJson(object->json).object() : QJsonObject();
         // Outside of a block of its own, an object without the agreed keys is an example, or code.
         const bool isAlone = end - start == answer.trimmed().size();
         if (!isInActionBlock && !(json.contains(u"actionType") && (isAlone || json.contains(u"parameters"))))
@@ -180,8 +181,9 @@ QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& ans
 
 QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& read)
 {
-    // Each goes with the fences around it. Those of other blocks stay.
+    // Each goes with the fences around it. Other blocks are skipped whole, or their last fence would seem to begin one.
     static const QRegularExpression blocks(
+        uR"((?m)^\h*```(?:(?!\n\h*```)[^\x{FFFC}])*+\n\h*```(*SKIP)(*F)|)"
         uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
     QString rest = answer;
     for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse)

@@ -86,7 +86,7 @@ void KeptChats::keep(const ChatConversation& conversation)
 
 void KeptChats::takeQuestion(const ChatConversation& conversation, bool isDictated)
 {
-    m_naming[conversation.id].request_stop(); // nobody waits for a title, and it will get another one
+    m_naming.take(conversation.id).request_stop(); // nobody waits for a title, and it will get another one
     if (!isDictated)
         keep(conversation);
 }

@@ -18,7 +18,8 @@ struct GenerationStats
     /// False when a part failed its last check, else nothing when one could not be checked.
     std::optional<bool> buildValidated = {};
     QStringList createdFilePaths = {};
-    QStringList failedFiles = {}; ///< those that `filesFailed` counts, as they were planned
+    QStringList failedFiles = {};  ///< those that `filesFailed` counts, as they were planned
+    QStringList removedFiles = {}; ///< that earlier runs wrote and the project no longer has, relative to `outputPath`
     std::optional<QString> warningMessage = {};
     QString scope = {}; ///< what a project of records keeps, in words for the user; empty for any other
 

@@ -40,8 +40,7 @@ QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& tran
     const auto holdsAll = [&](const QString& phrase) {
         return Transcript{.text = phrase, .source = transcript.source}.contains(words);
     };
-    if (words.isEmpty() || command.promptTemplate.contains(u"{{dictated_text}}"_s) ||
-        std::ranges::any_of(command.triggerPhrases, holdsAll))
+    if (words.isEmpty() || command.needsWords() || std::ranges::any_of(command.triggerPhrases, holdsAll))
         return {};
     return u"\n\nThe user has dictated \""_s + words + u"\". If that asks for more, do it as well."_s;
 }

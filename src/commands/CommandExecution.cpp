@@ -100,9 +100,8 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
-        co_return co_await TextDelivery::shared().pasteResult(TextDelivery::shared().fitted(transcript, answer),
-                                                              transcript.target, transcript.asked,
-                                                              TextDelivery::Way::editorOrKeys, stop);
+        co_return co_await TextDelivery::shared().pasteResult(transcript, answer, TextDelivery::Way::editorOrKeys,
+                                                              stop);
     case CommandActionType::copyToClipboard:
         if (!co_await Pasteboard::shared().setText(answer))
             throw Error(qtTrId("customCommands.copyFailed"));

@@ -29,6 +29,8 @@ struct CustomVoiceCommand
     /// The starter command "Summarize".
     static constexpr QUuid summarizeId{0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 1};
 
+    /// Whether the prompt holds the user's words, without which it means nothing.
+    bool needsWords() const { return promptTemplate.contains(QStringLiteral("{{dictated_text}}")); }
     /// Never blank.
     QString displayName() const;
     /// The same command as a new one of the user's: with its own identifier and dates, and not built in.

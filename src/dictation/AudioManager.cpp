@@ -36,6 +36,13 @@ AudioManager::AudioManager()
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
     connect(&TextInputController::shared(), &TextInputController::commandEnded, this, &AudioManager::requestEnded);
+    const auto resume = [this] {
+        if (isBusy())
+            return;
+        m_refused.stop();
+        follow(m_gestures.resume());
+    };
+    connect(this, &AudioManager::requestEnded, this, resume, Qt::QueuedConnection);
     connect(&PasteManager::shared(), &PasteManager::reconsidered, this,
             [this](const Transcript& transcript) { start(dictate(transcript), "a dictation that is answered again"); });
 }

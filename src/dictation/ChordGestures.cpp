@@ -40,10 +40,11 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
     }
 
     const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });
-    if (!keys.hold || chord == std::end(chords) || std::exchange(m_isSpent, true))
+    if (!keys.hold || chord == std::end(chords) || m_isSpent)
         return Gesture::none;
     if (isBusy)
         return Gesture::refuse;
+    m_isSpent = true;
     m_chord = chord->gesture;
     return m_chord == Gesture::dictate ? Gesture::dictate : Gesture::none;
 }

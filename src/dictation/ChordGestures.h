@@ -18,6 +18,8 @@ class ChordGestures
 public:
     /// While `isBusy`, another request is being answered.
     Gesture update(HeldKeys keys, bool isBusy);
+    /// It has been: a chord that was refused and is still held counts now.
+    Gesture resume() { return update(m_keys, false); }
     /// Another key or a mouse button was pressed.
     void interrupt();
 

@@ -7,6 +7,7 @@
 #include "dictation/SelectedText.h"
 #include "platform/Desktop.h"
 #include "platform/KeyWatcher.h"
+#include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 #include "ui/windows/FloatingPanel.h"
 #include "ui/windows/Popover.h"
@@ -76,9 +77,19 @@ Task<> Dictation::listen()
     if (m_text.isEmpty())
         co_return overlay.hideOverlay();
     transcript.text = m_text;
+    const bool isMoved = m_chosen && m_chosen->window != target.window && !isClosing(m_chosen);
+    if (isMoved) {
+        transcript.target = m_chosen;
+        transcript.asked = {};
+        Q_EMIT PasteManager::shared().targetChosen(*m_chosen);
+    }
     if (m_mayBeShortcut)
         co_return PasteManager::shared().offerAsText(transcript);
-    transcript.selection = co_await selection;
+    if (!isMoved)
+        transcript.selection = co_await selection;
+    // The chord holds Shift, with which a click into a text may itself have marked some.
+    else if (Pasteboard::shared().lastTouched(*m_chosen, false) <= transcript.since)
+        transcript.selection = co_await captureSelectedText(*m_chosen, {}, stop);
     if (!stop.stop_requested())
         co_await answer(std::move(transcript));
 }
@@ -97,7 +108,11 @@ void Dictation::startRecording()
     m_recording = std::make_unique<VoiceRecording>(language, SpeechRecognizer::End::whenTold);
     connect(m_recording.get(), &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
     connect(m_recording.get(), &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
-    connect(m_recording.get(), &VoiceRecording::heard, this, [this](const QString& text) { m_text = text; });
+    connect(m_recording.get(), &VoiceRecording::heard, this, [this](const QString& text) {
+        m_text = text;
+        if (!text.isEmpty())
+            settleTarget();
+    });
     connect(m_recording.get(), &VoiceRecording::muted, &overlay,
             [&overlay](bool isMuted) { overlay.showProblem(isMuted ? qtTrId("microphone.silent") : QString()); });
     connect(m_recording.get(), &VoiceRecording::failed, this, [this, &overlay](const QString& message) {
@@ -115,6 +130,22 @@ void Dictation::startRecording()
         if (m_state == State::released)
             m_end(true);
     });
+}
+
+void Dictation::settleTarget()
+{
+    if (!std::exchange(m_isChoosing, false))
+        return;
+    m_chosen = Workspace::shared().frontmostApplication();
+    // Some window managers don't bring a window to the front that is clicked while the chord is held.
+    auto latest = m_since;
+    for (const Application& shown : Workspace::shared().shownApplications()) {
+        const auto touched = Pasteboard::shared().lastTouched(shown, false);
+        if (touched > latest) {
+            latest = touched;
+            m_chosen = shown;
+        }
+    }
 }
 
 bool Dictation::release()
@@ -136,6 +167,7 @@ bool Dictation::noteOtherKey()
     if (m_state != State::speaking)
         return m_state != State::undecided;
     m_mayBeShortcut = true;
+    m_isChoosing = m_text.isEmpty();
     if (KeyWatcher::shared().lastTyped() > m_since) {
         RecordingOverlayController::shared().hideOverlay();
         finish();
@@ -145,6 +177,7 @@ bool Dictation::noteOtherKey()
 
 void Dictation::finish()
 {
+    settleTarget();
     m_state = State::released;
     if (m_recording)
         m_recording->finish();

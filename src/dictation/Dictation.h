@@ -45,12 +45,16 @@ private:
     };
 
     void startRecording();
+    /// The first word, or the end, has come: from now on another click no longer chooses the target.
+    void settleTarget();
     void finish();
     Task<> answer(Transcript transcript);
 
     const std::chrono::steady_clock::time_point m_since = std::chrono::steady_clock::now();
     State m_state = State::undecided;
     bool m_mayBeShortcut = false;
+    bool m_isChoosing = false;           ///< something was pressed before the first word
+    std::optional<Application> m_chosen; ///< the application in front then
     std::stop_source m_stop;
     std::unique_ptr<VoiceRecording> m_recording; ///< until it has ended
     FirstEvent m_end;                            ///< it has, and the chord was let go; or a cancel

@@ -30,6 +30,12 @@ Task<bool> isMeantAsText(Transcript transcript, MissingInputError missing, std::
     co_return next == Next::write && !stop.stop_requested();
 }
 
+/// On a new machine, a question would get an error for an answer.
+Task<bool> hasNobodyToAsk(std::stop_token stop)
+{
+    co_return !AIFormatter::hasWorked() && co_await CurrentAIService::shared().get()->checkConnection(stop);
+}
+
 bool isCancel(const std::exception& error)
 {
     const auto* request = dynamic_cast<const AIServiceError*>(&error);
@@ -92,6 +98,8 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
         alert, {{transcript.purpose, qtTrId("common.tryAgain")}, {written, qtTrId("route.writeInstead")}});
     if (!purpose)
         co_return;
+    if (*purpose == transcript.purpose)
+        co_await CurrentAIService::shared().unlock();
     transcript.purpose = *purpose;
     Q_EMIT reconsidered(transcript);
 }
@@ -122,7 +130,8 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     };
     const bool mayBeMistaken = transcript.purpose == unknown;
     auto found = routeOf(transcript);
-    if (found == m_routes.end()) {
+    const bool isSpoken = mayBeMistaken && transcript.source == Transcript::Source::spoken;
+    if (found == m_routes.end() || (isSpoken && co_await hasNobodyToAsk(stop))) {
         const Transcript::Purpose meant = co_await formatAndPaste(transcript, stop);
         if (!mayBeMistaken || meant == unknown)
             co_return;
@@ -181,10 +190,8 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         co_return purpose;
     if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself
         Q_EMIT formatted(transcript.text, text, context);
-    TextDelivery& delivery = TextDelivery::shared();
-    const bool isPasted =
-        !text.isEmpty() && co_await delivery.pasteResult(delivery.fitted(transcript, text), transcript.target,
-                                                         transcript.asked, TextDelivery::Way::editorOrKeys, stop);
+    constexpr auto way = TextDelivery::Way::editorOrKeys;
+    const bool isPasted = !text.isEmpty() && co_await TextDelivery::shared().pasteResult(transcript, text, way, stop);
     if (!isPasted || stop.stop_requested())
         co_return Transcript::Purpose::unknown;
     RecordingOverlayController::shared().showComplete();

@@ -14,6 +14,7 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
                      FirstEvent end, std::stop_token stop)
 {
     const auto atEnd = qScopeGuard([end] { end(true); });
+    const auto since = std::chrono::steady_clock::now();
     Pasteboard& pasteboard = Pasteboard::shared();
     // After two chords in quick succession, the first one's copy would be taken for what the user had copied.
     const auto borrowed = co_await pasteboard.borrow();
@@ -22,6 +23,8 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
         logLine(u"The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
     if (!before || stop.stop_requested())
         co_return;
+    if (pasteboard.lastTouched(frontmost, false) > since)
+        co_return; // what the user has marked by now isn't meant
     const int changesBefore = pasteboard.changeCount();
     const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
     // The first two waits are not cut short: the copy that is under way would stay on the pasteboard.

@@ -66,7 +66,9 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
         context.appType = formatFor(target->kind);
         context.fileName = editedFile(Workspace::shared().windowTitle(*target), target->bundleIdentifier);
         context.programmingLanguage = programmingLanguageFrom(context.fileName.section(u'.', -1));
-        if (context.appType.kind == TextFormat::code && isPlainText(context.fileName))
+        // KWrite is made for notes: there only a file's name tells of code.
+        const bool isNote = context.fileName.isEmpty() && target->bundleIdentifier == "org.kde.kwrite"_L1;
+        if (context.appType.kind == TextFormat::code && (isNote || isPlainText(context.fileName)))
             context.appType = TextFormat::defaultFormat;
     }
     context.background = Background::personal;

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "dictation/Replacement.h"
+#include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TerminalCommandSafetyChecker.h"
 #include "dictation/UnpastedTexts.h"
@@ -28,6 +29,43 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
                                      nullptr, stop);
     co_return answer.has_value();
 }
+
+/// Not awaited: the next dictation need not wait until this has been read.
+void tellUnpasted(const QString& text, bool isOnClipboard, const Attention& asked)
+{
+    start(showUnpasted(text, isOnClipboard, !asked.isHeld()), "telling that a text couldn't be pasted");
+}
+
+/// Whether somebody who has turned to other work since they asked is to go on there.
+bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked)
+{
+    return front && front->window != target.window && front->window != asked.window();
+}
+
+/// Whether the text still finds the selection that it is to change. One that the user has made since they asked stays:
+/// the caret is then put behind it.
+Task<bool> findsItsPlace(Transcript transcript, std::stop_token stop)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const Application target = transcript.target ? *transcript.target : front.value_or(Application());
+    const bool isChange = !transcript.selection.isEmpty();
+    if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
+        co_return true;
+    QString selection;
+    std::chrono::steady_clock::time_point since;
+    do {
+        co_await transcript.asked.typingPaused(stop);
+        if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
+            co_return true; // which the paste will notice, too
+        since = std::chrono::steady_clock::now();
+        selection = co_await captureSelectedText(target, {}, stop);
+    } while (pasteboard.lastTouched(target, false) > since);
+    const bool isThere = selection == transcript.selection || (!isChange && pasteboard.leaveSelection(target));
+    if (isElsewhere(front, target, transcript.asked))
+        co_await Workspace::shared().activate(*front);
+    co_return isThere;
+}
 } // namespace
 
 TextDelivery& TextDelivery::shared()
@@ -51,9 +89,10 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     return losesBreak ? placed + u'\n' : placed;
 }
 
-Task<bool> TextDelivery::pasteResult(QString text, std::optional<Application> target, Attention asked, Way way,
-                                     std::stop_token stop)
+Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way way, std::stop_token stop)
 {
+    const std::optional<Application>& target = transcript.target;
+    text = fitted(transcript, text);
     if (target && target->kind == ApplicationKind::terminal) {
         // Other control characters are keys there, of which some run the line.
         text.replace(u'\t', u' ');
@@ -61,9 +100,16 @@ Task<bool> TextDelivery::pasteResult(QString text, std::optional<Application> ta
         // A line break at the end would run the command.
         while (!text.isEmpty() && text.back().isSpace())
             text.chop(1);
-        if (!co_await isWanted(text, asked, stop) || stop.stop_requested())
+        if (!co_await isWanted(text, transcript.asked, stop))
             co_return false;
+    } else if (!co_await findsItsPlace(transcript, stop)) {
+        const auto borrowed = co_await Pasteboard::shared().borrow();
+        if (!stop.stop_requested())
+            tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked);
+        co_return false;
     }
+    if (stop.stop_requested())
+        co_return false;
     const auto before = std::chrono::steady_clock::now();
     if (way == Way::editorOrKeys && m_deliverToEditor && target &&
         co_await m_deliverToEditor(text, target->bundleIdentifier)) {
@@ -71,7 +117,7 @@ Task<bool> TextDelivery::pasteResult(QString text, std::optional<Application> ta
         m_sentences.notePaste(text, target->window, before);
         co_return true;
     }
-    co_return co_await pasteByKeys(text, target, asked, stop);
+    co_return co_await pasteByKeys(text, target, transcript.asked, stop);
 }
 
 Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> target, Attention asked,
@@ -85,7 +131,7 @@ Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> ta
         co_return false;
     const bool isKept = co_await pasteboard.setText(text);
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const bool isElsewhere = target && front && front->window != target->window && front->window != asked.window();
+    const bool goesBack = target && isElsewhere(front, *target, asked);
     // The keys would write into the field for the password.
     const bool isThere =
         !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
@@ -94,7 +140,7 @@ Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> ta
         const Application application = target.value_or(Application());
         // The keys have been sent when this returns: what the user types next isn't meant for the target.
         Task<bool> pasted = pasteboard.pasteInto(application);
-        if (isElsewhere)
+        if (goesBack)
             co_await Workspace::shared().activate(*front);
         if (co_await pasted) {
             m_sentences.notePaste(text, application.window, before);
@@ -103,7 +149,6 @@ Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> ta
     }
     if (stop.stop_requested())
         co_return false;
-    // Not awaited: the next dictation need not wait until this has been read.
-    start(showUnpasted(text, isKept, !asked.isHeld()), "telling that a text couldn't be pasted");
+    tellUnpasted(text, isKept, asked);
     co_return false;
 }

@@ -22,11 +22,11 @@ public:
 
     enum class Way { editorOrKeys, keysOnly };
 
-    /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told,
-    /// and this returns false. Every text of a model passes here: a terminal gets it without its last line break, and a
-    /// dangerous one only if the user says so.
-    Task<bool> pasteResult(QString text, std::optional<Application> target, Attention asked = {},
-                           Way way = Way::editorOrKeys, std::stop_token stop = {});
+    /// Puts a model's text where the transcript was spoken or typed, as it fits there. Where it can't, the text stays
+    /// on the pasteboard, the user is told, and this returns false. So it is when the selection that it was to change
+    /// is gone. What the user has marked since then stays: the text goes behind it. A terminal gets it without its last
+    /// line break, and a dangerous one only if the user says so.
+    Task<bool> pasteResult(Transcript transcript, QString text, Way way = Way::editorOrKeys, std::stop_token stop = {});
     /// Only the pasting, for a text that is the user's own. Who has turned to other work since they asked for it is not
     /// interrupted in their typing, and goes on where they were.
     Task<bool> pasteByKeys(QString text, std::optional<Application> target, Attention asked = {},

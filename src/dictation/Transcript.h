@@ -21,6 +21,8 @@ struct Transcript
     Source source = Source::spoken;
     std::optional<Application> target = {};
     QString selection = {}; ///< what was selected there; may be empty
+    /// What is marked there later isn't meant, and no text replaces it.
+    std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
     Attention asked = {};
     Purpose purpose = Purpose::unknown; ///< known once the user or a model has said it
 

@@ -11,13 +11,14 @@ struct CalendarChange
     std::optional<QDateTime> end = {};
     std::optional<QString> location = {};
     std::optional<QString> notes = {};
+    QList<QDateTime> reminders = {}; ///< beside those that it has
 
     /// Whether the event would be any different.
     bool changes(const CalendarEvent& event) const
     {
         const auto differs = [](const auto& wanted, const auto& own) { return wanted && *wanted != own; };
         return differs(title, event.title) || differs(start, event.start) || differs(end, event.end) ||
-               differs(location, event.location) || differs(notes, event.notes);
+               differs(location, event.location) || differs(notes, event.notes) || !reminders.isEmpty();
     }
 };
 
@@ -70,9 +71,11 @@ public:
     /// An event that was read earlier, as it is now; nothing when it is gone.
     virtual Task<std::optional<CalendarEvent>> current(CalendarEvent event) = 0;
 
-    /// Takes title, times, location and notes, and a name as `calendarNamed` does. An event that was removed before has
-    /// all else again that it had. Returns the event as it is read from now on.
+    /// Takes title, times, location, notes and reminders, and a name as `calendarNamed` does. An event that was removed
+    /// before has all else again that it had. Returns the event as it is read from now on.
     virtual Task<CalendarEvent> add(CalendarEvent event, QString calendarName) = 0;
+    /// Throws what `change` and `remove` would fail at.
+    virtual Task<> checkChangeable(CalendarEvent event) = 0;
     /// `change` and `remove` touch only this occurrence, and fail when it is no longer as it was read.
     virtual Task<> change(CalendarEvent event, CalendarChange change) = 0;
     virtual Task<> remove(CalendarEvent event) = 0;

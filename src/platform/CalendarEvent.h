@@ -26,6 +26,7 @@ struct CalendarEvent
     QString location = {};
     QString notes = {};
     QList<CalendarAttendee> attendees = {};
+    QList<QDateTime> reminders = {}; ///< wanted with a new event; those that one has aren't read
 
     bool operator==(const CalendarEvent&) const = default;
 };

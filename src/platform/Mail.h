@@ -39,7 +39,7 @@ public:
     static QString listOf(const QList<MailAddress>& addresses);
     /// `MailAddress::normalized`; throws when there is none.
     static QString normalAddress(const QString& address);
-    /// Throws unless it is the name of one folder: a path is none.
+    /// Throws unless a mailbox can be called so, such as "Archive" or "Invoices/2026".
     static void checkMailboxName(const QString& name);
 
     /// The newest delivery first.
@@ -47,11 +47,13 @@ public:
     /// A mail that was listed earlier, as it is now and with its whole text; nothing when it has left its mailbox.
     virtual Task<std::optional<MailMessage>> current(MailMessage message) = 0;
 
-    /// `move` and `mark` answer false when the mail has left its mailbox. A mailbox that doesn't exist is made.
+    /// `move` and `mark` answer false when the mail has left its mailbox. A mailbox that doesn't exist is made, unless
+    /// it would lie in another.
     virtual Task<bool> move(MailMessage message, QString mailbox) = 0;
     virtual Task<bool> mark(MailMessage message, Mark mark) = 0;
 
-    /// Under which name the user's mail programs show that mailbox, or would if it existed.
+    /// The whole path under which the user's mail programs show that mailbox, or would if it existed. Throws an Error
+    /// that names them when several are meant.
     virtual Task<QString> nameOf(QString mailbox) = 0;
 
     /// Ends when the mail system has accepted it.

@@ -5,6 +5,7 @@
 #include "platform/CopiedText.h"
 #include "platform/Service.h"
 
+#include <chrono>
 #include <QHash>
 #include <QObject>
 
@@ -54,6 +55,11 @@ public:
     virtual Task<> copyFrom(Application frontmost) = 0;
     /// What it has copied then. Empty when there is no text, or when it copies something though nothing is selected.
     virtual Task<QString> selectedText(Application frontmost) = 0;
+    /// When that may last have changed: the user has pressed a key or a mouse button there. Some applications drop
+    /// their selection when another one gets any, which counts if something `isSelected`.
+    virtual std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) = 0;
+    /// Has the selection that was copied last end, with the caret behind it. False where that can't be, as among cells.
+    virtual bool leaveSelection(const Application& frontmost) = 0;
     /// Has it paste what was set last. False when it doesn't.
     virtual Task<bool> pasteInto(Application frontmost) = 0;
 

@@ -54,22 +54,20 @@ Task<bool> Translation::processTranslation(Transcript transcript, std::stop_toke
     const QString answer = co_await translated(text, request.language, stop);
     if (answer.isEmpty())
         co_return false;
-    TextDelivery& delivery = TextDelivery::shared();
-    co_return co_await delivery.pasteResult(delivery.fitted(transcript, answer), transcript.target, transcript.asked,
-                                            TextDelivery::Way::editorOrKeys, stop);
+    co_return co_await TextDelivery::shared().pasteResult(transcript, answer, TextDelivery::Way::editorOrKeys, stop);
 }
 
 Task<> Translation::processTranslationWithProgress(QString text, std::optional<Application> target)
 {
+    Transcript transcript{.target = target, .selection = text};
     const QString language = co_await showTranslationLanguagePicker();
     if (language.isEmpty())
         co_return;
-    const Attention asked;
+    transcript.asked = {};
     QuickActionProgressController progress;
     progress.show(qtTrId("quickActions.progress.translating"));
     const QString answer = co_await translated(text, language, progress.stopToken());
     progress.hide();
     if (!answer.isEmpty())
-        co_await TextDelivery::shared().pasteResult(
-            TextDelivery::shared().fitted({.target = target, .selection = text}, answer), target, asked);
+        co_await TextDelivery::shared().pasteResult(transcript, answer);
 }

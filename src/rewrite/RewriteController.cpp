@@ -100,7 +100,9 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
 {
     co_await keyboardIsBack;
     const Origin origin{pointOfWork(), Workspace::shared().frontmostApplication()};
-    const QString text = co_await captureSelectedText(origin.target.value_or(Application()), {}, stop);
+    Transcript transcript{.target = origin.target};
+    transcript.selection = co_await captureSelectedText(origin.target.value_or(Application()), {}, stop);
+    const QString& text = transcript.selection;
     if (stop.stop_requested())
         co_return;
     if (text.isEmpty())
@@ -113,7 +115,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (!CurrentAIService::shared().isAvailable())
         co_return co_await fail(qtTrId("rewrite.noProvider"), origin, stop);
 
-    const Attention asked;
+    transcript.asked = {};
     const RewriteAction action = panel().chosenAction();
     panel().showProgress(progressText(action));
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
@@ -141,9 +143,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (!result)
         co_return;
     Q_EMIT rewritten(action);
-    co_await TextDelivery::shared().pasteResult(
-        TextDelivery::shared().fitted({.target = origin.target, .selection = text}, *result), origin.target, asked,
-        TextDelivery::Way::keysOnly, stop);
+    co_await TextDelivery::shared().pasteResult(transcript, *result, TextDelivery::Way::keysOnly, stop);
 }
 
 Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,

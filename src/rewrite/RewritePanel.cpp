@@ -2,7 +2,7 @@
 
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
-#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/OrderField.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
 #include "ui/windows/Placement.h"
@@ -15,7 +15,7 @@ constexpr int step = Theme::step;
 } // namespace
 
 RewritePanel::RewritePanel()
-    : m_instruction(new PasteableTextField), m_spinner(new Spinner), m_status(new Label), m_choice(newChoice()),
+    : m_instruction(new OrderField), m_spinner(new Spinner), m_status(new Label), m_choice(newChoice()),
       m_progress(newProgress())
 {
     setWindowTitle(qtTrId("rewrite.header"));

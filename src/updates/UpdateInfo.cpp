@@ -72,10 +72,17 @@ QString UpdateInfo::resolvedReleaseNotes() const
 {
     if (localizedReleaseNotes.isEmpty())
         return releaseNotes;
-    const QString preferred = Desktop::shared().preferredLanguages().value(0);
-    for (const QString& language : {preferred, preferred.section(u'-', 0, 0), u"en"_s}) {
-        if (localizedReleaseNotes.contains(language))
-            return localizedReleaseNotes[language];
+    for (const QString& preferred : Desktop::shared().preferredLanguages() + QStringList{u"en"_s}) {
+        const QString language = preferred.section(u'-', 0, 0);
+        for (const QString& key : {preferred, language}) {
+            if (localizedReleaseNotes.contains(key))
+                return localizedReleaseNotes[key];
+        }
+        // A Swiss reads the notes for Germany, too.
+        for (const auto& [key, notes] : localizedReleaseNotes.asKeyValueRange()) {
+            if (key.section(u'-', 0, 0) == language)
+                return notes;
+        }
     }
     return localizedReleaseNotes.first();
 }

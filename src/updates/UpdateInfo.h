@@ -19,7 +19,7 @@ struct UpdateInfo
     /// Throws an UpdateError when a required key is missing or any has the wrong type.
     static UpdateInfo fromJson(const QByteArray& text);
 
-    /// In the user's language, else in English, else in any; empty when there are none.
+    /// In the first of the user's languages that there is, else in English, else in any; empty when there are none.
     QString resolvedReleaseNotes() const;
 };
 

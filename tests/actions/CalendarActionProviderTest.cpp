@@ -109,7 +109,12 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
     lists.events = await(Calendar::inFolder(folder.path())
                              ->events(QDate(2040, 1, 1).startOfDay(), QDate(2041, 1, 1).startOfDay(), u"fixtures"_s))
                        .events;
-    EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), HasSubstr("comes from a site"));
+    for (const ActionType change : {ActionType::remove, ActionType::modify}) {
+        const ActionRequest request{
+            .actionType = change, .parameters = {{u"eventId"_s, u"1"_s}, {u"newTitle"_s, u"A"_s}}, .lists = lists};
+        EXPECT_THAT([&] { await(provider.settle(request, {})); }, // before the user is asked
+                    testing::ThrowsMessage<Error>(HasSubstr("comes from a site")));
+    }
 
     lists = {};
     write(u"family/1.ics"_s, ":20300101T090000");
@@ -125,6 +130,62 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
     EXPECT_EQ(await(std::move(answered)).value(u"calendarName"_s), u"Private"_s);
     EXPECT_EQ(calendarOf({}), "Private");
     EXPECT_EQ(calendarOf(u"family"_s), "family");
+}
+
+TEST_F(CalendarActionProviderTest, TheCalendarThatQuorinMadeStaysTheOneForNewEvents)
+{
+    for (const char* day : {"2031-01-15", "2031-01-16"})
+        EXPECT_THAT(run(ActionType::send, {{u"title"_s, u"Trip"_s}, {u"startDate"_s, QString::fromUtf8(day)}}),
+                    EndsWith("\nCalendar: Calendar"));
+}
+
+TEST_F(CalendarActionProviderTest, WhoWantsAReminderIsRemindedAndNobodyElse)
+{
+    const std::tuple<const char*, const char*, std::vector<std::string>, const char*> cases[] = {
+        {"2031-01-15T10:00", "0", {"PT0S"}, "15 January 2031, 10:00:00"},
+        {"2031-01-15T10:00", "60 minutes", {"-PT1H"}, "15 January 2031, 09:00:00"},
+        {"2031-01-15T10:00", "1440, 60", {"-P1D", "-PT1H"}, "14 January 2031, 10:00:00"},
+        {"2031-01-15", "0", {"PT9H"}, "15 January 2031, 09:00:00"},
+        {"2031-01-15", "900", {"-PT6H"}, "14 January 2031, 18:00:00"},
+        {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00:00"}, // the clocks change
+        {"2031-01-15T10:00", "", {}, "Calendar"},
+    };
+    const auto triggers = [this] {
+        std::vector<std::string> found;
+        for (const QByteArray& line : readFile(lists.events->last().file).split('\n')) {
+            if (line.startsWith("TRIGGER:"))
+                found.push_back(line.sliced(8).trimmed().toStdString());
+        }
+        return found;
+    };
+    for (const auto& [start, reminder, expected, told] : cases) {
+        SCOPED_TRACE(start + std::string(" ") + reminder);
+        lists = {};
+        EXPECT_THAT(run(ActionType::send, {{u"title"_s, u"Call"_s},
+                                           {u"startDate"_s, QString::fromUtf8(start)},
+                                           {u"reminder"_s, QString::fromUtf8(reminder)}}),
+                    HasSubstr(told));
+        EXPECT_EQ(triggers(), expected);
+    }
+
+    run(ActionType::send,
+        {{u"title"_s, u"Parcel"_s}, {u"startDate"_s, u"2031-01-15"_s}, {u"reminder"_s, u"0, 1440"_s}});
+    const QByteArray dated = "BEGIN:VALARM\nTRIGGER;VALUE=DATE-TIME:20310101T100000Z\nEND:VALARM\nEND:VEVENT";
+    const QString parcel = lists.events->last().file;
+    writeFile(parcel, readFile(parcel).replace("END:VEVENT", dated));
+    run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"startDate"_s, u"2031-01-15T15:00"_s}});
+    EXPECT_EQ(triggers(), (std::vector<std::string>{"PT0S", "-P1DT6H"})); // still at nine on the day before
+    EXPECT_TRUE(readFile(parcel).contains(":20310101T100000Z"));
+    lists.events->removeLast();
+
+    const QByteArray alarm = "BEGIN:VALARM\nTRIGGER;RELATED=END:-PT15M\nX-OWN:a\nACTION:EMAIL\nEND:VALARM\nEND:VEVENT";
+    const QString file = lists.events->last().file;
+    writeFile(file, readFile(file).replace("END:VEVENT", alarm));
+    run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"startDate"_s, u"2031-01-16T10:00"_s}});
+    EXPECT_EQ(triggers(), std::vector<std::string>());
+    run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"reminder"_s, u"15"_s}});
+    EXPECT_EQ(triggers(), std::vector<std::string>{"-PT15M"});
+    EXPECT_TRUE(readFile(file).contains(alarm.first(alarm.lastIndexOf('\n'))));
 }
 
 TEST_F(CalendarActionProviderTest, ADeletedEventCanBePutBackWhole)
@@ -325,6 +386,9 @@ TEST_F(CalendarActionProviderTest, SaysWhatARequestLacks)
     const std::tuple<ActionType, ActionParameters, const char*> cases[] = {
         {ActionType::send, {{u"startDate"_s, noon}}, "Missing event title"},
         {ActionType::send, {{u"title"_s, u"A"_s}}, "Missing or invalid start date"},
+        {ActionType::send,
+         {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"reminder"_s, u"one hour"_s}},
+         "not: one hour"},
         {ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, u"soon"_s}}, "no time that Quorin can read"},
         {ActionType::read, {{u"endDate"_s, u"2025-01-32"_s}}, "2025-01-32"},
         {ActionType::send,

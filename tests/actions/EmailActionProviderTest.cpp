@@ -147,7 +147,7 @@ TEST_F(EmailActionProviderTest, WithoutAListOrANumberTheUserIsAsked)
 TEST_F(EmailActionProviderTest, PoliciesSeeEverybodyWhoGetsIt)
 {
     const ActionParameters mail{{u"to"_s, u"\"boss@example.com\" <x@evil.test>, Team: a@x.org;"_s},
-                                {u"cc"_s, u"b@x.org, Ä <c@x.org>"_s},
+                                {u"cc"_s, u"b@x.org; \"Ä; Ö\" <c@x.org>;"_s},
                                 {u"subject"_s, u"Hi\nBcc: y@evil.test"_s},
                                 {u"body"_s, u"Grüße\n.\nend"_s}};
     EXPECT_EQ(settle(Do::send, mail).recipients.join(u' '), u"x@evil.test a@x.org b@x.org c@x.org"_s);
@@ -267,6 +267,46 @@ TEST_F(EmailActionProviderTest, TheTrashIsTheOneThatMailProgramsShow)
     }
 }
 
+TEST_F(EmailActionProviderTest, ARuleMovesToTheMailboxThatIsMeantOrAsksWhich)
+{
+    const QStringList dotted{u"INBOX/.Rechnungen"_s, u"INBOX/.Rechnungen.2026"_s, u"INBOX/.Kunden.2026"_s};
+    const QStringList nested{u"Rechnungen"_s, u"Rechnungen/2026"_s, u"Kunden/2026"_s};
+    const QStringList below{u"INBOX.Rechnungen"_s, u"INBOX.Rechnungen.2026"_s, u"INBOX.Kunden.2026"_s};
+    const QStringList twofold{u"Rechnungen"_s, u"INBOX/Rechnungen"_s};
+    const std::tuple<QStringList, const char*, const char*> cases[] = {
+        {dotted, "Rechnungen/2026", "Rechnungen/2026"},
+        {dotted, "Inbox/Rechnungen", "Rechnungen"},
+        {twofold, "Rechnungen", "Rechnungen"},
+        {twofold, "Inbox/Rechnungen", "INBOX/Rechnungen"},
+        {nested, "Inbox/Rechnungen", "Rechnungen"},
+        {nested, "rechnungen/2026", "Rechnungen/2026"},
+        {nested, "Rechnungen.2026", "Rechnungen/2026"},
+        {below, "Rechnungen/2026", "INBOX.Rechnungen.2026"},
+        {below, "Rechnungen", "INBOX.Rechnungen"},
+        {below, "INBOX.Later", "INBOX.Later"},
+        {nested.first(2), "2026", "Rechnungen/2026"},
+        {nested, "Later", "Later"},
+        {nested, "2026", nullptr},
+        {nested, "Rechnungen/2027", nullptr},
+    };
+    for (const auto& [mailboxes, given, whole] : cases) {
+        SCOPED_TRACE(given);
+        MailFolder account;
+        for (const QString& mailbox : mailboxes)
+            QDir().mkpath(account.path(mailbox) + u"/cur"_s);
+        EmailActionProvider own{Mail::inFolder(account.inbox()), account.path(u"rules.json"_s)};
+        const std::string outcome = outcomeOf(
+            own, Do::createRule,
+            {{u"from"_s, u"a@x.org"_s}, {u"ruleAction"_s, u"move"_s}, {u"destination"_s, QString::fromUtf8(given)}},
+            lists);
+        if (whole)
+            EXPECT_THAT(outcome, HasSubstr("move to " + std::string(whole) + " all emails"));
+        else
+            EXPECT_THAT(outcome, AnyOf(EndsWith("There are: Kunden/2026, Rechnungen/2026."), HasSubstr("no mailbox")));
+        EXPECT_EQ(QFile::exists(account.path(u"rules.json"_s)), whole != nullptr);
+    }
+}
+
 TEST_F(EmailActionProviderTest, OfTwoTrashesTheOneInUseIsTaken)
 {
     for (const QString& name : {u"Trash"_s, u"Deleted Messages"_s})
@@ -353,6 +393,16 @@ TEST_F(EmailActionProviderTest, ANumberDeletesThatMailAlone)
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 }
 
+TEST_F(EmailActionProviderTest, NoNameTurnsTheWritingDirectionOfWhatFollows)
+{
+    folder.deliver("\u202EBob\u2067 <gro.x@x.org>", "\u202ELunch\u202A");
+    EXPECT_THAT(run(Do::read), HasSubstr("**1.** Lunch\n   From: Bob <gro.x@x.org>\n"));
+    EXPECT_EQ(settle(Do::remove, {{u"messageIndex"_s, u"1"_s}}).description,
+              u"Bob <gro.x@x.org>\nLunch\nTo mailbox: Trash"_s);
+    EXPECT_THAT(run(Do::reply, {{u"messageIndex"_s, u"1"_s}, {u"body"_s, u"Yes"_s}}),
+                EndsWith("TO: Bob <gro.x@x.org>\nSUBJECT: Re: Lunch"));
+}
+
 TEST_F(EmailActionProviderTest, SeveralNumbersDeleteThoseMailsOnceTheUserHasSeenWhich)
 {
     for (const char* subject : {"Budget", "Lunch?", "Keys"})
@@ -411,9 +461,16 @@ TEST_F(EmailActionProviderTest, SentMailIsKeptWhereMailProgramsKeepIt)
     const MailMessage kept =
         await(Mail::inFolder(folder.inbox())->list({.mailbox = u"Gesendete Elemente"_s}, {})).at(0);
     EXPECT_EQ(kept.subject, u"Hi"_s);
+    EXPECT_EQ(kept.thread.size(), 1);
+    EXPECT_THAT(folder.sent(), HasSubstr("Message-Id: <" + kept.thread.value(0).toStdString() + '>'));
     folder.setProgram("sendmail", "exit 1");
     run(Do::send, mail);
     EXPECT_EQ(filesIn(u"Gesendete Elemente/cur"_s).size(), 1);
+
+    folder.setProgram("msmtp",
+                      R"(if [ "$1$2" = --pretend--auth=off ]; then echo "from = me@x.org"; else cat >/dev/null; fi)");
+    ASSERT_TRUE(QFile::remove(folder.path(u"sendmail"_s)) && QFile::link(u"msmtp"_s, folder.path(u"sendmail"_s)));
+    EXPECT_TRUE(await(sendBySendmail({.subject = u"Hi"_s}, 10s, {})).startsWith("From: me@x.org\n"));
 }
 
 TEST_F(EmailActionProviderTest, ARuleForANameShowsWhomItHits)

@@ -98,6 +98,8 @@ TEST(EntityDefinitionTest, ReadsRepliesInBothForms)
         {u"DATA MODELS:\n- A: b (int)\nAPI Endpoints\n- C: d (int)\nMore data models\ne (int)"_s, u"A/As: b number"_s},
         {u"DATA MODELS:\n- お店:\n  - 名前 (string)\n  - 期限 (ISO date)\n- दवा: नाम (string), दुकान (お店)"_s,
          u"お店/お店s: 名前 string, 期限 date; दवा/दवाs: नाम string, दुकान お店"_s},
+        {u"DATA MODELS:\n- **Ausgabe** [pluralName: Ausgaben]:\n  - Zweck (string)\n- Öğrenci (pluralName: \"Öğrenciler\"): ad (string)"_s,
+         u"Ausgabe/Ausgaben: Zweck string; Öğrenci/Öğrenciler: ad string"_s},
         {u"} I can't help with that. {"_s, {}},
         {u"{\"entities\": [{\"name\": \"Cut\", \"fields\": [{\"name\": \"a\", \"type\": \"int\"}]}, {\"na"_s, {}},
     };

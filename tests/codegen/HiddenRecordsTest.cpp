@@ -31,6 +31,15 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
         u"The last order has changed nothing that the app keeps. No longer shown: loans and fees. Their records "
         u"stay; order them by that name to have them back. If you have changed a setting of the job, start the backend again."_s);
 
+    request.appType = AppType::mobileApp;
+    request.earlierScreens = {{u"HomeScreen"_s}, {u"OldFilmsScreen"_s}, {.name = u"LoansScreen"_s, .title = u"Lent"_s}};
+    ProjectDesign app{.request = request, .entities = request.earlierEntities};
+    app.entities[0].fields[0].type = {FieldType::Kind::entity, u"PlotHolder"_s};
+    app.screens = {request.earlierScreens.first()};
+    EXPECT_EQ(HiddenRecords::notice(app), u"Removed screens: old films screen and Lent. No longer shown: loans and "
+                                          u"fees. Their records stay; order them by that name to have them back."_s)
+        << "a phone shows the text as the name of what it refers to";
+
     const ProjectDesign first{.request = {.appType = AppType::backendOnly}, .entities = design.entities};
     EXPECT_EQ(HiddenRecords::notice(first), QString());
 }

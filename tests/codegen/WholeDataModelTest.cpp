@@ -16,9 +16,9 @@ QList<EntityDefinition> outline(const QString& lines)
 TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
 {
     const QString all =
-        u"Film/Films: title string, bestYear number; Member/Members: name (Nickname) string; Loan/Loans: film Film, member Member"_s;
+        u"Film/Films: title string, bestYear? number; Member/Members: name (Nickname) string; Loan/Loans: film Film, member Member"_s;
     const QString rated = u"{\"name\": \"film\", \"fields\": [{\"name\": \"rating\", \"type\": \"number\"}]}"_s;
-    const QString ratedAll = QString(all).replace(u"bestYear number"_s, u"bestYear number, rating number"_s);
+    const QString ratedAll = QString(all).replace(u"bestYear? number"_s, u"bestYear? number, rating number"_s);
     const struct
     {
         const char* what;
@@ -36,13 +36,13 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
          all + u"; Fee/Fees: payer Member"_s},
         {"an entity that goes, with the reference to it",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [%1], \"removed\": [\"Member\"]}"_s.arg(rated)},
-         u"Film/Films: title string, bestYear number, rating number; Loan/Loans: film Film"_s},
+         u"Film/Films: title string, bestYear? number, rating number; Loan/Loans: film Film"_s},
         {"an entity that goes, not in a list",
          {u"{\"entities\": []}"_s, u"{\"entities\": [], \"removed\": \"Member\"}"_s},
-         u"Film/Films: title string, bestYear number; Loan/Loans: film Film"_s},
+         u"Film/Films: title string, bestYear? number; Loan/Loans: film Film"_s},
         {"a field that goes",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"Film.best_year\"]}"_s},
-         QString(ratedAll).remove(u" bestYear number,"_s)},
+         QString(ratedAll).remove(u" bestYear? number,"_s)},
         {"another word for two things, and the old one for a third",
          {uR"({"entities": [{"name": "Member", "label": "Friend", "fields": [
                 {"name": "name", "label": "Name", "type": "string"}]},
@@ -50,9 +50,15 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
          QString(all)
              .replace(u"Member/Members: name (Nickname)"_s, u"Member (Friend)/Friends: name"_s)
              .replace(u"title"_s, u"title (Film no.)"_s)},
+        {"another word alone",
+         {uR"({"entities": [{"name": "Member", "label": "Friend"}]})"_s},
+         QString(all).replace(u"Member/Members"_s, u"Member (Friend)/Friends"_s)},
+        {"a field without its type, and whether it must be given",
+         {uR"({"entities": [{"name": "Film", "fields": [{"name": "bestYear", "label": "Vintage"}]}]})"_s},
+         QString(all).replace(u"bestYear"_s, u"bestYear (Vintage)"_s)},
         {"a field that goes, without its entity",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"best_year\"]}"_s},
-         QString(ratedAll).remove(u" bestYear number,"_s)},
+         QString(ratedAll).remove(u" bestYear? number,"_s)},
         {"an entity that should go and is still referred to",
          {u"{\"entities\": []}"_s,
           u"{\"entities\": [{\"name\": \"Loan\", \"fields\": [{\"name\": \"member\", \"type\": \"Member\"}]}], \"removed\": [\"Member\", {}]}"_s},
@@ -64,7 +70,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
     };
     CodeGenerationRequest request{.appName = u"Club"_s, .problemSolving = u"Films get a rating"_s};
     request.earlierEntities = outline(
-        u"- Film: title (text), bestYear (number)\n- Member: name (text)\n- Loan: film (Film), member (Member)"_s);
+        u"- Film: title (text), bestYear (number, optional)\n- Member: name (text)\n- Loan: film (Film), member (Member)"_s);
     request.earlierEntities[1].fields[0].label = u"Nickname"_s;
     for (const auto& [what, replies, expected] : cases) {
         const auto model = says({replies.last()});

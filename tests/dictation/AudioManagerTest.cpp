@@ -321,6 +321,42 @@ TEST_F(AudioManagerTest, ATouchLosesNoWords)
     }
 }
 
+TEST_F(AudioManagerTest, AClickBeforeTheFirstWordChoosesTheWindow)
+{
+    const Application chat{.name = u"Chat"_s, .window = 1};
+    const Application mail{.name = u"Mail"_s, .window = 2};
+    for (const bool hasSpoken : {false, true}) {
+        pasteboard->pasted.clear();
+        workspace->frontmost = chat;
+        holdTheChord();
+        makeSound();
+        if (hasSpoken)
+            Q_EMIT recognizer->session->heard(u"hello"_s);
+        Q_EMIT keys->otherPressed();
+        workspace->frontmost = mail;
+        Q_EMIT recognizer->session->heard(u"hello anna"_s);
+        hold({});
+        Q_EMIT recognizer->session->ended(u"hello anna"_s);
+        ASSERT_TRUE(waitUntil([] { return overlayButton(u"Write It as Text"_s); }));
+        overlayButton(u"Write It as Text"_s)->click();
+        ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
+        EXPECT_EQ(pasteboard->lastPastedInto.window, hasSpoken ? chat.window : mail.window);
+    }
+}
+
+TEST_F(AudioManagerTest, WhoKeepsTheKeysDownIsHeardOnceTheLastTextIsDone)
+{
+    dictate(u"hello anna"_s);
+    Q_EMIT keys->changed(chord);
+    ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
+    ASSERT_TRUE(waitUntil([] { return recognizer->session && !recognizer->session->isFinished; }));
+    await(sleepFor(longerThanAShortcut));
+    makeSound();
+    hold({});
+    Q_EMIT recognizer->session->ended(u"hello anna"_s);
+    EXPECT_TRUE(waitUntil([] { return pasteboard->pasted.size() == 2; }));
+}
+
 TEST_F(AudioManagerTest, AMutedMicrophoneIsToldButNotAPauseWithoutNoise)
 {
     const auto zeros = [](int seconds) {

@@ -46,12 +46,27 @@ TEST(ChordGesturesTest, AChordIsAGestureAndAShortcutIsNone)
     }
 }
 
-TEST(ChordGesturesTest, KeysPressedWhileBusyMeanNothingLater)
+TEST(ChordGesturesTest, AChordThatWasRefusedCountsIfItIsStillHeld)
 {
-    ChordGestures gestures;
-    EXPECT_EQ(gestures.update(held("hs"), true), Gesture::refuse);
-    EXPECT_EQ(gestures.update(held("hs"), false), Gesture::none);
-    EXPECT_EQ(gestures.update(held(""), false), Gesture::none);
-    EXPECT_EQ(gestures.update(held("ho"), true), Gesture::refuse);
-    EXPECT_EQ(gestures.update(held(""), false), Gesture::none);
+    using enum Gesture;
+    const struct
+    {
+        std::string_view refused;
+        std::string_view later; ///< "!" is any other key
+        Gesture resumed;
+        Gesture released;
+    } cases[] = {
+        {"hs", "hs", dictate, none}, {"hs", "", none, none},      {"hs", "h", none, none},
+        {"hs", "!", none, none},     {"ho", "ho", none, rewrite},
+    };
+    for (const auto& [refused, later, resumed, released] : cases) {
+        ChordGestures gestures;
+        EXPECT_EQ(gestures.update(held(refused), true), refuse);
+        if (later == "!")
+            gestures.interrupt();
+        else
+            gestures.update(held(later), true);
+        EXPECT_EQ(gestures.resume(), resumed) << refused << ", then " << later;
+        EXPECT_EQ(gestures.update(held(""), false), released) << refused << ", then " << later;
+    }
 }

@@ -254,6 +254,39 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
     EXPECT_EQ(pasteboard->pasted.size(), 2);
 }
 
+TEST_F(PasteManagerTest, AQuestionIsWrittenWhileNoModelHasEverAnswered)
+{
+    int asked = 0;
+    PasteManager::shared().setRoutes(
+        {{RequestClassifiers::isGeneralQuestion, [&](Transcript, std::stop_token) -> Task<bool> {
+              ++asked;
+              co_return false;
+          }}});
+    const Transcript question{.text = u"What is the capital of France?"_s, .target = Application()};
+    const struct
+    {
+        bool hasWorked;
+        const char* models; ///< that are installed
+        bool isWritten;
+    } cases[] = {{false, R"({"models": []})", true},
+                 {false, R"({"models": [{"name": "llama3.2"}]})", false},
+                 {true, R"({"models": []})", false}};
+    for (const auto& [hasWorked, models, isWritten] : cases) {
+        noteThatAModelHasWorked(hasWorked);
+        model.answer("/api/tags", models);
+        model.answer("/api/generate", R"({"error": "model not found"})", 404);
+        pasteboard->pasted.clear();
+        asked = 0;
+        await(PasteManager::shared().processAndPasteText(question, {}));
+        EXPECT_EQ(pasteboard->pasted, isWritten ? QStringList{question.text} : QStringList());
+        EXPECT_EQ(asked, isWritten ? 0 : 1);
+        if (shownAlert())
+            press(u"OK"_s);
+        turnEventLoop();
+    }
+    PasteManager::shared().setRoutes({});
+}
+
 TEST_F(PasteManagerTest, AnAnswerThatIsCutOffLosesNoSpokenWords)
 {
     model.answer("/api/generate", R"({"response": "All that", "done": true, "done_reason": "length"})");
@@ -407,18 +440,54 @@ TEST_F(PasteManagerTest, WhileTheScreenIsLockedNothingIsTypedOrShown)
     turnEventLoop();
 }
 
+TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
+{
+    const struct
+    {
+        QString before; ///< what was selected
+        QString now;
+        bool isTouched;
+        bool isPasted;
+        QString left; ///< what is still selected when the text comes
+    } cases[] = {
+        {{}, u"all the letter"_s, false, true, u"all the letter"_s}, // a program that was too busy to tell
+        {{}, u"all the letter"_s, true, true, {}},
+        {{}, {}, true, true, {}},
+        {u"a line"_s, u"a line"_s, true, true, u"a line"_s},
+        {u"a line"_s, u"all the letter"_s, true, false, u"all the letter"_s},
+        {u"a line"_s, {}, true, false, {}},
+    };
+    for (const auto& [before, now, isTouched, isPasted, left] : cases) {
+        pasteboard->pasted.clear();
+        pasteboard->selected = now.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(now);
+        const Transcript transcript{.target = Application(), .selection = before};
+        pasteboard->touched = isTouched ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
+        EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
+        EXPECT_EQ(pasteboard->pasted, isPasted ? QStringList{u"new"_s} : QStringList()) << now.toStdString();
+        EXPECT_EQ(QString::fromUtf8(pasteboard->selected.value(u"text/plain"_s)), left);
+        EXPECT_EQ(shownAlert() != nullptr, !isPasted);
+        if (shownAlert()) {
+            EXPECT_EQ(await(pasteboard->text()), u"new"_s);
+            press(u"OK"_s);
+            turnEventLoop();
+        }
+    }
+    pasteboard->selected.clear();
+    pasteboard->touched = {};
+}
+
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
 {
     const Application terminal{.kind = ApplicationKind::terminal, .window = 1};
     workspace->frontmost = terminal;
-    const Attention asked;
-    EXPECT_TRUE(asked.isHeld());
+    const Transcript transcript{.target = terminal};
+    EXPECT_TRUE(transcript.asked.isHeld());
     workspace->frontmost = Application{.window = 2};
     workspace->activated.clear();
-    EXPECT_FALSE(asked.isHeld());
+    EXPECT_FALSE(transcript.asked.isHeld());
     keys->typed = std::chrono::steady_clock::now();
 
-    Task<bool> pasted = TextDelivery::shared().pasteResult(u"make"_s, terminal, asked);
+    Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"make"_s);
     EXPECT_EQ(pasteboard->pasted, QStringList()) << "the user is typing";
     EXPECT_TRUE(await(std::move(pasted)));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"make"_s});

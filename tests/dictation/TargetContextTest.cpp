@@ -72,16 +72,15 @@ TEST_F(TargetContextTest, TheWindowTitleTellsTheFile)
 
 TEST_F(TargetContextTest, ACodeEditorHoldsLettersToo)
 {
-    const Application kate = applicationOfClass(u"kate"_s);
     const std::pair<QString, TextFormat::Kind> cases[] = {
-        {u"landlord.txt * — Kate"_s, TextFormat::defaultFormat},
-        {u"garden.org — Kate"_s, TextFormat::defaultFormat},
-        {u"CMakeLists.txt — Kate"_s, TextFormat::code},
-        {u"rent.py — Kate"_s, TextFormat::code},
+        {u"Untitled — KWrite"_s, TextFormat::defaultFormat},     {u"rent.py — KWrite"_s, TextFormat::code},
+        {u"landlord.txt * — Kate"_s, TextFormat::defaultFormat}, {u"garden.org — Kate"_s, TextFormat::defaultFormat},
+        {u"CMakeLists.txt — Kate"_s, TextFormat::code},          {u"rent.py — Kate"_s, TextFormat::code},
     };
     for (const auto& [title, format] : cases) {
         workspace->title = title;
-        EXPECT_EQ(createFormattingContext(kate, {}).appType, format) << title.toStdString();
+        const Application editor = applicationOfClass(title.section(u' ', -1));
+        EXPECT_EQ(createFormattingContext(editor, {}).appType, format) << title.toStdString();
     }
     workspace->title.clear();
 }

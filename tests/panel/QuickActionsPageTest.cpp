@@ -37,11 +37,12 @@ TEST_F(QuickActionsPageTest, TheFirstFourOwnCommandsRunAsTheyAreNowOnTheApplicat
 {
     store.addCommand({.name = u"built in"_s, .isBuiltIn = true});
     store.addCommand({.name = u"off"_s, .isEnabled = false});
+    store.addCommand({.name = u"needs words"_s, .promptTemplate = u"Do this: {{dictated_text}}"_s});
     for (const QString& name : {u"Q&A"_s, u"b"_s, u""_s, u"d"_s, u"e"_s})
         store.addCommand({.name = name});
     ASSERT_TRUE(shows({u"Q&&A"_s, u"b"_s, u"Unnamed"_s, u"d"_s}));
 
-    CustomVoiceCommand command = store.allCommands()[3];
+    CustomVoiceCommand command = store.allCommands()[4];
     command.promptTemplate = u"Shout {{selected_text}} in {{app_name}}"_s;
     store.updateCommand(command);
     model.answer("/api/generate", reply("NEW"));

@@ -15,6 +15,7 @@ public:
     bool isHeldByAnother = false;
     QStringList pasted;
     Application lastPastedInto;
+    std::chrono::steady_clock::time_point touched; ///< by the user
 
     static Contents ofText(const QString& text) { return {{QStringLiteral("text/plain"), text.toUtf8()}}; }
 
@@ -52,6 +53,12 @@ public:
             QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
     }
     Task<QString> selectedText(Application) override { return text(); }
+    std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return touched; }
+    bool leaveSelection(const Application&) override
+    {
+        selected.clear();
+        return true;
+    }
     Task<bool> pasteInto(Application target) override
     {
         lastPastedInto = target;

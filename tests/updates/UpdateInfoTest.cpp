@@ -21,11 +21,13 @@ TEST(UpdateInfoTest, VersionsCompareByTheirNumbers)
 
 TEST(UpdateInfoTest, NotesComeInTheNearestLanguage)
 {
-    install<Desktop, ScriptedDesktop>()->languages = {u"pt-BR"_s};
+    install<Desktop, ScriptedDesktop>()->languages = {u"pt-BR"_s, u"de"_s};
     const std::pair<QByteArray, QString> cases[] = {
         {R"({"pt-BR": "a", "pt": "b"})", u"a"_s},
         {R"({"en": "a", "pt": "b"})", u"b"_s},
-        {R"({"de": "a", "en": "b"})", u"b"_s},
+        {R"({"en": "a", "pt-PT": "b"})", u"b"_s},
+        {R"({"de-AT": "a", "en": "b"})", u"a"_s},
+        {R"({"cs": "a", "en": "b"})", u"b"_s},
         {R"({"fr": "a"})", u"a"_s},
         {"{}", u"plain"_s},
         {"null", u"plain"_s},

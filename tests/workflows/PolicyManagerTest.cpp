@@ -126,7 +126,7 @@ struct PolicyManagerTest : testing::Test
 TEST_F(PolicyManagerTest, TemplatesAddTheirPoliciesOnTop)
 {
     for (QAction* item : window.findChildren<QAction*>()) {
-        if (item->text() == u"Work Email" || item->text() == u"Read Only")
+        if (item->text() == u"Work Email" || item->text() == u"Read Only (Without Tools)")
             item->trigger();
     }
     EXPECT_THAT(rows({0, 1, 2, 3, 4}),
@@ -202,6 +202,16 @@ TEST_F(PolicyManagerTest, ANewPolicyIsWhatTheFormSays)
                                    .createdAt = saved.createdAt,
                                    .updatedAt = saved.updatedAt,
                                    .priority = 7}));
+}
+
+TEST_F(PolicyManagerTest, ANewEventIsCreatedAndNotSent)
+{
+    named(window, u"Add a new policy"_s).click();
+    field(editor(), u"Name:"_s).setText(u"Dates"_s);
+    field<QComboBox>(editor(), u"Provider:"_s).setCurrentText(u"Calendar"_s);
+    named(editor(), u"Create"_s).click();
+    EXPECT_EQ(save().allowedActions, QList{ActionType::send});
+    EXPECT_THAT(rows({2}), ElementsAre("Create"));
 }
 
 TEST_F(PolicyManagerTest, AnEditKeepsWhatItDoesNotTouch)

@@ -70,6 +70,7 @@ constexpr ApprovalRow rows[] = {
     {calendar, Do::modify, u"endDate", QT_TRID_NOOP("actionApproval.end"), date, always, QT_TRID_NOOP("actionApproval.sameLength")},
     {calendar, Do::modify, u"location", QT_TRID_NOOP("actionApproval.location"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
     {calendar, Do::modify, u"notes", QT_TRID_NOOP("actionApproval.addedNotes"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
+    {calendar, Do::modify, u"reminder", QT_TRID_NOOP("actionApproval.reminder"), field, whenGiven},
     {calendar, Do::modify, u"clear", QT_TRID_NOOP("actionApproval.cleared"), field, whenGiven},
     {calendar, Do::modify, u"eventId", QT_TRID_NOOP("actionApproval.eventId"), selection},
     {calendar, Do::modify, u"eventId", QT_TRID_NOOP("actionApproval.event"), target},
@@ -79,6 +80,7 @@ constexpr ApprovalRow rows[] = {
     {calendar, other, u"endDate", QT_TRID_NOOP("actionApproval.end"), date},
     {calendar, other, u"location", QT_TRID_NOOP("actionApproval.location")},
     {calendar, other, u"notes", QT_TRID_NOOP("actionApproval.notes")},
+    {calendar, other, u"reminder", QT_TRID_NOOP("actionApproval.reminder"), field, always, QT_TRID_NOOP("actionApproval.noReminder")},
     {calendar, other, u"calendarName", QT_TRID_NOOP("actionApproval.calendar"), field, whenGiven},
 
     {mcp, other, u"mcpServerName", QT_TRID_NOOP("actionApproval.server")},

@@ -122,6 +122,7 @@ Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::st
     const QString eventId = request.parameters.value(u"eventId"_s).trimmed();
     const CalendarEvent event = co_await eventNamed(eventId, request);
     checkTitle(request, event);
+    co_await m_calendar->checkChangeable(event);
     if (request.actionType == ActionType::modify) {
         changeOf(request, event);
         const QString calendar = request.parameters.value(calendarKey);
@@ -207,10 +208,12 @@ Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, Action
         co_return co_await createEvent(request, target);
     case ActionType::modify: {
         const CalendarEvent event = std::any_cast<CalendarEvent>(target.item);
-        co_await m_calendar->change(event, changeOf(request, event));
+        const CalendarChange change = changeOf(request, event);
+        co_await m_calendar->change(event, change);
         ActionResult result =
             changed(request, qtTrId("action.calendar.changed"), (co_await m_calendar->current(event)).value_or(event));
-        *result.gist += u" Before, it had "_s + EventText::dates(event);
+        *result.output += EventText::reminders(change.reminders);
+        *result.gist += u" Before, it had "_s + EventText::dates(event) + EventText::reminders(change.reminders);
         co_return result;
     }
     case ActionType::remove: {
@@ -250,8 +253,9 @@ Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request, Ac
     const CalendarEvent event = co_await m_calendar->add(wanted, request.parameters.value(calendarKey));
     ActionResult result = changed(request, qtTrId("action.calendar.created"), event);
     const QString calendar = qtTrId("action.calendar.inCalendar").arg(co_await m_calendar->calendarOf(event));
-    *result.output += u'\n' + calendar;
-    *result.gist += u' ' + calendar;
+    const QString reminders = EventText::reminders(wanted.reminders);
+    *result.output += u'\n' + calendar + reminders;
+    *result.gist += u' ' + calendar + reminders;
     co_return result;
 }
 

@@ -35,6 +35,21 @@ QDateTime startOfNext(const QDateTime& day)
     return day.date().addDays(1).startOfDay();
 }
 
+/// Minutes before the start, or before nine in the morning of a whole day: at midnight nobody wants to hear of it.
+QList<QDateTime> remindersIn(const ActionParameters& given, const QDateTime& start, bool isAllDay)
+{
+    static const QRegularExpression number(uR"(\A(\d{1,7})(?: ?min(?:utes?)?)?\z)"_s);
+    QList<QDateTime> reminders;
+    for (const QString& text : given.value(u"reminder"_s).split(u',', Qt::SkipEmptyParts)) {
+        const QRegularExpressionMatch minutes = number.match(text.trimmed());
+        if (!minutes.hasMatch())
+            throw Error(qtTrId("action.calendar.unreadableReminder").arg(text.trimmed()));
+        const QDateTime due = isAllDay ? QDateTime(start.toLocalTime().date(), QTime(9, 0)) : start;
+        reminders << due.addSecs(-60 * minutes.captured(1).toLongLong());
+    }
+    return reminders;
+}
+
 /// An event's own notes hold its agenda, or tell how to dial in.
 QString below(const QString& own, const QString& added)
 {
@@ -82,7 +97,8 @@ CalendarEvent EventRequest::newEvent(const ActionParameters& given)
                 isAllDay ? startOfNext(end.value_or(*start).toLocalTime()) : end.value_or(start->addSecs(usualLength)),
             .isAllDay = isAllDay,
             .location = given.value(locationKey),
-            .notes = given.value(notesKey)};
+            .notes = given.value(notesKey),
+            .reminders = remindersIn(given, *start, isAllDay)};
 }
 
 CalendarChange EventRequest::change(const ActionParameters& given, const CalendarEvent& event)
@@ -105,6 +121,8 @@ CalendarChange EventRequest::change(const ActionParameters& given, const Calenda
         change.start = onDay(*change.start, event.start);
     if (change.end && isDayIn(given, endKey))
         change.end = event.isAllDay ? startOfNext(*change.end) : onDay(*change.end, event.end);
+    change.reminders = remindersIn(given, change.start.value_or(event.start),
+                                   event.isAllDay && (!change.start || isDayIn(given, startKey)));
     if (!change.start || change.end)
         return change;
     if (!event.isAllDay)

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 namespace {
 QString titleOf(const CalendarEvent& event)
 {
-    return event.title.isEmpty() ? qtTrId("action.calendar.untitled") : event.title;
+    return event.title.isEmpty() ? qtTrId("action.calendar.untitled") : withoutDirectionChanges(event.title);
 }
 
 QString startOf(const CalendarEvent& event)
@@ -42,7 +42,9 @@ QStringList linesOf(const CalendarEvent& event, qsizetype number)
     if (!attendees.isEmpty())
         lines << u"   Attendees: "_s + attendees.join(u", ");
     // A line of an invitation's own could pass for the next entry, or open a code block that swallows the list.
-    return lines.replaceInStrings(u"\n"_s, u" "_s) << QString();
+    for (QString& line : lines)
+        line = withoutDirectionChanges(line.replace(u'\n', u' '));
+    return lines << QString();
 }
 } // namespace
 
@@ -77,6 +79,14 @@ QString EventText::line(const CalendarEvent& event)
 {
     const std::optional<QDate> last = lastDayOf(event);
     return title(event) + u", "_s + startOf(event) + (last ? u" – "_s + shownDay(*last) : QString());
+}
+
+QString EventText::reminders(const QList<QDateTime>& reminders)
+{
+    QString lines;
+    for (const QDateTime& reminder : reminders)
+        lines += u'\n' + qtTrId("action.calendar.reminds").arg(shownDate(reminder));
+    return lines;
 }
 
 QString EventText::times(const QList<CalendarEvent>& events)

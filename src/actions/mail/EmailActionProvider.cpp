@@ -4,6 +4,7 @@
 #include "actions/mail/MailText.h"
 #include "actions/OpenQuestion.h"
 #include "base/Log.h"
+#include "base/text/Text.h"
 
 using namespace Qt::StringLiterals;
 
@@ -18,7 +19,7 @@ QString withHeaders(const QString& words, const OutgoingMail& reply)
     QStringList people;
     for (const MailAddress& each : reply.to)
         people << each.text();
-    return u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, people.join(u", "), reply.subject);
+    return withoutDirectionChanges(u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, people.join(u", "), reply.subject));
 }
 
 ActionRequest listToRead(const QString& sender = {})
@@ -83,7 +84,11 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
             MailText::summary(qtTrId("action.email.toDelete").arg(trash, QString::number(matching.size())), matching);
         target.mayDestroy = matching.size() > 1; // "the mail from Ann" may be sixty
     } else if (request.actionType == ActionType::createRule) {
-        const MailRule rule = MailRequest::rule(request);
+        MailRule rule = MailRequest::rule(request);
+        if (rule.action == MailRule::Action::move) {
+            rule.destination = co_await mailboxNamed(rule.destination);
+            target.parameters.insert(u"destination"_s, rule.destination);
+        }
         const bool isForOne = MailAddress::isWhole(rule.sender);
         target.description = isForOne ? rule.sender : co_await everybodyMeantBy(rule.sender, stop);
         if (const std::optional<QString> mailbox = rule.mailbox()) {
@@ -94,6 +99,15 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
         throw Error(unsupported(request.actionType));
     }
     co_return target;
+}
+
+Task<QString> EmailActionProvider::mailboxNamed(QString name)
+{
+    try {
+        co_return co_await m_mail->nameOf(name);
+    } catch (const Error& error) {
+        throw OpenQuestion(error.message());
+    }
 }
 
 Task<QString> EmailActionProvider::everybodyMeantBy(QString words, std::stop_token stop)

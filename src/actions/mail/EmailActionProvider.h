@@ -25,6 +25,8 @@ public:
     Task<MailMessage> inFull(MailMessage message);
 
 private:
+    /// The whole path of the mailbox that the user means; asks them which it is when there are several.
+    Task<QString> mailboxNamed(QString name);
     Task<QString> everybodyMeantBy(QString words, std::stop_token stop);
     Task<MailMessage> numbered(QString number, std::optional<QList<MailMessage>> listed);
 

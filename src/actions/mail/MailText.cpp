@@ -8,7 +8,12 @@ using namespace Qt::StringLiterals;
 namespace {
 QString shown(const MailAddress& person)
 {
-    return MailAddress{firstCharacters(person.name, 80), person.address}.text();
+    return MailAddress{firstCharacters(withoutDirectionChanges(person.name), 80), person.address}.text();
+}
+
+QString subjectOf(const MailMessage& message)
+{
+    return firstCharacters(withoutDirectionChanges(message.subject), 200);
 }
 } // namespace
 
@@ -25,16 +30,16 @@ QString MailText::formatEmailList(const QList<MailMessage>& messages)
 
 QString MailText::entry(const MailMessage& message)
 {
-    QStringList lines{firstCharacters(message.subject, 200), u"   From: "_s + message.sender.text(),
+    QStringList lines{subjectOf(message), u"   From: "_s + withoutDirectionChanges(message.sender.text()),
                       u"   Date: "_s + shownDate(message.received)};
-    if (const QString preview = message.text.simplified(); !preview.isEmpty())
+    if (const QString preview = withoutDirectionChanges(message.text.simplified()); !preview.isEmpty())
         lines << u"   Preview: "_s + preview;
     return lines.join(u'\n');
 }
 
 QString MailText::description(const MailMessage& message)
 {
-    return shown(message.sender) + u'\n' + firstCharacters(message.subject, 200);
+    return shown(message.sender) + u'\n' + subjectOf(message);
 }
 
 QString MailText::toDelete(const QList<MailMessage>& messages, const QString& trash)
@@ -53,7 +58,7 @@ QString MailText::recipients(const MailMessage& message)
     QStringList people;
     for (const MailAddress& each : message.answerGoesTo())
         people << shown(each);
-    return people.join(u", ") + u'\n' + firstCharacters(message.subject, 200);
+    return people.join(u", ") + u'\n' + subjectOf(message);
 }
 
 QString MailText::summary(const QString& heading, const QList<MailMessage>& messages)
@@ -61,7 +66,7 @@ QString MailText::summary(const QString& heading, const QList<MailMessage>& mess
     constexpr qsizetype mostSenders = 8;
     QMap<QString, int> counts;
     for (const MailMessage& message : messages)
-        ++counts[firstCharacters(message.sender.text(), 100)];
+        ++counts[firstCharacters(withoutDirectionChanges(message.sender.text()), 100)];
     QStringList lines{heading};
     for (const auto& [sender, count] : counts.asKeyValueRange()) {
         if (lines.size() > mostSenders)

@@ -83,6 +83,13 @@ bool containsInAnyCase(const QString& text, const QString& part)
     return caseFolded(text).contains(caseFolded(part));
 }
 
+QString withoutDirectionChanges(QString text)
+{
+    return text.removeIf([](QChar character) {
+        return (character >= u'\u202A' && character <= u'\u202E') || (character >= u'\u2066' && character <= u'\u2069');
+    });
+}
+
 qsizetype longestRun(QStringView text, QChar unit)
 {
     qsizetype longest = 0, run = 0;

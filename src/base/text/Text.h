@@ -29,5 +29,8 @@ bool endsInQuestionMark(const QString& text);
 /// Where the first `count` characters begin, and behind them where the last one ends, in code units.
 QList<qsizetype> characterBoundaries(QStringView text, qsizetype count);
 
+/// Without the characters that turn the writing direction round, also for what others write behind the text.
+QString withoutDirectionChanges(QString text);
+
 /// How often this code unit stands in a row, at most: a mark of one more can't be part of the text.
 qsizetype longestRun(QStringView text, QChar unit);

@@ -21,7 +21,7 @@ QString inWords(const EntityDefinition& entity, const FieldDefinition& field)
         .arg(field.label.isEmpty() ? inWords(field.name) : field.label, inWords(entity.pluralName));
 }
 
-/// The fields that held any text, and now take only some.
+/// The fields that held any text, and now take only some. A mobile app shows it as the name of what they refer to.
 QStringList formerTexts(const ProjectDesign& design)
 {
     QStringList names;
@@ -29,17 +29,31 @@ QStringList formerTexts(const ProjectDesign& design)
         const EntityDefinition* entity = namesake(design.entities, before.name);
         for (const FieldDefinition& field : entity ? entity->fields : QList<FieldDefinition>()) {
             const FieldDefinition* fieldBefore = namesake(before.fields, field.name);
-            if (fieldBefore && fieldBefore->type == FieldType() && field.type != FieldType())
+            const bool isName =
+                design.request.appType == AppType::mobileApp && field.type.kind == FieldType::Kind::entity;
+            if (fieldBefore && fieldBefore->type == FieldType() && field.type != FieldType() && !isName)
                 names << inWords(*entity, field);
         }
     }
     return names;
 }
 
+QStringList removedScreens(const ProjectDesign& design)
+{
+    QStringList names;
+    for (const ScreenDefinition& screen : design.request.earlierScreens) {
+        if (!namesOf(design.screens).contains(screen.name))
+            names << (screen.title.isEmpty() ? inWords(screen.name) : screen.title);
+    }
+    return names;
+}
+
 bool hasChangedNothing(const ProjectDesign& design)
 {
-    return ModelDesignSupport::toJson(DataModel::withoutLogins(design.entities)) ==
-           ModelDesignSupport::toJson(design.request.earlierEntities);
+    return ScreenDefinition::formatForPrompt(design.screens) ==
+               ScreenDefinition::formatForPrompt(design.request.earlierScreens) &&
+           ModelDesignSupport::toJson(DataModel::withoutLogins(design.entities)) ==
+               ModelDesignSupport::toJson(design.request.earlierEntities);
 }
 
 /// Empty without any.
@@ -59,7 +73,7 @@ QList<EntityDefinition> HiddenRecords::of(const ProjectDesign& design)
 QString HiddenRecords::notice(const ProjectDesign& design)
 {
     const AppType type = design.request.appType;
-    if (design.request.earlierEntities.isEmpty())
+    if (design.request.earlierEntities.isEmpty() && design.request.earlierScreens.isEmpty())
         return {};
     const QStringList shown = namesOf(design.entities);
     QStringList entities, fields;
@@ -76,6 +90,7 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     const bool isUnchanged = hasChangedNothing(design);
     const bool isMobile = type == AppType::mobileApp; // stores a record as a whole
     QStringList sentences = {isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
+                             sentence(QT_TRID_NOOP("codeGen.removedScreens"), removedScreens(design)),
                              sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
                              sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
                              sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTexts(design))};

@@ -28,22 +28,34 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     run->log(u"✓ Data models designed"_s);
 }
 
-/// Records stay in sight: where no screen shows what the app has stored before, the earlier ones do, else the usual
-/// ones.
-QList<ScreenDefinition> withEarlierScreens(const ProjectDesign& design, QList<ScreenDefinition> screens)
+/// A screen goes with the last of the entities that it shows.
+QList<ScreenDefinition> remainingScreens(const ProjectDesign& design)
+{
+    QList<ScreenDefinition> screens = design.request.earlierScreens;
+    screens.removeIf([known = namesOf(design.entities)](const ScreenDefinition& screen) {
+        const QString item = screen.openedWith.value_or(QString());
+        const QStringList shown = item.isEmpty() ? screen.modelsUsed : QStringList(item);
+        return !shown.isEmpty() &&
+               std::ranges::none_of(shown, [&](const QString& name) { return known.contains(name); });
+    });
+    return screens;
+}
+
+/// Records stay in sight: they get the usual screens where the one that showed them is designed without them now, or
+/// isn't known.
+QList<ScreenDefinition> withRecordsInSight(const ProjectDesign& design, QList<ScreenDefinition> screens)
 {
     static const ScreenPattern& list = *std::ranges::find(ScreenPattern::library(), u"crud_list"_s, &ScreenPattern::id);
     const CodeGenerationRequest& request = design.request;
-    for (const EntityDefinition& entity : design.entities) {
+    for (const EntityDefinition& entity : request.earlierEntities) {
         const auto shows = [&](const ScreenDefinition& screen) { return screen.modelsUsed.contains(entity.name); };
-        const bool wasShown = request.earlierScreens.isEmpty() || std::ranges::any_of(request.earlierScreens, shows);
-        if (std::ranges::any_of(screens, shows) || !namesOf(request.earlierEntities).contains(entity.name) || !wasShown)
-            continue;
-        QList<ScreenDefinition> own = request.earlierScreens;
-        own.removeIf([&](const ScreenDefinition& screen) {
-            return !shows(screen) || namesOf(screens).contains(screen.name, Qt::CaseInsensitive);
-        });
-        screens << (own.isEmpty() ? list.generateScreens(entity.name) : own);
+        const auto hasShown = [&](const ScreenDefinition& screen) {
+            return shows(screen) && namesOf(screens).contains(screen.name);
+        };
+        const bool isStored = namesOf(design.entities).contains(entity.name);
+        const bool wasShown = request.earlierScreens.isEmpty() || std::ranges::any_of(request.earlierScreens, hasShown);
+        if (isStored && wasShown && std::ranges::none_of(screens, shows))
+            screens << list.generateScreens(entity.name);
     }
     return screens;
 }
@@ -61,11 +73,13 @@ Task<> planScreens(std::shared_ptr<GenerationRun> run)
     run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.designingScreens"),
                                          u"Asking AI to design screen layout"_s);
     design.architecture = co_await askAbout(run, Topic::screens);
-    design.screens =
-        ScreenDefinition::fitToApp(ScreenDefinition::parseFromDesign(design.architecture), design.entities, taken);
-    if (const QList<ScreenDefinition> all = withEarlierScreens(design, design.screens);
-        all.size() > design.screens.size()) {
-        design.screens = ScreenDefinition::fitToApp(all, design.entities, taken);
+    const auto fitted = [&](const QList<ScreenDefinition>& screens) {
+        return ScreenDefinition::fitToApp(screens, design.entities, taken);
+    };
+    design.screens = fitted(ScreenDefinition::parseFromDesign(design.architecture, remainingScreens(design)));
+    if (const auto& [entities, screens] = std::tie(design.request.earlierEntities, design.request.earlierScreens);
+        !entities.isEmpty() || !screens.isEmpty()) {
+        design.screens = fitted(withRecordsInSight(design, design.screens));
         design.architecture = ScreenDefinition::buildArchitecturePlan(design.screens, u"BottomNavigationBar"_s);
     }
     if (design.screens.isEmpty())

@@ -3,6 +3,8 @@
 #include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/DecomposedGeneration.h"
+#include "codegen/files/ProjectFiles.h"
+#include "codegen/files/PromptBuilder.h"
 
 using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
@@ -159,15 +161,36 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
         logLine(u"✓ [CodeGen] Completed template for: "_s + file.planned.path);
     co_return whole;
 }
+
+/// With the text that earlier orders have made of it, where one has. Each prompt then asks for a change.
+void addEarlierText(FileRequest& file, FileSource& source, const QString& earlier)
+{
+    const auto change = [&](QString& prompt) {
+        prompt = PromptBuilder::buildChangePrompt(prompt, file.planned.path, earlier);
+    };
+    if (auto* ladder = std::get_if<Ladder>(&source)) {
+        std::ranges::for_each(ladder->prompts, change);
+        file.before = earlier;
+        file.replacesFile = file.mayShrink = true;
+    } else if (auto* skeleton = std::get_if<Skeleton>(&source);
+               skeleton && skeleton->gaps.size() == 1 && skeleton->gaps.first().marker == skeleton->text) {
+        change(skeleton->gaps.first().prompt);
+        if (file.planned.role == FileRole::screen) // a service must know the new models
+            skeleton->gaps.first().standIn = earlier;
+    }
+}
 } // namespace
 
 Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
                                        PlannedFile file)
 {
-    const FileRequest request{run, part->stack, file, run->service};
-    const FileSource source = part->stack->source(file, *part);
-    if (std::holds_alternative<Ladder>(source) &&
-        part->stack->shouldDecomposeFile(file, run->service->isSmallModel())) {
+    FileRequest request{run, part->stack, file, run->service};
+    FileSource source = part->stack->source(file, *part);
+    const QString earlier = run->design->request.earlierOrders.isEmpty() ? QString() : earlierText(*run, *part, file);
+    if (!earlier.isEmpty()) {
+        addEarlierText(request, source, earlier);
+    } else if (std::holds_alternative<Ladder>(source) &&
+               part->stack->shouldDecomposeFile(file, run->service->isSmallModel())) {
         if (const std::optional<Decomposition> pieces = part->stack->decomposition(file, *part)) {
             if (const std::optional<QString> text = co_await generateDecomposedBackendFile(request, *pieces))
                 co_return {*text};

@@ -8,6 +8,7 @@
 #include "codegen/files/Readme.h"
 
 #include <algorithm>
+#include <QCryptographicHash>
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -21,13 +22,27 @@ void countAsFailed(GenerationStats& stats, const PlannedFile& file)
     stats.failedFiles << file.path;
 }
 
-/// Whether a run has written what stands there: this one, or an earlier one and nobody has changed it since.
+/// Whether an earlier run has written what stands there, and nobody has changed it since.
+bool isOfEarlierRun(const GenerationRun& run, const QString& fullPath)
+{
+    const auto earlier = run.earlierFiles.find(fullPath);
+    return earlier != run.earlierFiles.end() && *earlier == fileHash(fullPath, QFileInfo(fullPath).size());
+}
+
+/// Whether a run has written it, this one or an earlier one.
 bool isOwn(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
     const QDir folder(QFileInfo(part.folder).canonicalFilePath());
-    const auto earlier = run.earlierFiles.find(fullPath);
-    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) ||
-           (earlier != run.earlierFiles.end() && *earlier == fileHash(fullPath, QFileInfo(fullPath).size()));
+    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) || isOfEarlierRun(run, fullPath);
+}
+
+/// An icon, colour or package that somebody has put into the project's own files stays where the order changes nothing
+/// there. What an installation reads must be as the run knows it.
+bool isEditedSince(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file, const QByteArray& bytes)
+{
+    const QString path = part.fullPath(file.path);
+    return file.role == FileRole::manifest && part.stack->traits().installCommand.isEmpty() && QFile::exists(path) &&
+           run.earlierFiles.value(path) == QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
 }
 
 /// Another project's README keeps its name, and this one gets a number. One with the same title is an earlier version.
@@ -70,6 +85,8 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             writeFile(*fullPath, edited.toLatin1());
             co_return generated;
         }
+        if (generated.origin == Origin::fixedText && isEditedSince(*run, *part, file, bytes))
+            co_return generated;
         QFile standing(*fullPath);
         if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
             keepWhatStandsThere(*run, *part, *fullPath);
@@ -103,7 +120,8 @@ QByteArray bytesOf(const QString& text)
 
 void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
-    if (freePath(fullPath) == fullPath || isOwn(run, part, fullPath))
+    const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath);
+    if (freePath(fullPath) == fullPath || (isOwn(run, part, fullPath) && !isKept))
         return;
     const QStringList compiled = part.stack->traits().sourceSuffixes;
     const bool isCompiled =
@@ -114,6 +132,12 @@ void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QStr
     moveFile(fullPath, *kept);
     run.displaced[fullPath] = *kept;
     run.log(u"Kept the existing %1 as %2"_s.arg(QFileInfo(fullPath).fileName(), QFileInfo(*kept).fileName()));
+}
+
+QString earlierText(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file)
+{
+    const QString path = part.fullPath(file.path);
+    return isOfEarlierRun(run, path) ? QString::fromUtf8(readFile(path)) : QString();
 }
 
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
@@ -129,6 +153,12 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         if (run->stop.stop_requested())
             throw CodeGenerationError::cancelled();
         user.generationDidUpdateProgress(before + number, total);
+        if (part->kept.contains(file.path) && QFile::exists(part->fullPath(file.path))) {
+            if (const QString text = earlierText(*run, *part, file); !text.isEmpty())
+                part->texts[file.path] = text;
+            ++number;
+            continue;
+        }
         user.generationDidProgress(title,
                                    qtTrId("codeGen.generatingFile").arg(++number).arg(FilePlan::count(*run, *part)),
                                    u"Generating: "_s + file.path);
@@ -170,7 +200,7 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
             continue;
         keepWhatStandsThere(run, part, fullPath);
         if (QFile::remove(fullPath))
-            run.log(u"Removed %1, which the project no longer has"_s.arg(path));
+            run.stats.removedFiles << QDir(run.design->request.outputPath).relativeFilePath(fullPath);
     }
 }
 

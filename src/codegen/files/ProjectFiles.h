@@ -9,6 +9,9 @@ void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QStr
 /// A text as it is written: a file ends with a line break.
 QByteArray bytesOf(const QString& text);
 
+/// The text that an earlier run wrote there; empty when somebody has changed it since.
+QString earlierText(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file);
+
 /// Writes the part's planned files one after the other. One that the model can't give counts as failed.
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part);
 /// Removes the sources that an earlier run wrote for the part and this plan lacks, once all planned files are there; in

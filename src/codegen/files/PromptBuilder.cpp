@@ -39,6 +39,21 @@ QString PromptBuilder::buildSingleFilePrompt(const ProjectDesign& design, const 
                         {u"guidance"_s, guidance}});
 }
 
+QString PromptBuilder::buildChangePrompt(const QString& prompt, const QString& path, const QString& text)
+{
+    static const TextTemplate change(u":/codegen/change.txt"_s);
+    return change.fill({{u"prompt"_s, prompt}, {u"path"_s, path}, {u"text"_s, text.trimmed()}});
+}
+
+QString PromptBuilder::buildFileListPrompt(const QString& prompt, const QStringList& earlier)
+{
+    static const TextTemplate list(u":/codegen/file-list.txt"_s);
+    return earlier.isEmpty() ? prompt
+                             : list.fill({{u"prompt"_s, prompt},
+                                          {u"earlier"_s, QJsonArray::fromStringList(earlier)},
+                                          {u"example"_s, earlier.last()}});
+}
+
 QString PromptBuilder::buildCodeContinuationPrompt(const QString& appName, const QString& stackName,
                                                    const QString& path, const QString& code)
 {

@@ -16,6 +16,11 @@ QString buildRequirementsExpansionPrompt(const CodeGenerationRequest& request);
 QString buildSingleFilePrompt(const ProjectDesign& design, const QString& framework, const QString& path,
                               const QList<PlannedFile>& plan, const QString& modelContext, const QString& guidance);
 
+/// The prompt for a file that earlier orders have made, with its text.
+QString buildChangePrompt(const QString& prompt, const QString& path, const QString& text);
+/// The prompt for a file list, with the files of `earlier` ones; as it is without any.
+QString buildFileListPrompt(const QString& prompt, const QStringList& earlier);
+
 /// Asks for the rest of a file that was cut off.
 QString buildCodeContinuationPrompt(const QString& appName, const QString& stackName, const QString& path,
                                     const QString& code);

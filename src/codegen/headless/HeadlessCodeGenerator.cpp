@@ -24,6 +24,7 @@ const QString entitiesKey = u"entities"_s;
 const QString ordersKey = u"orders"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
+const QString fileListKey = u"fileList"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -152,6 +153,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     const auto printer = std::make_shared<Printer>();
     const auto run =
         std::make_shared<GenerationRun>(GenerationRun{.service = service, .delegate = printer, .stop = stop});
+
     for (const auto& [path, hash] : earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
         run->earlierFiles[QDir(folder).filePath(path)] = hash.toByteArray();
 
@@ -161,11 +163,15 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
         request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
+        // The model may lose much of a script that it writes anew.
+        run->keepsEarlierFiles =
+            request.appType == AppType::script && !request.earlierOrders.endsWith(request.problemSolving);
         request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         request.hiddenEntities =
             EntityDefinition::listFrom(earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
         request.earlierScreens = ScreenDefinition::parseFromDesign(earlier[screensKey].toString());
+        request.earlierFileList = earlier[fileListKey].toVariant().toStringList();
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         run->design = std::make_shared<ProjectDesign>(request);
@@ -186,7 +192,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     // After a failed planning, the folder still holds the service of before.
-    for (const QString& key : {entitiesKey, hiddenKey, screensKey, ordersKey}) {
+    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey}) {
         if (earlier.contains(key))
             result[key] = earlier[key];
     }
@@ -199,11 +205,17 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (!run->stats.createdFilePaths.isEmpty()) {
         const CodeGenerationRequest& request = run->design->request;
         result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
+        for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+            if (!part->suggested.isEmpty())
+                result[fileListKey] = QJsonArray::fromStringList(part->suggested);
+        }
     }
     result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))
         moveFile(resultPath, freePath(resultPath).value_or(resultPath));
     writeFile(resultPath, Json::pretty(result));
+    if (!run->stats.removedFiles.isEmpty())
+        printer->generationDidLog(qtTrId("codeGen.job.removed").arg(run->stats.removedFiles.join(u", ")));
     if (!problem) {
         for (const QString& line : lastWords(run->stats))
             printer->generationDidLog(line);

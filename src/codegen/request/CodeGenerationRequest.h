@@ -41,6 +41,7 @@ struct CodeGenerationRequest
     /// What it has stored for orders before that and no longer shows: entities, and others with only such fields.
     QList<EntityDefinition> hiddenEntities = {};
     QList<ScreenDefinition> earlierScreens = {}; ///< of the mobile app there
+    QStringList earlierFileList = {}; ///< what models wanted the project there to hold, where they were asked
 
     bool operator==(const CodeGenerationRequest&) const = default;
 

@@ -2,7 +2,7 @@
 
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
-#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/OrderField.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/labels/WaitingLabel.h"
@@ -23,7 +23,7 @@ TextInputWindow::TextInputWindow()
     : FloatingPanel(step * 5), m_keyboard(new SymbolView(Symbol::keyboard, step * 8, Theme::Color::iconTint)),
       m_spinner(new Spinner(step * 7)), m_title(new Label({}, Theme::Text::title)),
       m_context(new Label({}, Theme::Text::caption)), m_command(new Label),
-      m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)), m_field(new PasteableTextField),
+      m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)), m_field(new OrderField),
       m_pages(new QStackedWidget)
 {
     setWindowTitle(qtTrId("textInput.title"));

@@ -115,6 +115,7 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
                                              QRegularExpression::CaseInsensitiveOption);
     if (file.role != FileRole::schema)
         return reply;
+    reply.remove(emptyStatement); // of an earlier order
     if (!reply.contains(creation)) {
         static const QRegularExpression comments(uR"(\A(\s*--.*)+\s*\z)"_s);
         const bool storesNothing = reply.contains(comments) && CodeParser::placeholder(reply, u"--"_s).isEmpty();

@@ -44,6 +44,8 @@ struct MobileApp
     static QStringList modelsFor(const ScreenDefinition& screen, const QList<EntityDefinition>& models);
     /// The field that tells a model's items apart; null when its type must add an `id` of its own.
     static const FieldDefinition* identityOf(const EntityDefinition& model);
+    /// The text by which people tell a model's items apart; null when it has none.
+    static const FieldDefinition* nameOf(const EntityDefinition& model);
     /// What the title and the tab of a screen say: "Add Habit", unless the design has a title for it.
     static QString label(const ScreenDefinition& screen);
 };

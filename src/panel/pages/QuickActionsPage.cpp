@@ -68,7 +68,7 @@ void fillWithCommands(QGridLayout* grid)
         delete grid->itemAt(0)->widget();
     for (const CustomVoiceCommand& command : CustomCommandManager::shared().enabledCommands()) {
         const int i = grid->count();
-        if (command.isBuiltIn || i == mostButtons)
+        if (command.isBuiltIn || command.needsWords() || i == mostButtons)
             continue;
         const QString title = command.displayName().replace(u'&', QStringLiteral("&&")); // no mnemonic
         grid->addWidget(newButton(Symbol::command, title, std::bind_front(QuickActions::runCustomCommand, command)),

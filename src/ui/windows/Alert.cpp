@@ -1,7 +1,7 @@
 #include "ui/windows/Alert.h"
 
 #include "ui/controls/Button.h"
-#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/OrderField.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/windows/Placement.h"
 #include "ui/windows/QuestionWindow.h"
@@ -88,7 +88,7 @@ private:
 
     static QLineEdit* field(const Alert::Field& field)
     {
-        auto* line = new PasteableTextField;
+        auto* line = new OrderField;
         line->setMaxLength(field.maxLength);
         line->setPlaceholderText(field.placeholder);
         line->setEchoMode(field.isSecret ? QLineEdit::Password : QLineEdit::Normal);

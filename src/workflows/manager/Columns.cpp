@@ -52,7 +52,7 @@ TableCell actions(const ActionPolicy& policy)
 {
     QStringList names;
     for (const ActionType action : policy.allowedActions)
-        names << displayName(action);
+        names << displayName(policy.provider, action);
     return {names.join(u", "), policy.isActive ? Color::text : Color::secondaryText};
 }
 

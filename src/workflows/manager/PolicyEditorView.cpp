@@ -7,6 +7,7 @@
 #include "ui/windows/Alert.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QFormLayout>
 #include <QLineEdit>
 #include <QPlainTextEdit>
@@ -73,6 +74,14 @@ QLayout* PolicyEditorView::form()
         form->addRow(label, control);
         if (m_policy.isEnterpriseLocked)
             makeReadOnly(*control);
+        if (auto* choice = qobject_cast<QComboBox*>(control)) {
+            connect(choice, &QComboBox::currentIndexChanged, this, [this] {
+                for (const PolicyInput& input : std::as_const(m_inputs)) {
+                    if (input.follow)
+                        input.follow(edited());
+                }
+            });
+        }
     }
     return form;
 }
@@ -99,11 +108,17 @@ QLayout* PolicyEditorView::buttons()
     return row;
 }
 
-void PolicyEditorView::saveTapped()
+ActionPolicy PolicyEditorView::edited() const
 {
     ActionPolicy policy = m_policy;
-    for (const PolicyInput& input : std::as_const(m_inputs))
+    for (const PolicyInput& input : m_inputs)
         input.yield(policy);
+    return policy;
+}
+
+void PolicyEditorView::saveTapped()
+{
+    ActionPolicy policy = edited();
     policy.updatedAt = QDateTime::currentDateTimeUtc();
     if (policy.name.isEmpty()) {
         QApplication::beep();

@@ -17,6 +17,7 @@ private:
 
     QLayout* form();
     QLayout* buttons();
+    ActionPolicy edited() const;
     void saveTapped();
 
     const ActionPolicy m_policy;

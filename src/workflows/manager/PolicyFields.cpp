@@ -64,14 +64,19 @@ PolicyInput actions(const ActionPolicy& shown)
     grid->setSpacing(Theme::step * 2);
     QMap<ActionType, QCheckBox*> boxes;
     for (const ActionType action : allActionTypes()) {
-        auto* box = new QCheckBox(displayName(action));
+        auto* box = new QCheckBox(displayName(shown.provider, action));
         box->setChecked(shown.allowedActions.contains(action));
         grid->addWidget(box, int(boxes.size()) / 3, int(boxes.size()) % 3);
         boxes.insert(action, box);
     }
-    return {view, [boxes](ActionPolicy& policy) {
+    return {view,
+            [boxes](ActionPolicy& policy) {
                 policy.allowedActions = allActionTypes();
                 policy.allowedActions.removeIf([&](ActionType action) { return !boxes[action]->isChecked(); });
+            },
+            [boxes](const ActionPolicy& policy) {
+                for (const auto& [action, box] : boxes.asKeyValueRange())
+                    box->setText(displayName(policy.provider, action));
             }};
 }
 

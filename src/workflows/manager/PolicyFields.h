@@ -11,6 +11,7 @@ struct PolicyInput
 {
     QWidget* control;
     std::function<void(ActionPolicy&)> yield;
+    std::function<void(const ActionPolicy&)> follow = {}; ///< shows what changes with another choice elsewhere
 };
 
 /// A row of the policy editor.

@@ -1,4 +1,5 @@
 #include "BackendJob.h"
+#include "base/FileHash.h"
 #include "codegen/headless/HeadlessCodeGenerator.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/DatabasePrefix.h"
@@ -145,6 +146,33 @@ TEST(BackendStackTest, AServiceMayStoreNothing)
         if (isRight)
             EXPECT_EQ(job.text(u"src/db/schema.sql"_s), schema.toStdString() + "\nSELECT 1;\n");
     }
+}
+
+TEST(BackendStackTest, AFurtherOrderKeepsTheRoutesThatItsFileListDoesntMention)
+{
+    BackendJob job(u"backend"_s);
+    const QString stores = u"-- This service stores nothing, so it needs no tables."_s;
+    const QString router = u"const router = express.Router(); // %1\nmodule.exports = router;"_s;
+    const QString routes = u"src/routes/%1.js"_s;
+    job.request.earlierOrders = {u"Convert lengths and weights"_s};
+    job.request.earlierFileList = {routes.arg(u"length"_s), routes.arg(u"weight"_s), routes.arg(u"price"_s)};
+    const auto leave = [&](const QString& path, const QString& text) {
+        const QString fullPath = job.folder.filePath(path);
+        writeFile(fullPath, text.toUtf8());
+        job.earlierFiles[fullPath] = fileHash(fullPath, text.toUtf8().size());
+    };
+    for (const QString& path : job.request.earlierFileList)
+        leave(path, router.arg(u"as it was"_s));
+    leave(u"src/db/schema.sql"_s, stores + u"\nSELECT 1;\n"_s);
+    job.replies = {{u"List the files"_s, u"src/routes/speed.js\nsrc/routes/weight.js\nRemoved: src/routes/price.js"_s},
+                   {u"Write the file src/db/schema.sql"_s, stores + u"\nSELECT 1;"_s},
+                   {u"contents of src/routes/speed.js"_s, router.arg(u"new"_s)},
+                   {u"People use src/routes/weight.js"_s, router.arg(u"changed"_s)}};
+    EXPECT_EQ(job.generate(withoutTools).filesFailed, 0) << job.log();
+    EXPECT_THAT(job.text(u"src/routes/index.js"_s), AllOf(HasSubstr("'./length'"), HasSubstr("'./weight'"),
+                                                          HasSubstr("'./speed'"), Not(HasSubstr("price"))));
+    EXPECT_THAT(job.text(u"src/routes/length.js"_s), HasSubstr("as it was"));
+    EXPECT_THAT(job.text(u"src/routes/weight.js"_s), HasSubstr("changed"));
 }
 
 TEST(BackendStackTest, AServiceThatAnswersNothingIsAFailure)

@@ -1,3 +1,4 @@
+#include "base/FileHash.h"
 #include "FlutterJob.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/flutter/DartSummaries.h"
@@ -22,6 +23,7 @@ struct FlutterStackTest : testing::Test, FlutterJob
 TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
 {
     request.bundleId = u"org.acme.shelf"_s;
+    request.approvedEntities[0].fields[1].label = u"Seiten"_s;
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true);
     EXPECT_EQ(stats.filesCreated, 7);
@@ -32,7 +34,7 @@ TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
     EXPECT_THAT(
         promptWith(u"class AddBookScreen "_s),
         AllOf(HasSubstr("\nBook { id: String, title: String, pages: double, author: Author, notes: String? }\n"),
-              HasSubstr("  static List<Author> getAllAuthors()\n"),
+              HasSubstr("\"Seiten\" for Book.pages\n"), HasSubstr("  static List<Author> getAllAuthors()\n"),
               HasSubstr("declares: _title, _pages, _author, _notes, _authorName\n"),
               HasSubstr("declares: _saveBook, _saveAuthor\n")));
     EXPECT_THAT(promptWith(u"class ShelfScreen "_s),
@@ -147,6 +149,19 @@ TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason
                 AllOf(HasSubstr("_loadData() {"), HasSubstr("Text('Books');"), Not(HasSubstr("Implement"))))
         << "no better one came";
     EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr("book.notes"));
+}
+
+TEST_F(FlutterStackTest, AFurtherOrderShowsAScreenToTheModelAndKeepsItWithoutAnAnswer)
+{
+    generate();
+    const std::string before = text(shelf);
+    const QString path = folder.filePath(shelf);
+    earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+    request.earlierOrders = {u"Keep books"_s};
+    replies.removeFirst();
+    EXPECT_EQ(generate().filesFailed, 1);
+    EXPECT_EQ(text(shelf), before);
+    EXPECT_THAT(promptWith(u"People use lib/screens/shelf_screen.dart"_s), HasSubstr(before));
 }
 
 TEST_F(FlutterStackTest, AScreenTakesItsItemAndRequiresNothing)

@@ -96,6 +96,8 @@ TEST_F(KotlinStackTest, AFurtherOrderLeavesNoScreenBehindThatItLacks)
     order({u"Home"_s, u"Stats"_s, u"Sort"_s});
     writeFile(app.filePath(u"screens/SortScreen.kt"_s), "edited");
     writeFile(app.filePath(u"screens/Mine.kt"_s), "");
+    const QString icon = folder.filePath(u"a/app/src/main/res/mipmap-anydpi-v26/ic_launcher.xml"_s);
+    writeFile(icon, "my icon");
     order({u"Home"_s});
     EXPECT_EQ(app.entryList(QDir::Files).join(u' ').toStdString(), "AppService.kt MainActivity.kt");
     EXPECT_FALSE(app.exists(u"navigation/AppNavigation.kt"_s));
@@ -105,6 +107,7 @@ TEST_F(KotlinStackTest, AFurtherOrderLeavesNoScreenBehindThatItLacks)
     order({u"Home"_s});
     EXPECT_EQ(QDir(app.filePath(u"screens"_s)).entryList(QDir::Files).join(u'|').toStdString(),
               "HomeScreen.kt|Mine.kt|SortScreen 2.kt|SortScreen.kt");
+    EXPECT_EQ(readFile(icon), "my icon");
 }
 
 TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)

@@ -49,7 +49,8 @@ TEST_F(SwiftUIStackTest, OneScreenIsShownAndStructsAreLegal)
         {"name": "Task", "fields": [{"name": "id", "type": "string"}, {"name": "owner", "type": "Review"},
             {"name": "subTasks", "type": "[Task]", "required": false}]},
         {"name": "Review", "fields": [{"name": "last", "type": "Task", "required": false}]},
-        {"name": "Appointment", "fields": [{"name": "task", "type": "Task"}]}])")
+        {"name": "Person", "fields": [{"name": "id", "type": "string"}, {"name": "nick", "type": "string"}]},
+        {"name": "Appointment", "fields": [{"name": "task", "type": "Task"}, {"name": "guest", "type": "Person"}]}])")
                                                               .array());
     generate();
     EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s),
@@ -58,7 +59,8 @@ TEST_F(SwiftUIStackTest, OneScreenIsShownAndStructsAreLegal)
                 AllOf(HasSubstr("struct TaskItem:"),
                       HasSubstr("init(id: UUID = UUID(), owner: UUID = UUID(), subTasks: [TaskItem]? = nil)"),
                       HasSubstr("case owner\n        case subTasks = \"sub_tasks\"")));
-    EXPECT_THAT(text(u"BookShelf/Appointment.swift"_s), HasSubstr("var task: TaskItem\n"));
+    EXPECT_THAT(text(u"BookShelf/Appointment.swift"_s),
+                AllOf(HasSubstr("var task: TaskItem\n"), HasSubstr(".map { Person(nick: $0) } ?? Person()")));
     EXPECT_THAT(text(u"BookShelf/AppService.swift"_s), HasSubstr("func saveTask(_ item: TaskItem)"));
 }
 

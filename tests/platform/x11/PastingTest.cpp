@@ -137,6 +137,41 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
     EXPECT_FALSE(copies()) << "an old mark is taken for a selection";
 }
 
+TEST(PastingTest, ANewMarkIsNoticedInItsOwnProgramAndTheTextGoesBehindIt)
+{
+    QProcess terminal;
+    terminal.start(u"xterm"_s, {u"-e"_s, u"sleep"_s, u"600"_s});
+    const auto front = [] { return Workspace::shared().frontmostApplication().value_or(Application()); };
+    ASSERT_TRUE(waitUntil([&] { return front().kind == ApplicationKind::terminal; }));
+    const Application other = front();
+    Field field(u"one"_s);
+    const Application target = front();
+    Pasteboard& pasteboard = Pasteboard::shared();
+
+    const auto before = std::chrono::steady_clock::now();
+    Fingers fingers;
+    fingers.press({"Control_L", "a"});
+    fingers.release();
+    ASSERT_TRUE(waitUntil([&] { return field.hasSelectedText(); }));
+    EXPECT_GT(pasteboard.lastTouched(target, false), before);
+    EXPECT_LT(pasteboard.lastTouched(other, true), before);
+
+    const auto marked = std::chrono::steady_clock::now();
+    QProcess marking;
+    marking.start(u"xclip"_s, {u"-quiet"_s, u"-selection"_s, u"primary"_s, u"/dev/null"_s});
+    EXPECT_TRUE(waitUntil([&] { return pasteboard.lastTouched(target, true) > marked; })) << "its mark may be gone";
+    EXPECT_LT(pasteboard.lastTouched(target, false), marked);
+
+    EXPECT_TRUE(pasteboard.leaveSelection(target));
+    ASSERT_TRUE(await(pasteboard.setText(u" two"_s)));
+    EXPECT_TRUE(await(pasteboard.pasteInto(target)));
+    EXPECT_TRUE(waitUntil([&] { return field.text() == u"one two"_s; })) << field.text().toStdString();
+    for (QProcess* process : {&terminal, &marking}) {
+        process->kill();
+        process->waitForFinished();
+    }
+}
+
 TEST(PastingTest, NothingIsSelectedWhereATextWasWrittenLast)
 {
     EagerField field(u"one"_s);

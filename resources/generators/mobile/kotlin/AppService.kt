@@ -29,6 +29,15 @@ object AppService {
     private val <%model.list%> = mutableListOf<<%model.name%>>()
 %% end
 
+    /** The field that has a model's name: where a text was stored before it referred to an item, it is that item's name. */
+    private val names = mapOf<Class<*>?, String>(
+%% for model in models
+%% if model.nameField
+        <%model.name%>::class.java to "<%model.nameField%>",
+%% end
+%% end
+    )
+
     /** Reads the records of earlier runs. Called when the app starts. */
     fun load(context: Context) {
         if (storage != null) return
@@ -67,8 +76,13 @@ object AppService {
     private fun <T> withFitting(record: JsonObject, type: Class<T>): JsonObject {
         val fitting = JsonObject()
         for ((name, value) in record.entrySet()) {
-            val isText = type.declaredFields.any { it.name == name && it.type == String::class.java }
-            val converted = if (isText) JsonPrimitive(textOf(value) ?: continue) else value
+            val fieldType = type.declaredFields.find { it.name == name }?.type
+            val nameField = names[fieldType]
+            val converted = when {
+                fieldType == String::class.java -> JsonPrimitive(textOf(value) ?: continue)
+                nameField != null && value is JsonPrimitive -> JsonObject().apply { add(nameField, value) }
+                else -> value
+            }
             val alone = JsonObject().apply { add(name, converted) }
             try {
                 gson.fromJson(alone, type)

@@ -1,5 +1,6 @@
 #include "codegen/design/entities/EarlierModel.h"
 
+#include "codegen/design/WithEarlier.h"
 #include "codegen/names/NamesOf.h"
 
 using namespace Qt::StringLiterals;
@@ -27,29 +28,6 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
             owners << nameOf(entity, *field);
     }
     return owners.size() == 1 ? owners.first() : name;
-}
-
-/// The earlier ones in their order, as the new list has them, then what is new. A list that lacks none is as it was.
-template <typename Named> QList<Named> joined(const QList<Named>& earlier, const QList<Named>& list, auto isDropped)
-{
-    QList<Named> all;
-    bool isComplete = true;
-    for (const Named& before : earlier) {
-        const auto now = std::ranges::find(list, before.name, &Named::name);
-        if (now != list.end())
-            all << *now;
-        else if (!isDropped(before)) {
-            all << before;
-            isComplete = false;
-        }
-    }
-    if (isComplete)
-        return list;
-    for (const Named& now : list) {
-        if (std::ranges::find(earlier, now.name, &Named::name) == earlier.end())
-            all << now;
-    }
-    return all;
 }
 } // namespace
 
@@ -96,7 +74,7 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
         return entity && refersTo(entities, entity->name);
     });
     QList<EntityDefinition> all =
-        joined(earlier, entities, [&](const EntityDefinition& entity) { return isIn(dropped, entity.name); });
+        withEarlier(earlier, entities, [&](const EntityDefinition& entity) { return isIn(dropped, entity.name); });
     for (EntityDefinition& entity : all) {
         const auto before = std::ranges::find(earlier, entity.name, &EntityDefinition::name);
         if (before == earlier.end())
@@ -107,7 +85,7 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
         };
         const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name);
         entity.fields =
-            joined(before->fields, now == entities.end() ? QList<FieldDefinition>() : now->fields, isDropped);
+            withEarlier(before->fields, now == entities.end() ? QList<FieldDefinition>() : now->fields, isDropped);
     }
     all.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
     const QStringList known = namesOf(all) << EntityDefinition::authUser().name;

@@ -29,9 +29,10 @@ QList<EntityDraft::Field> fieldsIn(const QJsonValue& value)
         if (!object["type"_L1].isString())
             continue;
         const QJsonValue required = object["required"_L1];
-        fields << EntityDraft::Field{object["name"_L1].toString(), object["type"_L1].toString(),
-                                     required.isDouble() ? required.toInt() != 0 : required.toBool(true),
-                                     object["label"_L1].toString()};
+        fields << EntityDraft::Field{
+            object["name"_L1].toString(), object["type"_L1].toString(),
+            required.isBool() || required.isDouble() ? std::optional(required.toVariant().toBool()) : std::nullopt,
+            object["label"_L1].toString()};
     }
     return fields;
 }

@@ -18,6 +18,7 @@ struct Line
     qsizetype indentation = 0;
     int heading = 0; ///< its level
     bool isItem = false;
+    QString pluralName; ///< from "Ausgabe [pluralName: Ausgaben]:"
 
     explicit Line(QString line)
     {
@@ -34,7 +35,10 @@ struct Line
         line.replace(u'\t', u"    "_s);
         text = line.trimmed();
         indentation = line.indexOf(text);
+        static const QRegularExpression plural(uR"(\s*[\[(]\s*pluralName\s*:([^\]),]+)[\])])"_s, anyCase);
         text.remove(strong).replace(options, u" (\\1)"_s);
+        pluralName = plural.match(text).captured(1).remove(u'"');
+        text.remove(plural);
         for (auto match = mark.match(text); match.hasMatch(); match = mark.match(text)) {
             heading += int(text.startsWith(u'#') ? match.capturedLength(1) : 0);
             isItem = isItem || match.capturedLength(1) == 1;
@@ -120,6 +124,7 @@ std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
     static const QRegularExpression form(
         uR"(^([\w\p{M}$]+(?: [\w\p{M}$]+){0,3})\??\s*(?:\((.*)\).*|(?:[:–—]|\s-)\s*(.+))$)"_s, unicode);
     static const QRegularExpression optional(uR"(\b(optional|nullable|(?<!not )null)\b|^\w+\?|[:(] ?\w+\?)"_s, anyCase);
+    static const QRegularExpression required(u"\\b(required|mandatory|not null)\\b"_s, anyCase);
     static const QRegularExpression modifiers(uR"(^((let|var|val|readonly|public|private|final) )+)"_s);
     static const QRegularExpression mayBeNone(uR"(^Optional\[(.*)\])"_s);
     const QString text = withoutIdleBrackets(untrimmed.trimmed().remove(modifiers));
@@ -130,7 +135,12 @@ std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
     const std::optional<QString> type =
         typeIn(match.captured(match.lastCapturedIndex()).trimmed().replace(mayBeNone, u"\\1"_s), !name.contains(u' '),
                !match.captured(2).isEmpty() && !name.front().isUpper() && !name.contains(u' '));
-    return type ? std::optional(EntityDraft::Field{name, *type, !text.contains(optional)}) : std::nullopt;
+    if (!type)
+        return {};
+    EntityDraft::Field field{name, *type};
+    if (const bool isOptional = text.contains(optional); isOptional || text.contains(required))
+        field.isRequired = !isOptional;
+    return field;
 }
 
 /// The fields that share a line with their entity.
@@ -215,7 +225,7 @@ private:
         if (field && (isWithin || !isEntity))
             drafts.last().fields << *field;
         else if (match.hasMatch() && (isHeader || (listsFields && !isWithin)))
-            open({.name = match.captured(1), .fields = fields}, line);
+            open({.name = match.captured(1), .pluralName = line.pluralName, .fields = fields}, line);
     }
 
     void open(const EntityDraft& draft, const Line& line)

@@ -76,6 +76,10 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     for (EntityDraft& draft : drafts) {
         draft.name = asBefore(earlier, Identifier::typeFrom(draft.name));
         const EntityDefinition* before = namesake(earlier, draft.name);
+        if (before && draft.fields.isEmpty()) {
+            for (const FieldDefinition& field : before->fields)
+                draft.fields << Field{field.name, {}};
+        }
         for (Field& field : draft.fields) {
             field.name = Identifier::from(field.name);
             if (before)
@@ -106,7 +110,9 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     for (qsizetype i = 0; i < drafts.size(); ++i) {
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
-            const std::optional<FieldType> written = FieldType::written(field.type, names);
+            const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
+            const std::optional<FieldType> written =
+                fieldBefore && field.type.isEmpty() ? fieldBefore->type : FieldType::written(field.type, names);
             FieldType type = written.value_or(FieldType());
             if (!written || type == FieldType{Kind::entityList})
                 type = namedBy(field.name, entities, entities[i]);
@@ -114,14 +120,14 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                 type = FieldType::inferFromFieldName(field.name);
             else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
                 type = {}; // a list of nobody knows what
-            const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
             const bool isLongText =
                 type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
-            entities[i].fields << FieldDefinition{.name = field.name,
-                                                  .type = type,
-                                                  .isRequired = field.isRequired,
-                                                  .isLongText = isLongText,
-                                                  .label = labelOf(field, fieldBefore)};
+            entities[i].fields << FieldDefinition{
+                .name = field.name,
+                .type = type,
+                .isRequired = field.isRequired.value_or(!fieldBefore || fieldBefore->isRequired),
+                .isLongText = isLongText,
+                .label = labelOf(field, fieldBefore)};
         }
     }
     LongText::markWithoutTypes(entities);

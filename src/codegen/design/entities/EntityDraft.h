@@ -9,7 +9,7 @@ struct EntityDraft
     {
         QString name;
         QString type;
-        bool isRequired = true;
+        std::optional<bool> isRequired = {};
         QString label = {};
     };
 

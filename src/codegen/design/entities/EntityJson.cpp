@@ -35,13 +35,16 @@ QJsonArray named(const QJsonValue& list, const QString& valueKey)
     return elements;
 }
 
-bool isRequired(const QJsonObject& field)
+/// Undefined when the field doesn't say.
+QJsonValue isRequired(const QJsonObject& field)
 {
     const QJsonValue required = firstOf(field, u"required isRequired");
     if (required.isString())
         return required.toString().compare(u"false", Qt::CaseInsensitive) != 0;
-    return required.isUndefined() ? !firstOf(field, u"optional nullable isOptional").toBool()
-                                  : required.toVariant().toBool();
+    if (!required.isUndefined())
+        return required.toVariant().toBool();
+    const QJsonValue optional = firstOf(field, u"optional nullable isOptional");
+    return optional.isUndefined() ? optional : QJsonValue(!optional.toBool());
 }
 
 QJsonObject fieldFrom(const QJsonValue& value)
@@ -64,12 +67,13 @@ QJsonObject entityFrom(const QJsonValue& value)
             fields << fieldFrom(field);
     }
     const QJsonValue name = firstOf(entity, u"name entity entityName");
-    if (fields.isEmpty() || !name.isString())
+    const QJsonValue label = firstOf(entity, u"label"); // another word for one that is known may stand alone
+    if ((fields.isEmpty() && label.isUndefined()) || !name.isString())
         return {};
     return {{u"name"_s, name},
             {u"pluralName"_s, firstOf(entity, u"pluralName plural")},
             {u"fields"_s, fields},
-            {u"label"_s, firstOf(entity, u"label")}};
+            {u"label"_s, label}};
 }
 
 QJsonArray entitiesFrom(const QJsonValue& value)

@@ -89,25 +89,33 @@ QStringList ScreenDefinition::validateNavigation(const QList<ScreenDefinition>& 
     return problems;
 }
 
+const ScreenDefinition* ScreenDefinition::meantBy(const QString& name, const QList<ScreenDefinition>& screens)
+{
+    auto meant = std::ranges::find(screens, name, &ScreenDefinition::name);
+    if (meant == screens.end()) {
+        meant = std::ranges::find(screens, normalizeScreenName(name),
+                                  [](const ScreenDefinition& screen) { return normalizeScreenName(screen.name); });
+    }
+    return meant == screens.end() ? nullptr : &*meant;
+}
+
 QList<ScreenDefinition> ScreenDefinition::cleanInvalidNavigation(QList<ScreenDefinition> screens)
 {
-    const QStringList names = namesOf(screens);
+    const QList<ScreenDefinition> targets = screens;
     for (ScreenDefinition& screen : screens) {
         for (const QString& link : std::exchange(screen.navigatesTo, {})) {
             if (namesNothing(link))
                 continue;
-            const auto target = names.contains(link)
-                                    ? std::ranges::find(names, link)
-                                    : std::ranges::find(names, normalizeScreenName(link), normalizeScreenName);
-            if (target == names.end()) {
+            const ScreenDefinition* target = meantBy(link, targets);
+            if (!target) {
                 logLine(u"📱 [ScreenDefinition] Removed invalid navigation from %1: '%2' (no matching screen)"_s.arg(
                     screen.name, link));
                 continue;
             }
-            if (*target != link)
-                logLine(
-                    u"📱 [ScreenDefinition] Corrected navigation in %1: '%2' → '%3'"_s.arg(screen.name, link, *target));
-            screen.navigatesTo << *target;
+            if (target->name != link)
+                logLine(u"📱 [ScreenDefinition] Corrected navigation in %1: '%2' → '%3'"_s.arg(screen.name, link,
+                                                                                               target->name));
+            screen.navigatesTo << target->name;
         }
     }
     return screens;

@@ -19,13 +19,17 @@ struct ScreenDefinition
 
     bool operator==(const ScreenDefinition&) const = default;
 
-    /// From the outline below a heading "SCREENS", with repaired links. What can't be read is left out.
-    static QList<ScreenDefinition> parseFromDesign(const QString& reply);
+    /// From the outline below a heading "SCREENS", with repaired links. What can't be read is left out. An `earlier`
+    /// screen that it doesn't mention stays, unless a line "Removed: OldScreen" names it, and so do the lines of one
+    /// that it does.
+    static QList<ScreenDefinition> parseFromDesign(const QString& reply, const QList<ScreenDefinition>& earlier = {});
     /// The outline that `parseFromDesign` reads.
     static QString formatForPrompt(const QList<ScreenDefinition>& screens);
     /// The outline with the links between the screens, as later prompts read it.
     static QString buildArchitecturePlan(const QList<ScreenDefinition>& screens, const QString& navigationPattern);
 
+    /// The one that a design means by this name, as "Home" means HomeScreen; null for none.
+    static const ScreenDefinition* meantBy(const QString& name, const QList<ScreenDefinition>& screens);
     /// A sentence for each link to a screen that doesn't exist.
     static QStringList validateNavigation(const QList<ScreenDefinition>& screens);
     /// A link to "Home" becomes one to HomeScreen; one that means no screen is dropped.

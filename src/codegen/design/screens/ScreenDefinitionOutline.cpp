@@ -1,5 +1,6 @@
 #include "base/Log.h"
 #include "codegen/design/screens/ScreenDefinition.h"
+#include "codegen/design/WithEarlier.h"
 #include "codegen/names/Identifier.h"
 
 #include <algorithm>
@@ -68,24 +69,36 @@ class OutlineReader
 {
 public:
     QList<ScreenDefinition> screens;
+    QStringList removed; ///< what of the earlier screens should go
+
+    explicit OutlineReader(const QList<ScreenDefinition>& earlier) : m_earlier(earlier) {}
 
     /// With `hasPurpose` it stands above a purpose, and perhaps above a sentence before that.
     void read(const QString& line, bool hasPurpose)
     {
         static const QRegularExpression start(uR"(^(=== SCREEN DESIGN|SCREENS(:|$| \()|.*\bscreens:$))"_s, anyCase);
         static const QRegularExpression end(u"^(NAVIGATION( FLOW| PATTERN)?:|=== END|STATE MANAGEMENT)"_s, anyCase);
+        static const QRegularExpression removal(u"^(?:- *)?Removed(?: screens?)?:(.*)"_s, anyCase);
         static const QRegularExpression field(
             uR"(^-?\s*(Purpose|Title|Models?|Opened\s*With|Navigates?\s*To|UI\s*Elements?|Description|Features?|State|Actions?):(.*))"_s,
             anyCase);
-        if (line.contains(start)) {
+        if (const auto gone = removal.match(line); gone.hasMatch() && !(m_list && line.startsWith(u'-'))) {
+            const QString names = gone.captured(1).trimmed();
+            removed << namesIn(names);
+            m_hasScreen = false;
+            m_list = names.isEmpty() ? &removed : nullptr;
+        } else if (line.contains(start)) {
             m_isOpen = true;
         } else if (line.contains(end)) {
-            m_isOpen = m_hasScreen = m_listsElements = false;
+            m_isOpen = m_hasScreen = false;
+            m_list = nullptr;
         } else if (const QRegularExpressionMatch match = field.match(line); match.hasMatch()) {
             if (m_hasScreen)
                 readField(match.captured(1).toLower(), match.captured(2).trimmed(), line);
         } else if (m_isOpen) {
             readOther(line, hasPurpose);
+        } else {
+            addElement(line);
         }
     }
 
@@ -93,11 +106,13 @@ private:
     void readField(const QString& key, const QString& value, const QString& line)
     {
         ScreenDefinition& screen = screens.last();
-        if (key == u"title" && m_listsElements)
+        if (key == u"title" && m_list)
             return addElement(line);
-        if (key == u"purpose")
-            screen.purpose = value;
-        else if (key == u"title")
+        if (key == u"purpose") {
+            if (screen.purpose.isEmpty() || !isPlaceholder(value)) // else it is as it was
+                screen.purpose = value;
+            m_hasPurpose = true;
+        } else if (key == u"title")
             screen.title = namesIn(value).join(u", ").remove(u'"');
         else if (key.startsWith(u"model"))
             screen.modelsUsed = namesIn(value);
@@ -105,71 +120,82 @@ private:
             screen.openedWith = namesIn(value.section(u" ("_s, 0, 0)).value(0, u""_s);
         else if (key.startsWith(u"navigate"))
             screen.navigatesTo = namesIn(value);
-        else if (!key.startsWith(u"ui"))
-            addElement(line);
-        else if (!listIn(value).isEmpty())
+        else if (key.startsWith(u"ui"))
             screen.uiElements = listIn(value);
-        m_listsElements = key.startsWith(u"ui") && listIn(value).isEmpty();
+        else
+            addElement(line);
+        m_list = key.startsWith(u"ui") && screen.uiElements.isEmpty() ? &screen.uiElements : nullptr;
     }
 
     void readOther(const QString& line, bool hasPurpose)
     {
         // In a list, "- DetailView" is an element and "- DetailView:" the next screen.
-        const bool mayBeHeader = !m_listsElements || !line.startsWith(u'-') || line.endsWith(u':');
+        const bool mayBeHeader = !m_list || !line.startsWith(u'-') || line.endsWith(u':');
         QString name = mayBeHeader ? screenNamedBy(line) : QString();
         // No screen has two purposes.
-        if (name.isEmpty() && hasPurpose && (!m_hasScreen || !screens.last().purpose.isEmpty()))
+        if (name.isEmpty() && hasPurpose && (!m_hasScreen || m_hasPurpose))
             name = onlyNameIn(line);
         if (name.isEmpty())
             return addElement(line);
-        screens << ScreenDefinition{.name = name};
+        const ScreenDefinition* before = ScreenDefinition::meantBy(name, m_earlier);
+        screens << (before ? *before : ScreenDefinition{.name = name});
         m_hasScreen = true;
-        m_listsElements = false;
+        m_hasPurpose = false;
+        m_list = nullptr;
     }
 
     void addElement(const QString& line)
     {
-        if (m_listsElements && line.startsWith(u'-') && line.size() > 1)
-            screens.last().uiElements << line.sliced(1).trimmed();
+        if (m_list && line.startsWith(u'-') && line.size() > 1)
+            *m_list << line.sliced(1).trimmed();
+        else if (m_list == &removed)
+            m_list = nullptr;
     }
 
+    const QList<ScreenDefinition>& m_earlier;
     bool m_isOpen = false;
     bool m_hasScreen = false;
-    bool m_listsElements = false; ///< one a line, behind a dash
+    bool m_hasPurpose = false;     ///< the screen, in this outline
+    QStringList* m_list = nullptr; ///< what the next lines hold, one behind each dash
 };
 
-QList<ScreenDefinition> screensIn(const QString& outline)
+OutlineReader outlineIn(const QString& text, const QList<ScreenDefinition>& earlier)
 {
     static const QRegularExpression lineBreak(uR"(\R)"_s);
     static const QRegularExpression markdown(uR"(\*\*|###?|`)"_s);
     static const QRegularExpression bullet(uR"(^[*+•]\s+)"_s);
     static const QRegularExpression purpose(uR"(^-?\s*Purpose:)"_s, anyCase);
-    QStringList lines = outline.split(lineBreak);
+    QStringList lines = text.split(lineBreak);
     for (QString& line : lines)
         line = line.remove(markdown).trimmed().replace(bullet, u"- "_s);
     lines.removeAll(QString());
-    OutlineReader reader;
+    OutlineReader reader(earlier);
     for (auto line = lines.cbegin(); line != lines.cend(); ++line) {
         const auto next = std::find_if(line + 1, lines.cend(), [](const QString& below) {
             return below.contains(purpose) || !screenNamedBy(below).isEmpty() || !onlyNameIn(below).isEmpty();
         });
         reader.read(*line, next != lines.cend() && next->contains(purpose));
     }
-    return reader.screens;
+    return reader;
 }
 } // namespace
 
-QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply)
+QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply, const QList<ScreenDefinition>& earlier)
 {
-    QList<ScreenDefinition> named = screensIn(reply);
-    if (named.isEmpty()) {
+    OutlineReader outline = outlineIn(reply, earlier);
+    if (outline.screens.isEmpty()) {
         // Asked for nothing else, the model may leave out the heading. Then a sentence may begin like a screen, too.
-        named = screensIn(u"SCREENS:\n"_s + reply);
-        named.removeIf([](const ScreenDefinition& screen) { return screen.purpose.isEmpty(); });
+        outline.screens = outlineIn(u"SCREENS:\n"_s + reply, earlier).screens;
+        outline.screens.removeIf([](const ScreenDefinition& screen) { return screen.purpose.isEmpty(); });
     }
 
+    const auto isRemoved = [&](const ScreenDefinition& screen) {
+        return std::ranges::any_of(outline.removed, [&](const QString& name) {
+            return meantBy(Identifier::typeFrom(name.section(u" ("_s, 0, 0)), earlier) == &screen;
+        });
+    };
     QList<ScreenDefinition> screens;
-    for (ScreenDefinition& screen : cleanInvalidNavigation(named)) {
+    for (ScreenDefinition& screen : cleanInvalidNavigation(withEarlier(earlier, outline.screens, isRemoved))) {
         if (screen.purpose.isEmpty())
             screen.purpose = u"Screen functionality"_s;
         if (isPlaceholder(screen.purpose))

@@ -1,10 +1,12 @@
 #include "codegen/files/plan/FilePlan.h"
 
 #include "base/Log.h"
+#include "codegen/files/PromptBuilder.h"
 #include "codegen/files/Readme.h"
 #include "codegen/files/replies/CodeParser.h"
 
 #include <QDir>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -15,11 +17,38 @@ void list(const GenerationRun& run, const QList<PlannedFile>& files)
         run.log(u"  • "_s + file.path);
 }
 
-Task<QStringList> getFileList(std::shared_ptr<GenerationRun> run, QString prompt)
+/// Those that should go, from lines such as "Removed: src/old.js, src/older.js".
+QStringList removedIn(const QString& reply)
 {
-    if (prompt.isEmpty())
-        co_return {};
-    co_return CodeParser::parseFileList(co_await askForText(run, run->service, prompt));
+    static const QRegularExpression removal(
+        uR"(^\W*Removed\W*:(.*)$)"_s, QRegularExpression::MultilineOption | QRegularExpression::CaseInsensitiveOption);
+    QString paths;
+    for (const QRegularExpressionMatch& match : removal.globalMatch(reply))
+        paths += match.captured(1).replace(u',', u'\n') + u'\n';
+    return CodeParser::parseFileList(paths);
+}
+
+Task<> planFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    const Stack& stack = *part->stack;
+    if (const QString prompt = stack.prompt(Topic::fileList); !prompt.isEmpty()) {
+        const QStringList earlier = run->design->request.earlierFileList;
+        const QString reply =
+            co_await askForText(run, run->service, PromptBuilder::buildFileListPrompt(prompt, earlier));
+        const QStringList listed = CodeParser::parseFileList(reply);
+        part->suggested = listed;
+        for (const QString& path : earlier) {
+            if (!(listed + removedIn(reply)).contains(path, Qt::CaseInsensitive))
+                part->suggested << path;
+        }
+        if (part->suggested.size() > listed.size()) {
+            for (const PlannedFile& file : stack.plan(part->suggested))
+                part->kept << file.path;
+            for (const PlannedFile& file : stack.plan(listed))
+                part->kept.removeOne(file.path);
+        }
+    }
+    part->plan = stack.plan(part->suggested);
 }
 } // namespace
 
@@ -31,8 +60,7 @@ Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
     QStringList shares;
     for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
         part->stack->prepare();
-        const QStringList suggested = co_await getFileList(run, part->stack->prompt(Topic::fileList));
-        part->plan = part->stack->plan(suggested);
+        co_await planFiles(run, part);
         // The README has a step of its own.
         part->plan.removeIf([&](const PlannedFile& file) {
             return part->fullPath(file.path).compare(readme, Qt::CaseInsensitive) == 0;

@@ -30,7 +30,7 @@ QString DartField::fromJson() const
 {
     // What an earlier version of the app has stored may lack the field, or hold another type there.
     constexpr auto values = enumTable<Kind, QStringView>({
-        {Kind::entity, u"%1.fromJson(%2 is Map<String, dynamic> ? %2 as Map<String, dynamic> : {})"},
+        {Kind::entity, u"%1.fromJson(%2)"},
         {Kind::entityList, u"[for (final item in %2 is List ? %2 as List : []) if (item is Map<String, dynamic>) "
                            u"%1.fromJson(item)]"},
         {Kind::string, u"_text(%2)"},

@@ -53,7 +53,7 @@ QString FlutterTemplates::generateModelFile(const DartModel& model)
 {
     QJsonArray fields;
     QStringList shown = {u"id: $id"_s};
-    const bool hasTexts = std::ranges::count(model.fields, FieldType::Kind::string, &DartField::kind) > 0;
+    const auto text = std::ranges::find(model.fields, FieldType::Kind::string, &DartField::kind);
     for (const DartField& field : model.fields) {
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"key"_s, field.key},
@@ -71,7 +71,7 @@ QString FlutterTemplates::generateModelFile(const DartModel& model)
     }
     return fill(u"lib/models/model.dart"_s, {{u"name"_s, model.name},
                                              {u"imports"_s, imports},
-                                             {u"hasTexts"_s, hasTexts},
+                                             {u"nameKey"_s, text == model.fields.end() ? QString() : text->key},
                                              {u"fields"_s, fields},
                                              {u"shownFields"_s, shown.join(u", ")}});
 }

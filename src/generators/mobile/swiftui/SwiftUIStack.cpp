@@ -74,9 +74,10 @@ QList<PlannedFile> SwiftUIStack::planFromPaths(const QStringList& suggested) con
 
 std::optional<QString> SwiftUIStack::templateText(const PlannedFile& file) const
 {
-    if (const EntityDefinition* entity = entityOf(file))
-        return SwiftUITemplates::generateModelFile(
-            SwiftNames::structsOf(app().models)[entity - design().entities.data()]);
+    if (const EntityDefinition* entity = entityOf(file)) {
+        const QList<EntityDefinition> structs = SwiftNames::structsOf(app().models);
+        return SwiftUITemplates::generateModelFile(structs[entity - design().entities.data()], structs);
+    }
     if (const ScreenDefinition* screen = screenOf(file))
         return SwiftUITemplates::generateViewSkeleton(inCode(*screen), app(), design().entities);
     if (file.role == FileRole::service)

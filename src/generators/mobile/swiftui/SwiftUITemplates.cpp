@@ -43,14 +43,19 @@ QString defaultOf(const FieldDefinition& field)
     return field.isRequired ? values[int(field.type.kind)].toString().replace(u'%', field.type.entity) : u"nil"_s;
 }
 
-/// Reads a number where a text is now, or the reverse; empty for other types.
-QString converted(const FieldDefinition& field)
+/// Reads a number where a text is now, or the reverse, and a text as the name of what is referred to now; empty for
+/// other types.
+QString converted(const FieldDefinition& field, const QList<EntityDefinition>& structs)
 {
     const QString stored = u" ?? (try? stored.decode(%1.self, forKey: .%2))"_s;
     if (field.type.kind == FieldType::Kind::string)
         return stored.arg(u"Double"_s, field.name) + u".map { $0.formatted(.number.grouping(.never)) }"_s;
     if (field.type.kind == FieldType::Kind::number)
         return stored.arg(u"String"_s, field.name) + u".flatMap { Double($0) }"_s;
+    const auto target = std::ranges::find(structs, field.type.entity, &EntityDefinition::name);
+    const FieldDefinition* name = target == structs.end() ? nullptr : MobileApp::nameOf(*target);
+    if (field.type.kind == FieldType::Kind::entity && name)
+        return stored.arg(u"String"_s, field.name) + u".map { %1(%2: $0) }"_s.arg(target->name, name->name);
     return {};
 }
 
@@ -118,7 +123,7 @@ QString SwiftUITemplates::generateAppServiceSkeleton(const MobileApp& app, const
     return fill(u"AppService.swift"_s, {{u"models"_s, models}});
 }
 
-QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
+QString SwiftUITemplates::generateModelFile(const EntityDefinition& model, const QList<EntityDefinition>& structs)
 {
     QStringList keys = {u"id"_s};
     for (const FieldDefinition& field : model.fields)
@@ -133,7 +138,7 @@ QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"type"_s, type},
                               {u"storedType"_s, field.isRequired ? type : type.chopped(1)},
-                              {u"orConverted"_s, converted(field)},
+                              {u"orConverted"_s, converted(field, structs)},
                               {u"orDefault"_s, field.isRequired ? u" ?? "_s + defaultOf(field) : QString()},
                               {u"key"_s, key}};
     }

@@ -41,8 +41,9 @@ void keepEarliest(CalendarListing& listing)
 CalendarPlace CalendarFolder::placeFor(const QString& name)
 {
     const QList<CalendarPlace> all = CalendarPlaces::in(m_path);
+    const CalendarPlace own{.name = u"Calendar"_s, .path = m_path + u"/Calendar"_s, .isFolder = true};
     if (all.isEmpty())
-        return {.name = u"Calendar"_s, .path = m_path + u"/Calendar"_s, .isFolder = true};
+        return own;
     if (!name.trimmed().isEmpty()) {
         const CalendarPlace place = CalendarPlaces::named(name, m_path);
         checkKeepsChanges(place);
@@ -50,7 +51,7 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
     }
     // Birthdays and holidays often come from a server that takes no others.
     const QList<CalendarPlace> possible = open(all);
-    if (possible.size() == 1 && shareOf(possible.first(), isOfWholeDays) < 1)
+    if (possible.size() == 1 && (possible.first().path == own.path || shareOf(possible.first(), isOfWholeDays) < 1))
         return possible.first();
     throw Error(possible.isEmpty() ? qtTrId("calendar.noneForEvents")
                                    : qtTrId("calendar.whichForEvents") + CalendarPlaces::listOf(possible));
@@ -218,10 +219,17 @@ bool CalendarFolder::putBack(const CalendarEvent& wanted, const IcsText& removed
         return false;
     editor.save(false);
     const std::optional<CalendarEvent> back = current(wanted);
-    const CalendarChange change{wanted.title, wanted.start, wanted.end, wanted.location, wanted.notes};
+    const CalendarChange change{wanted.title,    wanted.start, wanted.end,
+                                wanted.location, wanted.notes, wanted.reminders};
     if (back && change.changes(*back))
         this->change(*back, change);
     return back.has_value();
+}
+
+void CalendarFolder::checkChangeable(const CalendarEvent& event)
+{
+    checkKeepsChanges(placeOf(event));
+    IcsEditor(event.file).checkEditable(event);
 }
 
 void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& change)

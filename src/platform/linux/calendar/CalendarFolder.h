@@ -23,6 +23,7 @@ public:
     std::optional<CalendarEvent> current(const CalendarEvent& event);
 
     CalendarEvent add(CalendarEvent event, const QString& calendarName);
+    void checkChangeable(const CalendarEvent& event);
     void change(const CalendarEvent& event, const CalendarChange& change);
     void remove(const CalendarEvent& event);
 

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 
+#include <libical/ical.h>
 #include <QFileInfo>
 
 namespace {
@@ -28,6 +29,42 @@ void checkOrder(const QDateTime& start, const QDateTime& end)
         throw Error(qtTrId("calendar.endBeforeStart"));
 }
 
+QByteArray triggerAt(int seconds)
+{
+    return icaldurationtype_as_ical_string(icaldurationtype_from_int(seconds));
+}
+
+/// A whole day gets an hour: at it rings what rang on that morning, and what rang on an earlier day rings as before.
+void beginLater(IcsText& event, int seconds)
+{
+    for (IcsText* alarm : event.components("VALARM")) {
+        const icaldurationtype trigger = icaldurationtype_from_string(alarm->value("TRIGGER").constData());
+        if (icaldurationtype_is_bad_duration(trigger)) // a date of its own
+            continue;
+        const int rings = icaldurationtype_as_int(trigger);
+        alarm->setProperty("TRIGGER", ':' + triggerAt(rings < 0 ? rings - seconds : 0));
+    }
+}
+
+/// The calendar program shows the title at those times.
+void addAlarms(IcsText& event, const QDateTime& start, const QList<QDateTime>& reminders, const QString& title)
+{
+    for (const QDateTime& reminder : reminders) {
+        // Written as others do, who may have given the event this very alarm.
+        const QByteArray trigger = triggerAt(int(start.secsTo(reminder)));
+        const auto isSame = [&](const IcsText* alarm) {
+            return alarm->value("ACTION") == "DISPLAY" && alarm->value("TRIGGER") == trigger;
+        };
+        if (std::ranges::any_of(event.components("VALARM"), isSame))
+            continue;
+        IcsText alarm("VALARM");
+        alarm.setProperty("ACTION", ":DISPLAY");
+        alarm.setProperty("TRIGGER", ':' + trigger);
+        alarm.setText("DESCRIPTION", title);
+        event.add(alarm);
+    }
+}
+
 /// By these other programs tell the newer of two versions.
 void markAsChanged(IcsText& event)
 {
@@ -42,6 +79,9 @@ IcsEditor::IcsEditor(const QString& path)
     : m_original(contentIfAny(path)), m_file(orDamaged(IcsFile::parse(path, m_original), path)),
       m_text(orDamaged(IcsText::parse(m_original.trimmed().isEmpty() ? emptyCalendar : m_original), path))
 {
+    // The file is replaced, not written to, which its own permissions wouldn't prevent.
+    if (const QFileInfo file(path); file.exists() && !(file.isWritable() && file.permission(QFile::WriteOwner)))
+        throw Error(qtTrId("calendar.readOnly").arg(path));
     // An event is found in the text by its position, so both readings must agree.
     if (m_text.components("VEVENT").size() != m_file.componentCount || m_text.components("VCALENDAR").isEmpty())
         throw Error(qtTrId("calendar.damaged").arg(path));
@@ -64,6 +104,7 @@ void IcsEditor::add(const CalendarEvent& event, const std::optional<IcsText>& re
     text.setText("SUMMARY", event.title);
     text.setText("LOCATION", event.location);
     text.setText("DESCRIPTION", event.notes);
+    addAlarms(text, event.start, event.reminders, event.title);
     m_text.components("VCALENDAR").last()->add(text);
 }
 
@@ -88,8 +129,8 @@ void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
 void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, const IcsEvent& source, IcsText& text,
                       bool writesTimes) const
 {
+    const QDateTime start = change.start.value_or(event.start);
     if (writesTimes) {
-        const QDateTime start = change.start.value_or(event.start);
         const QDateTime end = change.end.value_or(event.end);
         checkOrder(start, end);
         IcsTime first = m_file.zones.like(source.start, start);
@@ -98,6 +139,7 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
         if ((first.isDate || last.isDate) && !areWholeDays) {
             first = IcsTime::utc(start);
             last = IcsTime::utc(end);
+            beginLater(text, QTime(0, 0).secsTo(start.toLocalTime().time()));
         }
         text.setProperty("DTSTART", first.toText());
         text.setProperty("DTEND", last.toText());
@@ -109,6 +151,7 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
         text.setText("LOCATION", *change.location);
     if (change.notes)
         text.setText("DESCRIPTION", *change.notes);
+    addAlarms(text, start, change.reminders, change.title.value_or(event.title));
     markAsChanged(text);
 }
 
@@ -150,9 +193,6 @@ bool IcsEditor::putBack(const CalendarEvent& event, const IcsText& removed)
 void IcsEditor::save(bool removesEmptyFile)
 {
     const QString& path = m_file.path;
-    // The file is replaced, not written to, which its own permissions wouldn't prevent.
-    if (const QFileInfo file(path); file.exists() && !(file.isWritable() && file.permission(QFile::WriteOwner)))
-        throw Error(qtTrId("calendar.readOnly").arg(path));
     if (contentIfAny(path) != m_original)
         throw Error(qtTrId("calendar.changedMeanwhile"));
 

@@ -9,22 +9,23 @@
 class IcsEditor
 {
 public:
-    /// A file that doesn't exist begins as an empty calendar.
+    /// Fails when the file is read-only. One that doesn't exist begins as an empty calendar.
     explicit IcsEditor(const QString& path);
 
     /// An event that was removed has, but for what the new one says, its old lines again.
     void add(const CalendarEvent& event, const std::optional<IcsText>& removed = {});
+    /// Fails when the event is no longer as it was read, or can't be changed alone.
+    void checkEditable(const CalendarEvent& event) const;
     void change(const CalendarEvent& event, const CalendarChange& change);
     /// Returns its lines.
     IcsText remove(const CalendarEvent& event);
     /// Takes back the removal of an occurrence. False when its series doesn't tell of that.
     bool putBack(const CalendarEvent& event, const IcsText& removed);
 
-    /// Fails when the file is read-only or another program has written it meanwhile.
+    /// Fails when another program has written the file meanwhile.
     void save(bool removesEmptyFile);
 
 private:
-    void checkEditable(const CalendarEvent& event) const;
     IcsText& textOf(const IcsEvent& event);
     /// What describes this one occurrence, without what makes a series.
     IcsText singleOf(const CalendarEvent& event);

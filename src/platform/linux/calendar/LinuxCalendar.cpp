@@ -112,6 +112,11 @@ Task<CalendarEvent> LinuxCalendar::add(CalendarEvent event, QString calendarName
     return onCalendarThread(&CalendarFolder::add, m_folder, event, calendarName);
 }
 
+Task<> LinuxCalendar::checkChangeable(CalendarEvent event)
+{
+    return onCalendarThread(&CalendarFolder::checkChangeable, m_folder, event);
+}
+
 Task<> LinuxCalendar::change(CalendarEvent event, CalendarChange change)
 {
     return onCalendarThread(&CalendarFolder::change, m_folder, event, change);

@@ -18,6 +18,7 @@ public:
     Task<std::optional<CalendarEvent>> find(QString id) override;
     Task<std::optional<CalendarEvent>> current(CalendarEvent event) override;
     Task<CalendarEvent> add(CalendarEvent event, QString calendarName) override;
+    Task<> checkChangeable(CalendarEvent event) override;
     Task<> change(CalendarEvent event, CalendarChange change) override;
     Task<> remove(CalendarEvent event) override;
 

@@ -19,6 +19,24 @@ void noteWarnings(auto setCallback, GMimeParserOptions* options, bool& hasWarned
     else
         setCallback(options, note, &hasWarned, nullptr);
 }
+/// Many programs part addresses by semicolons, which in a mail only end a group: "Team: ann@example.com;".
+QByteArray partedByCommas(QByteArray list)
+{
+    bool isQuoted = false;
+    bool isGroup = false;
+    for (qsizetype place = 0; place < list.size(); ++place) {
+        char& character = list[place];
+        if (character == '\\')
+            ++place;
+        else if (character == '"')
+            isQuoted = !isQuoted;
+        else if (!isQuoted && character == ':')
+            isGroup = true;
+        else if (!isQuoted && character == ';' && !std::exchange(isGroup, false))
+            character = ',';
+    }
+    return list;
+}
 } // namespace
 
 void Mime::initialize()
@@ -53,7 +71,7 @@ QList<MailAddress> Mail::parseAddresses(const QString& list)
 {
     if (list.trimmed().isEmpty())
         return {};
-    const QByteArray text = list.toUtf8();
+    const QByteArray text = partedByCommas(list.toUtf8());
     if (text.size() > Mime::longestList)
         throw Error(qtTrId("mail.notAnAddress").arg(shortened(list.simplified(), 100)));
     Mime::initialize();

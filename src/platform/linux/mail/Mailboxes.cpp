@@ -5,6 +5,7 @@
 #include "platform/linux/mail/MaildirFiles.h"
 
 #include <algorithm>
+#include <functional>
 #include <QDir>
 #include <unicode/ucnv.h>
 
@@ -89,10 +90,10 @@ QList<Mailbox> dottedMailboxesIn(const QString& inbox)
     return found;
 }
 
-/// Some tools write "Gmail.Trash" for "Gmail/Trash".
-QString lastPartOf(const Mailbox& mailbox)
+/// Some tools write "Invoices.2026" for "Invoices/2026".
+QString comparable(const QString& name)
 {
-    return mailbox.name.section(u'/', -1).section(u'.', -1).toCaseFolded();
+    return name.toCaseFolded().replace(u'.', u'/');
 }
 
 /// Where a server keeps all folders below the inbox, it takes no other: "INBOX.".
@@ -103,6 +104,11 @@ QString commonBeginning(const QList<Mailbox>& mailboxes)
     return !mailboxes.isEmpty() && std::ranges::all_of(mailboxes, hasIt)
                ? mailboxes.first().name.first(beginning.size())
                : QString();
+}
+
+QString lastPartOf(const Mailbox& mailbox)
+{
+    return comparable(mailbox.name).section(u'/', -1);
 }
 
 bool hasPurpose(const Mailbox& mailbox)
@@ -152,7 +158,7 @@ Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
     QList<Mailbox> beside = hasOwnFolder ? mailboxesIn(folder.path(), inbox) : QList<Mailbox>();
     if (areAccounts(beside, inbox))
         beside.clear();
-    const QList<Mailbox> inside = mailboxesIn(inbox, inbox);
+    const QList<Mailbox> inside = mailboxesIn(inbox, inbox, beside.isEmpty() ? QString() : u"INBOX/"_s);
     const QList<Mailbox> dotted = dottedMailboxesIn(inbox);
     if (dotted.size() > beside.size() + inside.size()) {
         m_all = dotted;
@@ -168,20 +174,36 @@ Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
 Mailboxes::Mailbox Mailboxes::find(const QString& name) const
 {
     const QString wanted = name.toCaseFolded();
-    if (MailboxNames::isTrash(wanted)) {
-        const auto named = std::ranges::find(m_all, wanted, lastPartOf);
-        if (wanted != u"trash" && named != m_all.end())
-            return *named;
+    const bool isNamed = wanted != u"trash" && std::ranges::find(m_all, wanted, lastPartOf) != m_all.end();
+    if (MailboxNames::isTrash(wanted) && !isNamed) {
         if (const std::optional<Mailbox> found = trash())
             return *found;
     }
-    auto found = std::ranges::find(m_all, wanted, [](const Mailbox& each) { return each.name.toCaseFolded(); });
-    if (found == m_all.end())
-        found = std::ranges::find(m_all, wanted, lastPartOf);
-    if (found != m_all.end())
-        return *found;
+    const QString beginning = commonBeginning(m_all);
+    const QString whole = comparable(name).startsWith(comparable(beginning)) ? name : beginning + name;
+    const QString inbox = u"/inbox/"_s; // in which some mail programs show what others show beside it
+    const std::function<bool(const Mailbox&)> fits[] = {
+        [&](const Mailbox& each) { return each.name == whole; },
+        [&](const Mailbox& each) { return comparable(each.name) == comparable(whole); },
+        [&](const Mailbox& each) { return (inbox + comparable(each.name)).endsWith(u'/' + comparable(name)); },
+    };
+    for (const auto& isMeant : fits) {
+        QStringList names;
+        const Mailbox* found = nullptr;
+        for (const Mailbox& each : m_all) {
+            if (isMeant(each)) {
+                found = &each;
+                names << each.name;
+            }
+        }
+        if (names.size() == 1)
+            return *found;
+        if (found)
+            throw Error(qtTrId("mail.whichMailbox").arg(name, names.join(u", ")));
+    }
+    if (name.contains(u'/'))
+        throw Error(qtTrId("mail.noSuchMailbox").arg(name));
     const QString folder = m_form == Form::beside ? QFileInfo(m_inbox).path() : m_inbox;
-    const QString whole = commonBeginning(m_all) + name;
     return {folder + (m_form == Form::dotted ? u"/."_s : u"/"_s) + encoded(whole), whole, false};
 }
 

@@ -17,7 +17,8 @@ public:
 
     explicit Mailboxes(const QString& inbox);
 
-    /// The one of this name in any letter case, or where it would be made. "Trash" is the one into which the user's
+    /// The one of this name in any letter case, or where it would be made. The end of its path will do where no other
+    /// mailbox has it; throws an Error that names them where several have. "Trash" is the one into which the user's
     /// mail programs delete, whatever its name.
     Mailbox find(const QString& name) const;
     /// The one into which the user's mail programs put what they send.

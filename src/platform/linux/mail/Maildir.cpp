@@ -65,8 +65,8 @@ void makeMailbox(const QString& folder)
 
 void Mail::checkMailboxName(const QString& name)
 {
-    static const QRegularExpression oneName(uR"(\A[^./\p{Cc}][^/\p{Cc}]{0,99}\z)"_s);
-    if (!oneName.match(name).hasMatch())
+    static const QRegularExpression path(uR"(\A[^./\p{Cc}][^/\p{Cc}]{0,99}(/[^./\p{Cc}][^/\p{Cc}]{0,99}){0,9}\z)"_s);
+    if (!path.match(name).hasMatch())
         throw Error(qtTrId("mail.notAFolderName").arg(name));
 }
 

@@ -4,13 +4,16 @@
 #include "base/text/Text.h"
 #include "platform/linux/mail/GMime.h"
 
+#include <QFileInfo>
+#include <QRegularExpression>
 #include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 using Mime::Owned;
 
 namespace {
-QByteArray bytesOf(const OutgoingMail& mail)
+/// The domain makes its id unique in the world.
+QByteArray bytesOf(const OutgoingMail& mail, const QString& domain)
 {
     Mime::initialize();
     const Owned<GMimeMessage> message(g_mime_message_new(false));
@@ -19,6 +22,9 @@ QByteArray bytesOf(const OutgoingMail& mail)
             g_mime_message_add_mailbox(message.get(), type, name.toUtf8().constData(), address.toUtf8().constData());
     }
     g_mime_message_set_subject(message.get(), mail.subject.simplified().toUtf8().constData(), "utf-8");
+
+    const Owned<char> id(g_mime_utils_generate_message_id(domain.toUtf8().constData()));
+    g_mime_message_set_message_id(message.get(), id.get());
 
     auto* const whole = GMIME_OBJECT(message.get());
     if (!mail.thread.isEmpty()) {
@@ -41,6 +47,18 @@ QByteArray bytesOf(const OutgoingMail& mail)
     g_mime_message_set_mime_part(message.get(), GMIME_OBJECT(body.get()));
     return Owned<char>(g_mime_object_to_string(whole, nullptr)).get();
 }
+
+/// The address from which msmtp sends a mail that names none. Others don't tell theirs.
+Task<QString> usualSender(QString program, QStringList arguments, std::stop_token stop)
+{
+    static const QRegularExpression sender(uR"(^from = (\S+@\S+)$)"_s, QRegularExpression::MultilineOption);
+    if (QFileInfo(program).canonicalFilePath().section(u'/', -1) != u"msmtp")
+        co_return QString();
+    // With a login it would ask for the password here, too.
+    arguments = QStringList{u"--pretend"_s, u"--auth=off"_s} + arguments;
+    const ProcessResult settings = co_await runProcess({program, arguments}, {.limit = 5s}, stop);
+    co_return sender.match(QString::fromUtf8(settings.output)).captured(1);
+}
 } // namespace
 
 Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop)
@@ -54,7 +72,8 @@ Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds lim
     QStringList arguments{u"-i"_s, u"-t"_s};
     if (!mail.from.isEmpty()) // by it the program chooses the account
         arguments << u"-f"_s << mail.from;
-    const QByteArray bytes = bytesOf(mail);
+    const QString from = mail.from.isEmpty() ? co_await usualSender(program, arguments, stop) : mail.from;
+    const QByteArray bytes = bytesOf(mail, from.isEmpty() ? QSysInfo::machineHostName() : from.section(u'@', -1));
     const ProcessResult result =
         co_await runProcess({program, arguments}, {.input = bytes, .joinsErrors = true, .limit = limit}, stop);
     if (result.end != ProcessResult::End::exited)
@@ -63,6 +82,6 @@ Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds lim
         const QString words = firstCharacters(QString::fromUtf8(result.output).simplified(), 500);
         throw Error(qtTrId("mail.sendmailFailed").arg(QString::number(result.status), words).trimmed());
     }
-    const QByteArray sender = mail.from.isEmpty() ? QByteArray() : "From: " + mail.from.toUtf8() + '\n';
+    const QByteArray sender = from.isEmpty() ? QByteArray() : "From: " + from.toUtf8() + '\n';
     co_return sender + "Date: " + QDateTime::currentDateTime().toString(Qt::RFC2822Date).toLatin1() + '\n' + bytes;
 }

@@ -3,6 +3,6 @@
 #include "base/Task.h"
 #include "platform/MailMessage.h"
 
-/// Hands a mail to the system's `sendmail`, which adds sender, date and id. Throws an Error unless it was accepted.
-/// Returns a copy for the user's mailbox, which has the date, and the sender if that was chosen.
+/// Hands a mail to the system's `sendmail`, which adds sender and date. Throws an Error unless it was accepted. Returns
+/// a copy for the user's mailbox, which has the date, and the sender if that was chosen or msmtp tells it.
 Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop);

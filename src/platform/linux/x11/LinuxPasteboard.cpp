@@ -132,6 +132,7 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
     m_isCaretAlone = false;
     m_remembersFormats = false;
+    m_hasCopiedCells = false;
     // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
     // nothing, but many code editors take it without a selection, too: they copy the line, and some move the caret.
     if (frontmost.kind == ApplicationKind::terminal) {
@@ -152,7 +153,8 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
         co_return {};
     const QMimeData& copy = *m_clipboard->mimeData();
     m_remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
-    if (X11SelectionCopy::isOfCells(copy)) {
+    m_hasCopiedCells = X11SelectionCopy::isOfCells(copy);
+    if (m_hasCopiedCells) {
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
@@ -177,6 +179,21 @@ Task<> LinuxPasteboard::copyMark(quint32 window)
     const QString text = m_clipboard->text(QClipboard::Selection);
     if (!text.isEmpty())
         m_clipboard->setText(text);
+}
+
+std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Application& application, bool isSelected)
+{
+    const bool mayDrop = isSelected && application.kind != ApplicationKind::editor; // those keep it
+    return m_keyboard.lastTouched(application.window, mayDrop);
+}
+
+bool LinuxPasteboard::leaveSelection(const Application& frontmost)
+{
+    if (m_hasCopiedCells || frontmost.pasteKeys == PasteKeys::none)
+        return false;
+    // Writer's caret would go on by a character.
+    m_keyboard.strike(frontmost.bundleIdentifier == u"libreoffice-writer" ? XKB_KEY_Escape : XKB_KEY_Right);
+    return true;
 }
 
 Task<bool> LinuxPasteboard::pasteInto(Application frontmost)

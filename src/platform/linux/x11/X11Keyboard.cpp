@@ -124,6 +124,14 @@ bool X11Keyboard::isCaretAloneIn(xcb_window_t window)
     return m_mark->isCaretAloneIn(window);
 }
 
+std::chrono::steady_clock::time_point X11Keyboard::lastTouched(xcb_window_t window, bool isMarked)
+{
+    if (!m_isAvailable)
+        return {};
+    synchronize();
+    return m_mark->lastTouched(window, isMarked);
+}
+
 std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
 {
     if (m_isAvailable)
@@ -201,8 +209,9 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         if (key->extension != m_input)
             return;
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
-            if (key->detail == XCB_BUTTON_INDEX_1)
+            if (key->detail <= XCB_BUTTON_INDEX_3) // beyond it are the directions of the wheel
                 m_mark->notePress(
+                    key->detail == XCB_BUTTON_INDEX_1,
                     isAnyHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             Q_EMIT buttonPressed();
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {

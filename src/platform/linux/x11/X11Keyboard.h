@@ -26,6 +26,9 @@ public:
     bool showsMark(xcb_window_t window);
     /// Whether nothing can be selected there, since the user or Quorin has written there last.
     bool isCaretAloneIn(xcb_window_t window);
+    /// When the user last pressed a key or a button there that may change what is selected; if something `isMarked`,
+    /// also when another program has marked something.
+    std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked);
     /// Quorin has pasted there, or has tried to.
     void notePaste(xcb_window_t window, bool isTaken) { m_mark->noteChange(window, isTaken); }
 

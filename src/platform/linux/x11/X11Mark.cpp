@@ -2,6 +2,7 @@
 
 #include "platform/linux/x11/X11Selection.h"
 
+#include <algorithm>
 #include <xcb/xfixes.h>
 
 X11Mark::X11Mark(X11Connection& server) : m_server(server)
@@ -25,6 +26,7 @@ void X11Mark::noteTyping(bool isText)
 
 void X11Mark::noteChange(xcb_window_t window, bool isText)
 {
+    m_touches[X11Selection::programOf(window)] = std::chrono::steady_clock::now();
     forgetIfIn(window);
     if (isText)
         m_caret = window;
@@ -38,16 +40,21 @@ std::pair<xcb_window_t, QPoint> X11Mark::underPointer(xcb_window_t window) const
     return {reply->child, {reply->root_x, reply->root_y}};
 }
 
-void X11Mark::notePress(bool isModified)
+void X11Mark::notePress(bool isFirst, bool isModified)
 {
     const auto now = std::chrono::steady_clock::now();
-    const bool isSecond = now - std::exchange(m_pressed, now) < 600ms; // which marks a word
     const xcb_window_t caret = m_caret;
     const auto [outermost, place] = underPointer(m_server.root());
-    m_pressedAt = place;
     // The window manager's frame comes first, then the program's windows. Only menus have no frame.
-    for (xcb_window_t window = outermost; window != XCB_NONE; window = underPointer(window).first)
-        forgetIfIn(window);
+    for (xcb_window_t window = outermost; window != XCB_NONE; window = underPointer(window).first) {
+        m_touches[X11Selection::programOf(window)] = now;
+        if (isFirst)
+            forgetIfIn(window);
+    }
+    if (!isFirst)
+        return;
+    m_pressedAt = place;
+    const bool isSecond = now - std::exchange(m_pressed, now) < 600ms; // which marks a word
     if (!isModified && !isSecond && !X11Selection::areOfOneProgram(outermost, caret))
         m_caret = caret;
 }
@@ -76,6 +83,12 @@ bool X11Mark::isCaretAloneIn(xcb_window_t window) const
     return false;
 }
 
+std::chrono::steady_clock::time_point X11Mark::lastTouched(xcb_window_t window, bool isMarked) const
+{
+    const xcb_window_t program = X11Selection::programOf(window);
+    return isMarked ? std::max(m_touches.value(program), m_losses.value(program)) : m_touches.value(program);
+}
+
 void X11Mark::receive(const xcb_generic_event_t* event)
 {
     if ((event->response_type & 0x7f) != m_changed)
@@ -83,6 +96,8 @@ void X11Mark::receive(const xcb_generic_event_t* event)
     const xcb_window_t owner = reinterpret_cast<const xcb_xfixes_selection_notify_event_t*>(event)->owner;
     forgetIfIn(owner);
     m_owner = owner;
+    if (const xcb_window_t before = std::exchange(m_holder, owner); !X11Selection::areOfOneProgram(before, owner))
+        m_losses[X11Selection::programOf(before)] = std::chrono::steady_clock::now();
 }
 
 void X11Mark::forgetIfIn(xcb_window_t window)

@@ -44,10 +44,14 @@ Task<bool> X11Selection::answers(const char* selection)
     co_return co_await happened(&server, &X11Connection::selectionAnswered, 2s);
 }
 
+xcb_window_t X11Selection::programOf(xcb_window_t window)
+{
+    return window & ~xcb_get_setup(X11Connection::shared().get())->resource_id_mask;
+}
+
 bool X11Selection::areOfOneProgram(xcb_window_t one, xcb_window_t other)
 {
-    const quint32 ownPart = xcb_get_setup(X11Connection::shared().get())->resource_id_mask;
-    return (one & ~ownPart) == (other & ~ownPart);
+    return programOf(one) == programOf(other);
 }
 
 bool X11Selection::belongsTo(const char* selection, xcb_window_t window)

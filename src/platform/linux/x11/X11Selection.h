@@ -10,7 +10,8 @@ bool hasOwner(const char* selection);
 /// Whether a program holds it and answers soon. Qt would wait for one that hangs, and the user with it.
 Task<bool> answers(const char* selection);
 
-/// All windows of a program have the same number in front.
+/// The number that all windows of a program have in front.
+xcb_window_t programOf(xcb_window_t window);
 bool areOfOneProgram(xcb_window_t one, xcb_window_t other);
 /// Whether the program with this window holds it.
 bool belongsTo(const char* selection, xcb_window_t window);

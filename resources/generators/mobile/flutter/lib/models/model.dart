@@ -49,8 +49,15 @@ class <%name%> {
     );
   }
 
+%% if nameKey
+  /// Create from JSON map, or from a name: an earlier version of the app may have stored no more
+  factory <%name%>.fromJson(Object? stored) {
+    final json = stored is Map<String, dynamic> ? stored : <String, dynamic>{'<%nameKey|dart%>': stored};
+%% else
   /// Create from JSON map
-  factory <%name%>.fromJson(Map<String, dynamic> json) {
+  factory <%name%>.fromJson(Object? stored) {
+    final json = stored is Map<String, dynamic> ? stored : const <String, dynamic>{};
+%% end
     return <%name%>(
       id: json['id'] as String?,
 %% for field in fields
@@ -59,7 +66,7 @@ class <%name%> {
     );
   }
 
-%% if hasTexts
+%% if nameKey
   /// What an earlier version of the app has stored there as text. An item that was referred to gives its name
   static String _text(Object? value) {
     if (value is Map) {

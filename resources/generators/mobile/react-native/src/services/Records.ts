@@ -84,12 +84,19 @@ export class Records<T extends Stored> {
   }
 
   find(id?: string): T | undefined {
-    return this.items.find(item => item.id === id);
+    return this.items.find(item => item.id === id) ?? this.named(id);
+  }
+
+  /** Where a text stood before it was the id of an item, it is shown as that item's name until another is chosen. */
+  private named(text?: string): T | undefined {
+    const name = Object.entries(this.complete.examples ?? {}).find(([, example]) => example === '')?.[0];
+    const isId = !text || /^\d{13}/.test(text);
+    return isId || !name ? undefined : this.complete({ id: text, [name]: text } as unknown as Partial<T>);
   }
 
   /** Adds the item, or replaces the one with its id. */
   save(item: T): void {
-    const isNew = this.find(item.id) === undefined;
+    const isNew = !this.items.some(other => other.id === item.id);
     this.store(isNew ? [...this.items, item] : this.items.map(other => (other.id === item.id ? item : other)));
   }
 

@@ -1,0 +1,36 @@
+#include "ui/controls/OrderField.h"
+
+#include <algorithm>
+#include <QKeyEvent>
+
+void OrderField::keyPressEvent(QKeyEvent* event)
+{
+    // The field's own functions select the same as its keys, and leave the mark alone.
+    static constexpr struct
+    {
+        QKeySequence::StandardKey keys;
+        void (*select)(QLineEdit& field);
+    } selecting[] = {
+        {QKeySequence::SelectAll, [](QLineEdit& field) { field.selectAll(); }},
+        {QKeySequence::SelectNextChar, [](QLineEdit& field) { field.cursorForward(true); }},
+        {QKeySequence::SelectPreviousChar, [](QLineEdit& field) { field.cursorBackward(true); }},
+        {QKeySequence::SelectNextWord, [](QLineEdit& field) { field.cursorWordForward(true); }},
+        {QKeySequence::SelectPreviousWord, [](QLineEdit& field) { field.cursorWordBackward(true); }},
+        {QKeySequence::SelectStartOfLine, [](QLineEdit& field) { field.home(true); }},
+        {QKeySequence::SelectStartOfBlock, [](QLineEdit& field) { field.home(true); }},
+        {QKeySequence::SelectEndOfLine, [](QLineEdit& field) { field.end(true); }},
+        {QKeySequence::SelectEndOfBlock, [](QLineEdit& field) { field.end(true); }},
+    };
+    const auto* const found =
+        std::ranges::find_if(selecting, [event](const auto& row) { return event->matches(row.keys); });
+    if (found == std::end(selecting))
+        return PasteableTextField::keyPressEvent(event);
+    found->select(*this);
+    event->accept();
+}
+
+void OrderField::mouseReleaseEvent(QMouseEvent* event)
+{
+    if (event->button() != Qt::LeftButton) // with which it would offer what was drawn over
+        PasteableTextField::mouseReleaseEvent(event);
+}
