@@ -42,8 +42,10 @@ Task<> planFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart
                 part->suggested << path;
         }
         if (part->suggested.size() > listed.size()) {
-            for (const PlannedFile& file : stack.plan(part->suggested))
-                part->kept << file.path;
+            for (const PlannedFile& file : stack.plan(part->suggested)) {
+                if (QFile::exists(part->fullPath(file.path)))
+                    part->kept << file.path;
+            }
             for (const PlannedFile& file : stack.plan(listed))
                 part->kept.removeOne(file.path);
         }
