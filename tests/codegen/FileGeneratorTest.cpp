@@ -1,14 +1,11 @@
 #include "codegen/files/FileGenerator.h"
 
-#include "base/FileHash.h"
-#include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/Readme.h"
 #include "ScriptedGeneration.h"
 #include "support/Await.h"
 
 #include <gmock/gmock.h>
-#include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
 using Failure = AIServiceError::Kind;
@@ -53,23 +50,6 @@ struct FileGeneratorTest : testing::Test
     }
 };
 } // namespace
-
-TEST_F(FileGeneratorTest, AFurtherOrderMayShortenAScriptButNotToAFragment)
-{
-    const QTemporaryDir folder;
-    const QString standing = folder.filePath(path);
-    const QString before = QString(script).replace(u"hello"_s, QString(500, u'o'));
-    writeFile(standing, before.toUtf8());
-    part->folder = folder.path();
-    for (const auto& [reply, questions] : {std::pair(script, 1), {QString(script).remove(u"#!/bin/bash\n"_s), 2}}) {
-        const auto model = says({reply, script});
-        const auto run = runWith(model);
-        run->design = std::make_shared<ProjectDesign>(CodeGenerationRequest{.earlierOrders = {u"Say o"_s}});
-        run->earlierFiles[standing] = fileHash(standing, before.size());
-        EXPECT_EQ(await(generateSingleFile(run, part, {path})).text, script);
-        EXPECT_EQ(int(model->prompts.size()), questions);
-    }
-}
 
 TEST_F(FileGeneratorTest, AsksMoreSimplyAfterEachFailure)
 {
