@@ -160,7 +160,7 @@ TEST_F(SwiftUIStackTest, AFurtherOrderLeavesAnEditedFileAloneThatItDoesntMention
     writeFile(folder.filePath(old), "");
     earlierFiles[folder.filePath(old)] = fileHash(folder.filePath(old), 0);
     addXcode("echo \"$PWD/BookShelf/Views/Row.swift:1: error: cannot find 'wrong'\"; exit 65");
-    replies = {{u"List the Swift files"_s, u"BookShelf/Views/New.swift\nRemoved: "_s + old},
+    replies = {{u"List the Swift files"_s, u"BookShelf/Views/New.swift\n\n**Removed:**\n- "_s + old},
                {u"New.swift"_s, view(u"New"_s)},
                {u"Row.swift"_s, view(u"Row"_s)}};
     EXPECT_EQ(generate().buildValidated, false);
