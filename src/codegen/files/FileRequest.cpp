@@ -44,16 +44,10 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
     return candidates.value(0);
 }
 
-/// On the code of a reply, and the text that has come of it.
-QString remarkOn(const FileRequest& file, const QString& code, const QString& text)
-{
-    return file.isStump(code) ? u"It wasn't the whole file. Return all of it, also what needs no change."_s
-                              : file.stack->remark(file.planned, text);
-}
-
 FileReply unusable(const FileRequest& file, const QString& text)
 {
-    return {text, false, remarkOn(file, text, text)};
+    const QString wholeFile = u"It wasn't the whole file. Return all of it, also what needs no change."_s;
+    return {text, false, file.isStump(text) ? wholeFile : file.stack->remark(file.planned, text)};
 }
 
 /// How much there is in the different lines. A file that was written twice holds no more than one of its halves.
@@ -69,8 +63,7 @@ qsizetype contentSize(const QString& text)
 
 bool FileRequest::isStump(const QString& text) const
 {
-    const bool isWhole = mayShrink && (text.contains("#!"_L1) || !before.startsWith("#!"_L1));
-    return replacesFile && !isWhole && contentSize(text) < contentSize(before) / 2;
+    return replacesFile && contentSize(text) < contentSize(before) / 2;
 }
 
 void FileRequest::log(const QString& line) const
@@ -98,5 +91,5 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     const std::optional<QString> text = accepted(file, code);
     if (!text)
         co_return unusable(file, code);
-    co_return {*text, true, remarkOn(file, file.mayShrink ? code : *text, *text)};
+    co_return {*text, true, file.stack->remark(file.planned, *text)};
 }
