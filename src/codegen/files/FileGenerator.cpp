@@ -171,6 +171,7 @@ void addEarlierText(FileRequest& file, FileSource& source, const QString& earlie
     if (auto* ladder = std::get_if<Ladder>(&source)) {
         std::ranges::for_each(ladder->prompts, change);
         file.before = earlier;
+        file.replacesFile = file.mayShrink = true;
     } else if (auto* skeleton = std::get_if<Skeleton>(&source);
                skeleton && skeleton->gaps.size() == 1 && skeleton->gaps.first().marker == skeleton->text) {
         change(skeleton->gaps.first().prompt);

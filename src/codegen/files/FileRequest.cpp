@@ -63,7 +63,7 @@ qsizetype contentSize(const QString& text)
 
 bool FileRequest::isStump(const QString& text) const
 {
-    return replacesFile && contentSize(text) < contentSize(before) / 2;
+    return replacesFile && !mayShrink && contentSize(text) < contentSize(before) / 2;
 }
 
 void FileRequest::log(const QString& line) const

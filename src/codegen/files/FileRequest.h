@@ -11,6 +11,7 @@ struct FileRequest
     std::shared_ptr<AIService> service; ///< the run's, or one that the user chose in its place
     QString before = {};                ///< what stands in the file now
     bool replacesFile = false;          ///< `before` is a whole file, not the gap of a skeleton
+    bool mayShrink = false;             ///< since the user has ordered something else
     QString remark = {};                ///< what was wrong with the last reply, for the next prompt
 
     /// Models like to give only the lines that they changed, which may well pass the check.
