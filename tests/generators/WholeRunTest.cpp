@@ -127,6 +127,19 @@ TEST_F(WholeRunTest, OnlyWhatNobodyHasChangedIsReplaced)
     EXPECT_EQ(hello.entryList(QDir::Files).size(), 6) << hello.entryList().join(u' ').toStdString();
 }
 
+TEST_F(WholeRunTest, AFurtherOrderKeepsTheScriptBeforeIt)
+{
+    const QDir hello(folder.filePath(u"hello"_s));
+    const QString french = QString(good).replace(u"hello"_s, u"salut"_s);
+    runBash({good});
+    for (const QString& reply : {broken, french}) // tried again, it replaces its own
+        run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Now in French", "scriptLanguage": "bash"})",
+            {reply});
+    EXPECT_EQ(script(), french);
+    EXPECT_EQ(readFile(hello.filePath(u"hello 2.sh"_s)), good.toUtf8() + '\n');
+    EXPECT_FALSE(hello.exists(u"hello 3.sh"_s));
+}
+
 TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
 {
     const QByteArray job =

@@ -120,7 +120,8 @@ QByteArray bytesOf(const QString& text)
 
 void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
-    if (freePath(fullPath) == fullPath || isOwn(run, part, fullPath))
+    const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath);
+    if (freePath(fullPath) == fullPath || (isOwn(run, part, fullPath) && !isKept))
         return;
     const QStringList compiled = part.stack->traits().sourceSuffixes;
     const bool isCompiled =

@@ -153,6 +153,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     const auto printer = std::make_shared<Printer>();
     const auto run =
         std::make_shared<GenerationRun>(GenerationRun{.service = service, .delegate = printer, .stop = stop});
+
     for (const auto& [path, hash] : earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
         run->earlierFiles[QDir(folder).filePath(path)] = hash.toByteArray();
 
@@ -162,6 +163,9 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
         request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
+        // The model may lose much of a script that it writes anew.
+        run->keepsEarlierFiles =
+            request.appType == AppType::script && !request.earlierOrders.endsWith(request.problemSolving);
         request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         request.hiddenEntities =

@@ -64,7 +64,8 @@ QRect screenRoomAt(QPoint point)
 void fitToScreen(QWidget& window)
 {
     const QSize screen = window.screen()->availableSize();
-    if (screen.width() < 640 || screen.height() < 480) // what stands for one while no monitor is on
+    const QSize pixels = screen * window.screen()->devicePixelRatio();
+    if (pixels.width() < 640 || pixels.height() < 480) // what stands for one while no monitor is on
         return;
     const QSize room = screen - QSize(Theme::step * 2, titleBar);
     window.setMinimumSize(window.minimumSize().boundedTo(room));
