@@ -152,11 +152,13 @@ TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
     const QString date = u"#!/bin/bash\nset -e\ndate --iso-8601"_s;
     EXPECT_EQ(order("Greet", {good}), 0);
     EXPECT_EQ(order("Greet", {good}), 0) << "it is tried again";
-    EXPECT_EQ(order("Also print the date", {date, dated}), 2) << "the first reply had lost the greeting";
+    EXPECT_EQ(order("Also print the date", {dated}), 1);
     EXPECT_EQ(script(), dated);
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr(good.toStdString()));
-    order("Only the date", {date});
-    EXPECT_EQ(script(), date) << "the model insists";
+    EXPECT_EQ(order("Only the date", {date}), 1) << "it may be shorter";
+    EXPECT_EQ(script(), date);
+    EXPECT_FALSE(run(QByteArray(job).replace("%1", "Greet nicely"), {refusal}));
+    EXPECT_EQ(script(), date);
     writeFile(folder.filePath(u"hello/hello.sh"_s), "mine");
     EXPECT_EQ(order("Greet again", {good}), 0) << "nobody's own text is sent";
 }
