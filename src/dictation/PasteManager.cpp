@@ -172,12 +172,15 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
 {
     const FormattingContext context = createFormattingContext(transcript);
     AIFormatter::Result result{.text = transcript.text};
+    std::optional<AIServiceError> reasonAsHeard;
     if (transcript.purpose != Transcript::Purpose::finishedText) {
         try {
             result = co_await AIFormatter::finishedText(transcript, context, stop);
         } catch (const AIServiceError& error) {
             if (!stop.stop_requested())
                 result.text = withoutModel(error, transcript);
+            if (!result.text.isEmpty() && error.kind != AIServiceError::Kind::cancelled)
+                reasonAsHeard.emplace(error);
         }
     }
     if (stop.stop_requested())
@@ -194,6 +197,8 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     const bool isPasted = !text.isEmpty() && co_await TextDelivery::shared().pasteResult(transcript, text, way, stop);
     if (!isPasted || stop.stop_requested())
         co_return Transcript::Purpose::unknown;
+    if (reasonAsHeard) // it says that the words stand there
+        tellWhyAsHeard(*reasonAsHeard);
     RecordingOverlayController::shared().showComplete();
     co_return purpose;
 }
@@ -207,11 +212,8 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
     // The user can start it or fetch the model while the question is open.
     const bool canBeMended =
         isOllama && AIFormatter::hasWorked() && !isCancelled && error.kind != AIServiceError::Kind::refused;
-    if (transcript.canStandAsHeard() && !canBeMended) {
-        if (!isCancelled)
-            tellWhyAsHeard(error);
+    if (transcript.canStandAsHeard() && !canBeMended)
         return transcript.text;
-    }
     giveBack(transcript);
     const QString title = isOllama                ? qtTrId("ollama.connection.title")
                           : current.isAvailable() ? qtTrId("route.failed.title")

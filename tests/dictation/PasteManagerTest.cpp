@@ -232,6 +232,14 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
     noteThatAModelHasWorked(false);
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
     const Transcript spoken{.text = u"the report is ready"_s};
+    workspace->isGone = true;
+    await(PasteManager::shared().processAndPasteText({.text = spoken.text, .target = Application()}, {}));
+    workspace->isGone = false;
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"OK"_s);
+    turnEventLoop();
+    EXPECT_FALSE(shownAlert()) << "the words stand nowhere yet";
+
     await(PasteManager::shared().processAndPasteText(spoken, {}));
     ASSERT_TRUE(shownAlert());
     EXPECT_TRUE(shownText().contains(u"AI Provider"_s)) << shownText().toStdString();
