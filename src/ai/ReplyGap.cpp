@@ -84,8 +84,8 @@ bool hasGap(const QString& text, const QString& original, const QString& order, 
         return before.size() > 1 && !lines.isEmpty() &&
                (standsForLines(lines, before) || isOnlyComment(lines.join(u'\n'), before));
     }
-    // "Dear Tom, ..."
-    static const QRegularExpression openEnd(uR"((?:\.\.\.|…)\s*(?:\n|$))"_s);
+    // "Dear Tom, ...", not "Something is coming..."
+    static const QRegularExpression openEnd(uR"((?<!\S)(?:\.\.\.|…)\s*(?:\n|$))"_s);
     constexpr qsizetype sentence = 40;
     return original.size() > sentence && text.size() * 2 < original.size() && text.contains(openEnd) &&
            !original.contains(openEnd);
