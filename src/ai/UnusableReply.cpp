@@ -64,13 +64,13 @@ constexpr QStringView end = uR"(\s*(?:[.!,;:。，！\n]|$| (?:as|because|since|
 constexpr QStringView ordersRefusal =
     uR"(\b(?:declin|refus|reject|turn \w+ down|say no|ablehn|lehn|absag|rechaz|rifiut|recus|afwijz|weiger|odmów|откаж))";
 
-/// "I'm ready to help. Please provide the text you'd like me to change."
+/// "I'm ready to help. Please provide the text you'd like me to change.", but not "Happy to help! Please send me the
+/// text."
 constexpr QStringView request =
-    uR"(^(?:[^.!?\n]{0,20}[.!]\s*)?(?:[^.!?\n]{0,80}\b(?<help>help|assist|ready|helfen?|aider|ayudar)\b[^.!?\n]{0,60}[.!]\s*)?)"
-    uR"((?:(?:please|could you|can you|bitte|veuillez|por favor)\b[^.!?\n]{0,20}\b)"
+    uR"(^(?:[^.!?\n]{0,80}[.!]\s*){0,2}(?:please|could you|can you|bitte|veuillez|por favor)\b[^.!?\n]{0,20}\b)"
     uR"((?:provide|share|paste|send|enter|fournir|partager|coller|proporciona|comparte|pega|gib|gebe?n?|teilen?|sende?n?|schicken?|füge?n?)\b)"
     uR"([^.!?\n]{0,30}\b(?<what>text|message|sentence|paragraph|content|e-?mail|code|passage|texte|texto|nachricht|satz)\b)"
-    uR"((?(<help>)|[^.!?\n]{0,10}\b(?:you(?:(?:['’]d| would) like| want| wish) me|den ich|que vous \w+ que je|que quieres que))))";
+    uR"([^.!?\n]{0,10}\b(?:you(?:(?:['’]d| would) like| want| wish) me|den ich|que vous \w+ que je|que quieres que))";
 
 /// "Sure, here you go!", "I have made your text more polite.", but not "Sure!", which answers people.
 constexpr QStringView confirmation =

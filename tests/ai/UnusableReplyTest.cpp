@@ -45,6 +45,7 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
         {u"Could you please send me the text you would like me to translate?"_s,
          u"need the text u want translated"_s,
          {}},
+        {u"Happy to help! Could you please send me the text?"_s, u"Could you proofread it?"_s, u"accept"_s},
         {u"Please send me the text you would like on the poster."_s, u"The poster is ready."_s, u"ask for its words"_s},
         {u"I can't do the dishes today."_s, u"heute kein abwasch"_s, {}},
     };
