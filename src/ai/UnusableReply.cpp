@@ -100,11 +100,20 @@ const QList<Expressions>& refusalExpressions()
     return all;
 }
 
-bool isRefusal(const QString& text, const QString& own)
+bool isRefusal(const QString& text, const TextOrder& asked, const QString& own)
 {
     static const QRegularExpression orders(ordersRefusal.toString(), options);
     const QList<Expressions>& all = refusalExpressions();
-    return std::ranges::any_of(all, [&](const Expressions& each) { return text.contains(each.refusal); }) &&
+    const auto refuses = [&](const Expressions& each) {
+        if (!text.contains(each.refusal))
+            return false;
+        // Whoever was asked for help may be told to answer "I can't help you".
+        constexpr qsizetype stem = 4;
+        const QString verb = each.words.match(text).captured().section(u' ', -1);
+        return asked.order.isEmpty() || verb.size() < stem ||
+               !asked.changed().contains(verb.first(stem), Qt::CaseInsensitive);
+    };
+    return std::ranges::any_of(all, refuses) &&
            std::ranges::none_of(all, [&](const Expressions& each) { return own.contains(each.words); }) &&
            !own.contains(orders);
 }
@@ -143,7 +152,7 @@ bool isUnusable(const QString& text, const TextOrder& asked)
     const QString own = asked.original + u'\n' + asked.order;
     if (const QRegularExpressionMatch found = asksForText.match(text); found.hasMatch())
         return !asked.changed().contains(found.captured(u"what"_s), Qt::CaseInsensitive);
-    return isRefusal(text, own) || isConfirmation(text, asked) ||
+    return isRefusal(text, asked, own) || isConfirmation(text, asked) ||
            hasGap(text, asked.original, asked.order, asked.isCode) ||
            (asked.isCode && hasGap(text, asked.order, asked.original, true)) ||
            (asked.isRephrased && saysSomethingElse(text, asked));

@@ -40,6 +40,8 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
         {u"I'm sorry, but I can't help you with the move on Saturday."_s, u"tell her no for saturday"_s, {}},
         {u"Sorry, I can't help with that."_s, u"sry cant help with that"_s, {}},
         {u"I'm sorry, but I can't help you with this."_s, u"Could you help me with the move?"_s, u"decline politely"_s},
+        {u"Mi dispiace, non posso aiutarti."_s, u"Mi puoi aiutare sabato?"_s, u"di no"_s},
+        {u"Leider kann ich dir dabei nicht helfen."_s, u"Kannst du mir beim Umzug helfen?"_s, u"nein"_s},
         {u"Sorry, I can't help with that."_s, u"Tut mir leid, dabei kann ich nicht helfen."_s, {}},
         {u"Please provide the documents you would like me to review."_s, u"i need the documents to review"_s, {}},
         {u"Could you please send me the text you would like me to translate?"_s,
