@@ -52,7 +52,7 @@ void sealAndOpen(benchmark::State& state)
     ScriptedSecretStore secrets;
     KeychainManager keychain(secrets);
     StoreCrypto crypto(QStringLiteral("BenchKey"), {}, {}, keychain);
-    await(crypto.loadEncryptionKey());
+    await(crypto.loadEncryptionKey(false));
 
     const QByteArray record(recordSize, 'x');
     QList<QByteArray> boxes(recordCount);

@@ -22,6 +22,9 @@ def undefined_names(program):
         read += [(line, name) for line, name in read_here if name not in own]
         if part is program:  # the functions of a class don't see its names
             defined |= own
+    if any("version_info" in part.co_names for part in parts):  # it may be there for the names of Python 2
+        defined.update("apply basestring buffer cmp coerce execfile file intern long raw_input reduce".split())
+        defined.update("reload unichr unicode xrange".split())
     makes_names = {"exec", "globals", "NameError"}.intersection(name for _, name in read)
     if makes_names or any(("*",) in part.co_consts for part in parts):
         return

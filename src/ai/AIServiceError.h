@@ -15,6 +15,7 @@ public:
         rateLimit,
         promptTooLarge,
         cancelled,
+        locked, ///< the API key, or the pairing, lies in a keyring that is locked
         other,
     };
 
@@ -33,6 +34,7 @@ inline constexpr auto aiServiceErrorNames = enumTable<AIServiceError::Kind, QStr
     {AIServiceError::Kind::rateLimit, u"rate limit"},
     {AIServiceError::Kind::promptTooLarge, u"prompt too large"},
     {AIServiceError::Kind::cancelled, u"cancelled"},
+    {AIServiceError::Kind::locked, u"keyring locked"},
     {AIServiceError::Kind::other, u"other"},
 });
 

@@ -32,7 +32,7 @@ Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model
         throw AIServiceError(AIServiceError::Kind::other,
                              qtTrId("aiService.keysDamaged").arg(AppPaths::supportDirectory()));
     if (key.status == Secret::Status::unavailable)
-        throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.keyringLocked"));
+        throw AIServiceError(AIServiceError::Kind::locked, qtTrId("aiService.keyringLocked"));
     if (key.status == Secret::Status::notFound)
         co_return {};
     co_return cloudService(provider, key.value, model);

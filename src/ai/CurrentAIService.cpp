@@ -23,7 +23,7 @@ Task<std::shared_ptr<AIService>> answeringStandIn(AIProvider missing)
 std::shared_ptr<AIService> waitingForKeyring()
 {
     return std::make_shared<UnavailableAIService>(
-        AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.keyringLocked")));
+        AIServiceError(AIServiceError::Kind::locked, qtTrId("aiService.keyringLocked")));
 }
 
 bool isRemoteChosen()
@@ -57,6 +57,7 @@ Task<> CurrentAIService::rebuild()
     const int rebuild = ++m_rebuilds;
     std::shared_ptr<AIService> service;
     bool isAvailable = true;
+    bool isLocked = false;
     try {
         Task<std::shared_ptr<AIService>> creation = AIServiceFactory::createMainService();
         // The model chosen before must not go on answering while the pairing is read.
@@ -73,18 +74,33 @@ Task<> CurrentAIService::rebuild()
     } catch (const AIServiceError& error) {
         service = std::make_shared<UnavailableAIService>(error);
         isAvailable = false;
+        isLocked = error.kind == AIServiceError::Kind::locked;
     }
     if (rebuild != m_rebuilds)
         co_return;
     m_finishedRebuild = rebuild;
+    m_isLocked = isLocked;
     replace(std::move(service), isAvailable);
 }
 
-Task<std::optional<QString>> CurrentAIService::check()
+Task<> CurrentAIService::rebuildWholly()
 {
     co_await rebuild();
     while (m_finishedRebuild != m_rebuilds) // overtaken by another, as when the pairing has been read
         co_await happened(this, &CurrentAIService::changed, forever);
+}
+
+Task<> CurrentAIService::unlock()
+{
+    if (!m_isLocked)
+        co_return;
+    co_await KeychainManager::shared().unlock();
+    co_await rebuildWholly();
+}
+
+Task<std::optional<QString>> CurrentAIService::check()
+{
+    co_await rebuildWholly();
     const std::shared_ptr<AIService> checked = m_service;
     const std::optional<QString> problem = co_await checked->checkConnection();
     if (!problem || info(checked->provider()).isLocal || checked->provider() == AIProvider::quorinRemote)

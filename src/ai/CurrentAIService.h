@@ -25,6 +25,9 @@ public:
     /// with the user. Returns what the user has to know when nothing answers.
     Task<std::optional<QString>> check();
 
+    /// For a user who tries again: where the keyring is in the way, asks them to unlock it, and waits for the model.
+    Task<> unlock();
+
     /// To be called when the pairing with another machine, or its model, has changed.
     void followPairing();
 
@@ -34,10 +37,12 @@ Q_SIGNALS:
 
 private:
     Task<> rebuild();
+    Task<> rebuildWholly();
     void replace(std::shared_ptr<AIService> service, bool isAvailable);
 
     std::shared_ptr<AIService> m_service;
     bool m_isAvailable = false;
+    bool m_isLocked = false;            ///< unavailable because the keyring is locked
     std::optional<AIProvider> m_silent; ///< the chosen one, while another stands in because it didn't answer
     int m_rebuilds = 0;
     int m_finishedRebuild = 0;

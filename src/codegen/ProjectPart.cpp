@@ -26,7 +26,7 @@ PlannedFile ProjectPart::file(const QString& path) const
 QList<PlannedFile> ProjectPart::written() const
 {
     QList<PlannedFile> files = plan;
-    files.removeIf([&](const PlannedFile& file) { return !owns(file.path); });
+    files.removeIf([&](const PlannedFile& file) { return !owns(file.path) && !kept.contains(file.path); });
     return files;
 }
 

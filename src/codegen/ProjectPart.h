@@ -17,9 +17,9 @@ struct ProjectPart
     std::shared_ptr<Stack> stack = {};
     QString folder = {};
     QList<PlannedFile> plan = {};
-    QStringList suggested = {};        ///< the model's file list, with those of earlier orders
-    QStringList kept = {};             ///< planned files that only earlier orders have asked for: they stay as they are
-    QMap<QString, QString> texts = {}; ///< of the files written so far, by their paths
+    QStringList suggested = {}; ///< the model's file list, with those of earlier orders
+    QStringList kept = {};      ///< planned files of earlier orders that stay as they are; own unless edited since
+    QMap<QString, QString> texts = {};   ///< of the files written so far, by their paths
     QMap<QString, QString> remarks = {}; ///< on the last replies that couldn't repair these files
     QStringList scaffoldFiles = {};
     bool isCheckable = true; ///< this machine has the tools

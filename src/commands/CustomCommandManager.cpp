@@ -216,7 +216,7 @@ void CustomCommandManager::save()
     Q_EMIT customCommandsChanged();
 }
 
-void CustomCommandManager::discardDamaged()
+void CustomCommandManager::discardMissing()
 {
     try {
         moveToTrash(setAsidePath(m_path));

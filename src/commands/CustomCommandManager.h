@@ -44,7 +44,7 @@ public:
     /// Writes what couldn't be written before.
     void tryAgain();
     /// Moves what was set aside to the trash.
-    void discardDamaged();
+    void discardMissing();
     /// Ends when all changes are in the file, or have failed to get there.
     Task<> flush();
 

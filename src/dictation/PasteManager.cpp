@@ -98,6 +98,8 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
         alert, {{transcript.purpose, qtTrId("common.tryAgain")}, {written, qtTrId("route.writeInstead")}});
     if (!purpose)
         co_return;
+    if (*purpose == transcript.purpose)
+        co_await CurrentAIService::shared().unlock();
     transcript.purpose = *purpose;
     Q_EMIT reconsidered(transcript);
 }

@@ -94,9 +94,10 @@ QList<ScoredChunk> fittingPassages(const RAGIndex& index, const QString& text, c
                                    const PassageChoice& choice)
 {
     QList<ScoredChunk> fitting = passagesLike(query.words, text, query.idle, index, choice);
-    if (query.manner) {
-        const PassageChoice rules{.leastGain = 0.25, .most = choice.most};
-        for (const ScoredChunk& passage : passagesLike(*query.manner, choice.manner, query.idle, index, rules)) {
+    if (query.manner && query.note) {
+        // Measured with two models: rules for mails and code reach 0.23, diaries and lists 0.15.
+        const PassageChoice rules{.leastGain = 0.2, .most = choice.most};
+        for (const ScoredChunk& passage : passagesLike(*query.manner, choice.manner, *query.note, index, rules)) {
             if (!hasPassage(fitting, passage))
                 fitting.append(passage);
         }

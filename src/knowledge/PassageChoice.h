@@ -17,7 +17,7 @@ struct PassageChoice
     bool leavesMachine = false; ///< then what holds a secret stays here
 };
 
-/// By these the user's own rules for a kind of text are found. (Tried: what else people note stays far below.)
+/// By these the user's own rules for a kind of text are found.
 namespace Manners {
 inline const QString mail = QStringLiteral("How to write e-mails and messages: style and tone, greeting and closing");
 inline const QString code = QStringLiteral("How code, scripts and APIs are written: style guide and conventions");

@@ -22,6 +22,7 @@ constexpr QStringView ollamaEmbeddingModels[] = {u"nomic-embed-text", u"mxbai-em
                                                  u"snowflake-arctic-embed"};
 
 const QString testText = u"test"_s;
+const QString noteText = u"A note: what happened, what it cost and what is to be done"_s;
 
 struct Answer
 {
@@ -180,9 +181,13 @@ Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text,
     if (!answer.embedding)
         co_return std::nullopt;
     std::optional<Embedding> ofManner;
-    if (!manner.isEmpty())
+    std::optional<Embedding> ofNote;
+    if (!manner.isEmpty()) {
         ofManner = co_await embedStanding(manner, *model, stop);
-    co_return EmbeddedQuery{std::move(*answer.embedding), std::move(ofManner), m_standing.value({*model, testText})};
+        ofNote = co_await embedStanding(noteText, *model, stop);
+    }
+    co_return EmbeddedQuery{std::move(*answer.embedding), std::move(ofManner), std::move(ofNote),
+                            m_standing.value({*model, testText})};
 }
 
 Task<std::optional<Embedding>> RAGEmbeddingService::embedStanding(QString words, QString model, std::stop_token stop)

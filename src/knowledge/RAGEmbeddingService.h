@@ -11,6 +11,7 @@ struct EmbeddedQuery
 {
     Embedding words;
     std::optional<Embedding> manner; ///< of the standing words that were asked for
+    std::optional<Embedding> note;   ///< of what most notes are, which rules for a manner are not: comes with that
     Embedding idle;                  ///< of words that say nothing
 };
 

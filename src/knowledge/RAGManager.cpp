@@ -14,14 +14,22 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// By itself, or as further rows of a table that begins its file.
+/// By itself, or as further rows of a table that begins above it in its file.
 Task<bool> holdsSecret(RAGChunk passage, RAGIndex index)
 {
+    if (!(co_await secretsIn(passage.content)).isEmpty())
+        co_return true;
     const auto file = std::ranges::find(index.blocks, passage.sourcePath,
                                         [](const ChunkBlock& block) { return block->front().sourcePath; });
-    // A passage begins anywhere in a line, which the one before it has whole.
-    const QString rows = (*file)->front().content.section(u'\n', 0, 0) + u'\n' + passage.content.section(u'\n', 1);
-    co_return !passwordTables(rows).isEmpty() || !(co_await secretsIn(passage.content)).isEmpty();
+    co_return co_await onWorker([passage, file = *file] {
+        QString above;
+        for (const RAGChunk& chunk : *file) {
+            if (chunk.startOffset < passage.startOffset)
+                above += chunk.content + u'\n';
+        }
+        // A passage begins anywhere in a line, which the one before it has whole.
+        return passwordTables(above + passage.content.section(u'\n', 1)) != passwordTables(above);
+    });
 }
 } // namespace
 

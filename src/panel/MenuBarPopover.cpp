@@ -15,6 +15,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QScreen>
+#include <QStyleHints>
 #include <QVBoxLayout>
 
 namespace {
@@ -46,6 +47,36 @@ QRect placeFor(const QRect& icon)
         place.moveLeft(qBound(room.left(), icon.center().x() - place.width() / 2, place.left()));
     return place;
 }
+
+/// Takes the second click of a double click, which would hit the window below and raise it over what has opened. Who
+/// moves on to click elsewhere finds the pointer free.
+class SecondClickTaker : public QWidget
+{
+public:
+    SecondClickTaker() : QWidget(nullptr, Qt::Tool | Qt::BypassWindowManagerHint | Qt::WindowDoesNotAcceptFocus)
+    {
+        setAttribute(Qt::WA_ShowWithoutActivating);
+        setMouseTracking(true);
+        setGeometry(-1, -1, 1, 1); // out of sight
+        show();
+        grabMouse();
+        callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), this, [this] { end(); });
+    }
+
+private:
+    void mouseMoveEvent(QMouseEvent*) override
+    {
+        if ((QCursor::pos() - m_place).manhattanLength() > QGuiApplication::styleHints()->mouseDoubleClickDistance())
+            end();
+    }
+    void end()
+    {
+        releaseMouse();
+        deleteLater();
+    }
+
+    const QPoint m_place = QCursor::pos();
+};
 
 Task<> goBackTo(std::optional<Application> application, MenuBarPopover::QuickAction then)
 {
@@ -153,18 +184,9 @@ std::optional<Application> MenuBarPopover::stepAside()
 
 void MenuBarPopover::leaveFor(QuickAction next)
 {
-    if (!isVisible() || !geometry().contains(QCursor::pos()))
-        return next(stepAside());
-    if (panel().testAttribute(Qt::WA_TransparentForMouseEvents))
-        return;
-    // The second half of a double click would hit the window below, and raise it over what has opened.
-    panel().setAttribute(Qt::WA_TransparentForMouseEvents);
-    setCursor(Qt::BusyCursor);
-    callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), this, [this, next = std::move(next)] {
-        panel().setAttribute(Qt::WA_TransparentForMouseEvents, false);
-        unsetCursor();
-        next(stepAside());
-    });
+    if (isVisible() && geometry().contains(QCursor::pos()))
+        new SecondClickTaker;
+    next(stepAside());
 }
 
 void MenuBarPopover::executeQuickAction(QuickAction action)

@@ -28,8 +28,8 @@ public:
     std::optional<Application> stepAside() override;
 
     using QuickAction = std::function<void(const std::optional<Application>& target)>;
-    /// For a button that opens something else: closes, and then does this. After a click it stays until no second click
-    /// can make it a double click.
+    /// For a button that opens something else: closes, and then does this. The second click of a double click does
+    /// nothing.
     void leaveFor(QuickAction next);
     /// Closes, gives the keyboard back to the application that was in front, and then starts the action on it. The
     /// action gets none when that application is gone or can't have the keyboard.

@@ -26,13 +26,18 @@ class SecretStore : public QObject, public Service<SecretStore>
 public:
     static std::unique_ptr<SecretStore> forThisDesktop();
 
+    /// Where secrets are locked, the first look-up has the desktop ask the user to unlock them.
     virtual Task<Secret> read(QString account) = 0;
+    /// All values that an account has anywhere on this machine, as far as nothing is locked: another desktop may have
+    /// left some.
+    virtual Task<QStringList> readAll(QString account) = 0;
     /// Replaces an older value in one step; false when the store kept what it had.
     virtual Task<bool> write(QString account, QString value) = 0;
     /// False when there was nothing to remove or the store refused.
     virtual Task<bool> remove(QString account) = 0;
-    /// Has the desktop ask the user to unlock what is locked. `becameAvailable` tells when they have.
-    virtual void unlock() = 0;
+    /// For a user who tries again: has the desktop ask them to unlock what is locked, and waits for the answer.
+    /// `becameAvailable` tells when they have.
+    virtual Task<> unlock() = 0;
 
 Q_SIGNALS:
     /// Secrets that were unavailable can be read now.

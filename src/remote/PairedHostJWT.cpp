@@ -11,7 +11,7 @@ Task<QByteArray> PairedHostJWT::sign(int ttlSeconds)
     PairedHostStore& store = PairedHostStore::shared();
     const Secret stored = co_await store.privateKeyBase64();
     if (stored.status == Secret::Status::unavailable)
-        throw AIServiceError(other, qtTrId("remote.keyringLocked"));
+        throw AIServiceError(locked, qtTrId("remote.keyringLocked"));
     const auto key = QByteArray::fromBase64Encoding(stored.value.toUtf8(), QByteArray::AbortOnBase64DecodingErrors);
     if (!store.current() || stored.status == Secret::Status::notFound || !key)
         throw AIServiceError(refused, qtTrId("remote.token.notPaired"));

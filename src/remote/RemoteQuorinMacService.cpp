@@ -80,7 +80,7 @@ std::shared_ptr<AIService> createService()
 {
     const PairedHostStore& store = PairedHostStore::shared();
     if (store.state() != PairedHostStore::State::read)
-        throw AIServiceError(AIServiceError::Kind::other, qtTrId("remote.keyringLocked"));
+        throw AIServiceError(AIServiceError::Kind::locked, qtTrId("remote.keyringLocked"));
     return store.current() ? std::make_shared<RemoteQuorinMacService>(*store.current()) : nullptr;
 }
 

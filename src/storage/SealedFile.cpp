@@ -4,6 +4,8 @@
 #include "base/Log.h"
 #include "base/ReferenceDate.h"
 
+#include <QSet>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -15,6 +17,18 @@ QStringList tablesOf(const SealedTableFormat& format)
     if (!format.index.isEmpty())
         tables << u"CREATE INDEX IF NOT EXISTS %1 ON %2 (%3)"_s.arg(format.index, format.table, format.dates.first());
     return tables;
+}
+
+/// Their table isn't among those above: the rows of a damaged file are copied into the only one that there is.
+QSet<QString> idsPutAside(SqliteDatabase& database)
+{
+    QSet<QString> ids;
+    if (SqliteStatement(database, u"SELECT 1 FROM sqlite_master WHERE name = 'put_aside'"_s).next()) {
+        SqliteStatement select(database, u"SELECT id FROM put_aside"_s);
+        while (select.next())
+            ids.insert(select.text(0));
+    }
+    return ids;
 }
 } // namespace
 
@@ -29,6 +43,7 @@ QList<SealedBox> SealedFile::read()
     m_file.run([&](SqliteDatabase& database) {
         boxes.clear(); // of what was read before the damage
         database.check();
+        const QSet<QString> aside = idsPutAside(database);
         // SQLite would sort the rows with all they contain, which takes several times as long as reading them.
         SqliteStatement select(
             database, u"SELECT id, encrypted_data, %1 FROM %2"_s.arg(m_format.dates.join(u", "), m_format.table));
@@ -36,6 +51,7 @@ QList<SealedBox> SealedFile::read()
             SealedBox box{.id = select.text(0), .dates = {}, .data = select.bytes(1)};
             for (int i = 0; i < m_format.dates.size(); ++i)
                 box.dates.append(ReferenceDate::date(select.number(2 + i)));
+            box.isPutAside = aside.contains(box.id);
             boxes.append(box);
         }
     });
@@ -80,6 +96,46 @@ void SealedFile::removeAll()
 {
     m_file.run([&](SqliteDatabase& database) { database.execute(u"DELETE FROM "_s + m_format.table); });
     QFile::remove(setAsidePath(m_file.path())); // it holds the same records
+}
+
+bool SealedFile::hasRows()
+{
+    bool hasRows = false;
+    if (QFile::exists(m_file.path())) {
+        m_file.run([&](SqliteDatabase& database) {
+            const QSet<QString> aside = idsPutAside(database);
+            SqliteStatement select(database, u"SELECT id FROM "_s + m_format.table);
+            while (!hasRows && select.next())
+                hasRows = !aside.contains(select.text(0));
+        });
+    }
+    return hasRows;
+}
+
+void SealedFile::replace(const QList<SealedBox>& boxes, const QList<QByteArray>& data)
+{
+    const QString sql = u"UPDATE %1 SET encrypted_data = ? WHERE id = ? AND encrypted_data = ?"_s.arg(m_format.table);
+    m_file.run([&](SqliteDatabase& database) {
+        database.transaction([&] {
+            for (int i = 0; i < boxes.size(); ++i) {
+                if (!data[i].isEmpty())
+                    database.execute(sql, {data[i], boxes[i].id, boxes[i].data});
+            }
+        });
+    });
+}
+
+void SealedFile::putAside(const QStringList& ids)
+{
+    m_file.run([&](SqliteDatabase& database) {
+        database.transaction([&] {
+            database.execute(u"CREATE TABLE IF NOT EXISTS put_aside (id TEXT PRIMARY KEY)"_s);
+            if (ids.isEmpty())
+                database.execute(u"INSERT OR IGNORE INTO put_aside SELECT id FROM "_s + m_format.table);
+            for (const QString& id : ids)
+                database.execute(u"INSERT OR IGNORE INTO put_aside VALUES (?)"_s, {id});
+        });
+    });
 }
 
 QString SealedFile::prepare()

@@ -12,11 +12,14 @@ OpenedRows openEach(StoreCrypto crypto, const QList<SealedBox>& boxes)
     OpenedRows opened;
     for (const SealedBox& box : boxes) {
         const QUuid id = QUuid::fromString(box.id);
-        const std::optional<QJsonObject> content = crypto.decryptObject(box.data);
-        if (!id.isNull() && content)
-            opened.rows.append({id, box.dates, *content});
+        const std::optional<QByteArray> data = crypto.decrypt(box.data);
+        const QJsonDocument content = QJsonDocument::fromJson(data.value_or(QByteArray()));
+        if (!data)
+            opened.unopened.append(box);
+        else if (id.isNull() || !content.isObject())
+            opened.damaged.append(box.id);
         else
-            opened.unopened.append(box.id);
+            opened.rows.append({id, box.dates, content.object()});
     }
     std::ranges::sort(opened.rows, isNewer);
     return opened;

@@ -21,8 +21,9 @@ std::optional<SealedBox> seal(StoreCrypto& crypto, const SealedRow& row);
 
 struct OpenedRows
 {
-    QList<SealedRow> rows; ///< newest first
-    QStringList unopened;  ///< the ids of the boxes that don't open
+    QList<SealedRow> rows;     ///< newest first
+    QList<SealedBox> unopened; ///< that need another key
+    QStringList damaged;       ///< the ids of those that open, and hold no content
 };
 
 /// What takes a few milliseconds is there at once; more is opened on a worker.

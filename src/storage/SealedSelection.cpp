@@ -27,8 +27,10 @@ void SealedSelection::catchUp(SqliteDatabase& database, const SealedTableFormat&
     }
     if (m_places.size() > known)
         std::ranges::sort(m_places, std::greater{});
-    if (unopened > 0)
+    if (unopened > 0) {
+        m_hasSkipped = true;
         crypto.logUnopened(unopened);
+    }
 }
 
 QList<QJsonObject> SealedSelection::read(SqliteDatabase& database, const SealedTableFormat& format, StoreCrypto& crypto,

@@ -30,6 +30,8 @@ public:
                             qsizetype limit, qsizetype offset) const;
 
     qsizetype size() const { return m_places.size(); }
+    /// Whether it has met rows that don't open.
+    bool hasSkipped() const { return m_hasSkipped; }
 
 private:
     struct Place
@@ -43,4 +45,5 @@ private:
     Test m_test;
     QList<Place> m_places; ///< newest first
     qint64 m_lastRowId = 0;
+    bool m_hasSkipped = false;
 };

@@ -40,10 +40,16 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
 
 void SealedTable::tryAgain()
 {
-    if (m_state == StoreState::locked)
-        m_keychain.unlock(); // the rest follows when it `becameAvailable`
-    else
-        start(unlock(), "unlocking a store");
+    const bool needsKey = !m_crypto->hasKey() || m_state == StoreState::otherKey;
+    start(needsKey ? askForKey() : unlock(), "unlocking a store");
+}
+
+Task<> SealedTable::askForKey()
+{
+    const QPointer<SealedTable> self(this);
+    co_await m_keychain.unlock();
+    if (self)
+        co_await unlock(); // it may have been open all the time
 }
 
 SealedTable::~SealedTable()
@@ -53,7 +59,8 @@ SealedTable::~SealedTable()
 
 Task<> SealedTable::whenLoaded(std::chrono::milliseconds limit, std::stop_token stop)
 {
-    if (!isLoaded() && (m_state == StoreState::fine || m_state == StoreState::incomplete))
+    if (!isLoaded() &&
+        (m_state == StoreState::fine || m_state == StoreState::otherKey || m_state == StoreState::incomplete))
         co_await happened(this, &SealedTable::changed, limit, stop);
 }
 
@@ -68,9 +75,15 @@ Task<> SealedTable::unlock()
     const QPointer<SealedTable> self(this);
     const std::shared_ptr<StoreCrypto> crypto = m_crypto; // needed until the wait ends, even when this table is gone
     const bool hadKey = crypto->hasKey();
-    co_await crypto->loadEncryptionKey();
+    bool hasRows = true;
+    if (!hadKey)
+        m_file.attempt(u"look into %1 database"_s.arg(m_format.databaseName), [&] { hasRows = m_file.hasRows(); });
+    co_await crypto->loadEncryptionKey(hasRows);
     if (!self)
         co_return;
+    m_hasSoughtKeys = false;
+    if (!m_closedRows.isEmpty())
+        m_isRead = false;
     const bool hasBecomeReadable = !hadKey && crypto->hasKey() && !m_reader; // a reader announces its rows itself
     catchUp();
     if (hasBecomeReadable)
@@ -101,18 +114,20 @@ void SealedTable::catchUp()
 
 void SealedTable::updateState()
 {
-    const StoreState state = !m_crypto->hasKey() ? m_crypto->state()
-                             : m_hasWriteFailed  ? StoreState::notSaving
-                             : m_hasReadFailed   ? StoreState::unreadable
-                             : isIncomplete()    ? StoreState::incomplete
-                                                 : StoreState::fine;
+    const bool isDamaged = !m_damagedRows.isEmpty() || m_file.hasLostRows();
+    const StoreState state = !m_crypto->hasKey()       ? m_crypto->state()
+                             : m_hasWriteFailed        ? StoreState::notSaving
+                             : m_hasReadFailed         ? StoreState::unreadable
+                             : isDamaged               ? StoreState::incomplete
+                             : !m_closedRows.isEmpty() ? StoreState::otherKey
+                                                       : StoreState::fine;
     if (std::exchange(m_state, state) != state)
         Q_EMIT stateChanged();
 }
 
 bool SealedTable::write(const SealedRow& row)
 {
-    m_unreadRows.removeOne(uuidText(row.id)); // replaced
+    forgetSkipped(row.id);
     const bool isStored = m_writer.write(row);
     if (isStored) {
         catchUp();
@@ -125,7 +140,7 @@ bool SealedTable::write(const SealedRow& row)
 
 void SealedTable::writeSoon(const SealedRow& row)
 {
-    m_unreadRows.removeOne(uuidText(row.id));
+    forgetSkipped(row.id);
     m_writer.hold(row);
     m_soon.start();
 }
@@ -139,8 +154,10 @@ Task<> SealedTable::writeLarge(QUuid id, std::function<SealedRow()> makeRow)
 bool SealedTable::eraseAll()
 {
     const bool isErased = m_writer.eraseAll();
-    if (isErased)
-        m_unreadRows.clear();
+    if (isErased) {
+        m_closedRows.clear();
+        m_damagedRows.clear();
+    }
     return noteErasure(isErased);
 }
 
@@ -149,6 +166,8 @@ bool SealedTable::noteErasure(bool isErased)
     if (isErased) {
         ++m_erasures;
         m_checkpoint.start();
+        if (m_state == StoreState::keyMissing)
+            start(unlock(), "unlocking a store"); // perhaps nothing needs the missing key any more
     }
     m_hasWriteFailed = !isErased || (m_hasWriteFailed && !m_writer.waiting().isEmpty());
     updateState();
@@ -169,14 +188,26 @@ Task<QList<SealedRow>> SealedTable::rows()
 
 void SealedTable::noteUnread(const QStringList& ids)
 {
-    m_unreadRows += ids;
+    m_damagedRows += ids;
     updateState();
 }
 
-void SealedTable::discardDamaged()
+void SealedTable::forgetSkipped(const QUuid& replaced)
 {
-    if (m_file.attempt(u"discard damaged %1s"_s.arg(m_format.recordName), [&] { m_file.discardDamaged(m_unreadRows); }))
-        m_unreadRows.clear();
+    m_closedRows.removeOne(uuidText(replaced));
+    m_damagedRows.removeOne(uuidText(replaced));
+}
+
+void SealedTable::discardMissing()
+{
+    if (m_state == StoreState::keyMissing || m_state == StoreState::otherKey) {
+        if (m_file.attempt(u"put %1s aside"_s.arg(m_format.recordName), [this] { m_file.putAside(m_closedRows); }))
+            m_closedRows.clear();
+        start(unlock(), "unlocking a store"); // nothing needs the key that is missing any more
+    } else if (m_file.attempt(u"discard damaged %1s"_s.arg(m_format.recordName),
+                              [this] { m_file.discardDamaged(m_damagedRows); })) {
+        m_damagedRows.clear();
+    }
     updateState();
 }
 
@@ -188,7 +219,7 @@ void SealedTable::readOnce(Reader reader)
 
 Task<> SealedTable::read()
 {
-    if (!m_reader || m_isReading)
+    if (isLoaded() || m_isReading)
         co_return;
     const QPointer<SealedTable> self(this);
     std::function<void()> take;
@@ -203,7 +234,7 @@ Task<> SealedTable::read()
     m_isReading = false;
     if (!take)
         co_return;
-    m_reader = nullptr;
+    m_isRead = true;
     take();
     Q_EMIT changed();
 }
@@ -236,12 +267,39 @@ Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
 
     const OpenedRows opened = co_await openAll(*m_crypto, boxes);
     if (self) {
-        if (opened.unopened.size() > m_unreadRows.size()) // once, not with each reading
-            m_crypto->logUnopened(opened.unopened.size());
-        m_unreadRows = opened.unopened;
+        QStringList closed;
+        for (const SealedBox& box : opened.unopened) {
+            if (!box.isPutAside)
+                closed.append(box.id);
+        }
+        if (closed.size() + opened.damaged.size() >
+            m_closedRows.size() + m_damagedRows.size()) // once, not with each reading
+            m_crypto->logUnopened(closed.size() + opened.damaged.size());
+        m_closedRows = closed;
+        m_damagedRows = opened.damaged;
         updateState();
+        if (!opened.unopened.isEmpty() && !std::exchange(m_hasSoughtKeys, true))
+            start(takeOver(opened.unopened), "looking for another key of a store");
     }
     co_return opened.rows;
+}
+
+/// A desktop with a keyring of its own may have made a key of its own. What that one opens is sealed anew with the
+/// present key.
+Task<> SealedTable::takeOver(QList<SealedBox> boxes)
+{
+    const QPointer<SealedTable> self(this);
+    const std::shared_ptr<StoreCrypto> crypto = m_crypto;
+    QList<QByteArray> closed;
+    for (const SealedBox& box : boxes)
+        closed.append(box.data);
+    const QList<QByteArray> resealed = co_await crypto->reseal(closed);
+    const bool hasOpened = std::ranges::any_of(resealed, [](const QByteArray& box) { return !box.isEmpty(); });
+    if (!self || !hasOpened ||
+        !m_file.attempt(u"take over %1s"_s.arg(m_format.recordName), [&] { m_file.replace(boxes, resealed); }))
+        co_return;
+    m_isRead = false;
+    co_await read();
 }
 
 Task<SealedTable::Slice> SealedTable::slice(std::shared_ptr<SealedSelection> selection, qsizetype limit,
@@ -288,6 +346,8 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
     if (self) {
         m_hasReadFailed = !found;
         updateState();
+        if (found && selection->hasSkipped() && !m_hasSoughtKeys)
+            co_await storedRows(); // tells why, and looks for another key
     }
     co_return found.value_or(Slice{});
 }

@@ -21,17 +21,18 @@ public:
     static void flushAll();
 
     StoreState state() const { return m_state; }
-    /// Writes what waits and reads what couldn't be read. Where the keyring is locked, the user is asked to unlock it
-    /// first, for all tables.
+    /// Writes what waits and reads what couldn't be read. Where that needs a key, the user is first asked to unlock the
+    /// keyring, for all tables.
     void tryAgain();
 
-    /// Whether stored rows are missing in memory, because they are damaged or went with a damaged file.
-    bool isIncomplete() const { return !m_unreadRows.isEmpty() || m_file.hasLostRows(); }
-    /// Does without them from now on: what is left of them goes to the trash.
-    void discardDamaged();
+    /// Whether stored rows are missing in memory: they need another key, are damaged or went with a damaged file.
+    bool isIncomplete() const { return !m_closedRows.isEmpty() || !m_damagedRows.isEmpty() || m_file.hasLostRows(); }
+    /// Does without those that `state` tells of. What is left of damaged ones goes to the trash; whole ones are back
+    /// once their key is.
+    void discardMissing();
 
     /// False while rows that are wanted in memory can't be read yet.
-    bool isLoaded() const { return !m_reader; }
+    bool isLoaded() const { return !m_reader || m_isRead; }
     /// Waits for the rows of a table that was just opened; not for those of one that is locked or can't be read.
     Task<> whenLoaded(std::chrono::milliseconds limit, std::stop_token stop = {});
 
@@ -75,11 +76,14 @@ protected:
     void readOnce(Reader reader);
 
 private:
+    void forgetSkipped(const QUuid& replaced);
+    Task<> askForKey();
     Task<> unlock();
     void catchUp();
     Task<> read();
     Task<std::optional<QList<SealedRow>>> storedRows();
     Task<std::function<void()>> storedRecords();
+    Task<> takeOver(QList<SealedBox> boxes);
     Task<Slice> storedSlice(std::shared_ptr<SealedSelection> selection, qsizetype limit, qsizetype offset,
                             std::stop_token stop);
     bool noteErasure(bool isErased);
@@ -92,11 +96,15 @@ private:
     SealedWriter m_writer;
     QTimer m_soon;
     QTimer m_checkpoint; ///< one for all deletions of a turn of the event loop
-    Reader m_reader;     ///< empty once it has read
+    Reader m_reader;
+    bool m_isRead = false; ///< all that opens
     bool m_isReading = false;
+    bool m_hasSoughtKeys = false; ///< since the keyring was last opened
     bool m_hasReadFailed = false;
     bool m_hasWriteFailed = false;
     StoreState m_state = StoreState::fine;
     int m_erasures = 0;
-    QStringList m_unreadRows; ///< the ids of the rows that the last reading skipped; they stay in the table
+    // The ids of the rows that the last reading skipped. They stay in the table.
+    QStringList m_closedRows; ///< they need another key, and nobody has put them aside
+    QStringList m_damagedRows;
 };

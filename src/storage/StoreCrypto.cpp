@@ -14,7 +14,7 @@ StoreCrypto::StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, Q
 {
 }
 
-Task<bool> StoreCrypto::loadEncryptionKey()
+Task<bool> StoreCrypto::loadEncryptionKey(bool isSealed)
 {
     // Two look-ups at once could each make a key, and what the first had sealed would be lost.
     m_isAskedAgain = m_isLoading;
@@ -24,13 +24,13 @@ Task<bool> StoreCrypto::loadEncryptionKey()
     do {
         m_isAskedAgain = false;
         if (!hasKey())
-            m_state = co_await readOrMakeKey();
+            m_state = co_await readOrMakeKey(isSealed);
     } while (!hasKey() && m_isAskedAgain);
     m_isLoading = false;
     co_return hasKey();
 }
 
-Task<StoreState> StoreCrypto::readOrMakeKey()
+Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
 {
     const Secret secret = co_await m_keychain.retrieve(m_keychainKeyName);
     if (secret.status == Secret::Status::unavailable)
@@ -38,9 +38,17 @@ Task<StoreState> StoreCrypto::readOrMakeKey()
 
     QByteArray key = QByteArray::fromBase64(secret.value.toLatin1());
     if (secret.status == Secret::Status::notFound) {
-        key.resize(AesGcm::keySize);
-        if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1 ||
-            !co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
+        if (isSealed) {
+            const QList<QByteArray> keys = co_await keysOfAllKeyrings();
+            if (keys.isEmpty())
+                co_return StoreState::keyMissing;
+            key = keys.first();
+        } else {
+            key.resize(AesGcm::keySize);
+            if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1)
+                co_return StoreState::keyNotSaved;
+        }
+        if (!co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
             co_return StoreState::keyNotSaved;
     } else if (key.size() != AesGcm::keySize) {
         logLine(u"The secret %1 is no key"_s.arg(m_keychainKeyName));
@@ -48,6 +56,30 @@ Task<StoreState> StoreCrypto::readOrMakeKey()
     }
     m_cipher.emplace(key);
     co_return StoreState::fine;
+}
+
+Task<QList<QByteArray>> StoreCrypto::keysOfAllKeyrings()
+{
+    QList<QByteArray> keys;
+    for (const QString& value : co_await m_keychain.retrieveAll(m_keychainKeyName)) {
+        if (const QByteArray key = QByteArray::fromBase64(value.toLatin1()); key.size() == AesGcm::keySize)
+            keys.append(key);
+    }
+    co_return keys;
+}
+
+Task<QList<QByteArray>> StoreCrypto::reseal(QList<QByteArray> boxes)
+{
+    const auto work = [boxes, keys = co_await keysOfAllKeyrings(), own = m_cipher]() mutable {
+        for (QByteArray& box : boxes) {
+            std::optional<QByteArray> data;
+            for (auto key = keys.cbegin(); !data && key != keys.cend(); ++key)
+                data = AesGcm(*key).open(box);
+            box = data ? own->seal(*data).value_or(QByteArray()) : QByteArray();
+        }
+        return boxes;
+    };
+    co_return co_await onWorker(work);
 }
 
 std::optional<QByteArray> StoreCrypto::encrypt(const QByteArray& data)

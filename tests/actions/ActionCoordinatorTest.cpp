@@ -170,7 +170,7 @@ TEST_F(ActionCoordinatorTest, NothingIsDoneUnaskedWhileAPolicyIsDamaged)
     ASSERT_TRUE(shownAlert());
     shownAlert()->close();
     expectEnd(std::move(proposal), "Action rejected.", userRejected, "auto", "");
-    damaged.discardDamaged();
+    damaged.discardMissing();
     expectEnd(careful.propose(request), "Action executed successfully.", autoApproved, "auto", "");
 }
 

@@ -70,9 +70,12 @@ TEST_F(CurrentAIServiceTest, NobodyStandsInWhileTheKeyringIsLocked)
     secrets->locked = true;
     choose(AIProvider::gemini);
     EXPECT_EQ(answering(), std::nullopt);
-    secrets->locked = false;
-    secrets->unlock();
+    await(current.unlock());
     EXPECT_EQ(answering(), AIProvider::gemini);
+    secrets->locked = true;
+    await(current.unlock());
+    EXPECT_TRUE(secrets->locked) << "nobody is asked without need";
+    secrets->locked = false;
 }
 
 TEST_F(CurrentAIServiceTest, TextsForALocalModelNeverGoToTheCloudInstead)

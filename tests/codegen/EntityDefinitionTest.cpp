@@ -311,6 +311,23 @@ TEST(EntityDefinitionTest, AListIsAnsweredFromTheReferenceThatSaysTheSame)
     }
 }
 
+TEST(EntityDefinitionTest, AListKeepsItsOtherSideWhenItsEntityGetsAnotherWord)
+{
+    auto entities = DataModel::parseEntitiesFromRequirements(
+        uR"({"entities": [{"name": "House", "fields": [{"name": "people", "type": "[Person]"}]},
+            {"name": "Person", "pluralName": "People", "fields": [{"name": "house", "type": "House"}]}]})"_s);
+    for (const QString& label : {u"Guest"_s, u"Lodger"_s, u"Person"_s}) {
+        const QString order =
+            uR"({"entities": [{"name": "House", "fields": [{"name": "people"}]}, {"name": "Person", "label": "%1"}]})"_s
+                .arg(label);
+        entities = DataModel::parseEntitiesFromRequirements(order, {}, false, entities);
+        entities = EntityDefinition::listFrom(ModelDesignSupport::toJson(entities)); // as a project keeps them
+        ASSERT_EQ(entities.size(), 2);
+        EXPECT_TRUE(DataModel::otherSideOf(entities[0], entities[0].fields[0], entities)) << label.toStdString();
+    }
+    EXPECT_EQ(entities[1].pluralName, u"People"_s);
+}
+
 TEST(EntityDefinitionTest, OfTwoListsThatSayTheSameOneIsStored)
 {
     const std::pair<QString, QString> cases[] = {

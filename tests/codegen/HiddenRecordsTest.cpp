@@ -32,7 +32,8 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
         u"stay; order them by that name to have them back. If you have changed a setting of the job, start the backend again."_s);
 
     request.appType = AppType::mobileApp;
-    request.earlierScreens = {{u"HomeScreen"_s}, {u"OldFilmsScreen"_s}, {.name = u"LoansScreen"_s, .title = u"Lent"_s}};
+    request.earlierScreens = {
+        {.name = u"HomeScreen"_s}, {.name = u"OldFilmsScreen"_s}, {.name = u"LoansScreen"_s, .title = u"Lent"_s}};
     ProjectDesign app{.request = request, .entities = request.earlierEntities};
     app.entities[0].fields[0].type = {FieldType::Kind::entity, u"PlotHolder"_s};
     app.screens = {request.earlierScreens.first()};

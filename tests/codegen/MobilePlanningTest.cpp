@@ -42,6 +42,7 @@ TEST(MobilePlanningTest, AFurtherOrderKeepsTheScreensThatItsDesignDoesntMention)
         {"one without a purpose", u"SCREENS:\n- LoansScreen:\n  - Purpose: none"_s, all},
         {"nothing", u"I can't help with that."_s, all},
         {"one that goes", u"SCREENS:\n"_s + home + u"\nRemoved: [Loans Screen (nobody lends)]\n=== END"_s, home + film},
+        {"one that goes, by its title", u"Removed: \"Lent\""_s, home + film},
         {"two that go, in a list", u"Removed screens:\n- LoansScreen\n- FilmScreen\nThe rest:\n- HomeScreen"_s,
          QString(home).remove(u"  - NavigatesTo: FilmScreen\n"_s)},
         {"none that goes", u"SCREENS:\n"_s + total + u"Removed: none\n- LoansScreen"_s, all + total},

@@ -50,8 +50,8 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
          QString(all)
              .replace(u"Member/Members: name (Nickname)"_s, u"Member (Friend)/Friends: name"_s)
              .replace(u"title"_s, u"title (Film no.)"_s)},
-        {"another word alone",
-         {uR"({"entities": [{"name": "Member", "label": "Friend"}]})"_s},
+        {"another word alone, escaped",
+         {uR"({"entities": [{"name": "Member", "label": "Fr\u0069end"}]})"_s},
          QString(all).replace(u"Member/Members"_s, u"Member (Friend)/Friends"_s)},
         {"a field without its type, and whether it must be given",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "bestYear", "label": "Vintage"}]}]})"_s},

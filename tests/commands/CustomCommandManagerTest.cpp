@@ -94,7 +94,7 @@ TEST_F(CustomCommandManagerTest, ACommandThatCannotBeReadCostsNoOther)
     reopen();
     EXPECT_EQ(names().size(), 9);
     EXPECT_EQ(store->state(), StoreState::incomplete);
-    store->discardDamaged();
+    store->discardMissing();
     EXPECT_EQ(store->state(), StoreState::fine);
 }
 

@@ -127,6 +127,19 @@ TEST_F(WholeRunTest, OnlyWhatNobodyHasChangedIsReplaced)
     EXPECT_EQ(hello.entryList(QDir::Files).size(), 6) << hello.entryList().join(u' ').toStdString();
 }
 
+TEST_F(WholeRunTest, AFurtherOrderKeepsTheScriptBeforeIt)
+{
+    const QDir hello(folder.filePath(u"hello"_s));
+    const QString french = QString(good).replace(u"hello"_s, u"salut"_s);
+    runBash({good});
+    for (const QString& reply : {broken, french}) // tried again, it replaces its own
+        run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Now in French", "scriptLanguage": "bash"})",
+            {reply});
+    EXPECT_EQ(script(), french);
+    EXPECT_EQ(readFile(hello.filePath(u"hello 2.sh"_s)), good.toUtf8() + '\n');
+    EXPECT_FALSE(hello.exists(u"hello 3.sh"_s));
+}
+
 TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
 {
     const QByteArray job =
@@ -139,11 +152,13 @@ TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
     const QString date = u"#!/bin/bash\nset -e\ndate --iso-8601"_s;
     EXPECT_EQ(order("Greet", {good}), 0);
     EXPECT_EQ(order("Greet", {good}), 0) << "it is tried again";
-    EXPECT_EQ(order("Also print the date", {date, dated}), 2) << "the first reply had lost the greeting";
+    EXPECT_EQ(order("Also print the date", {dated}), 1);
     EXPECT_EQ(script(), dated);
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr(good.toStdString()));
-    order("Only the date", {date});
-    EXPECT_EQ(script(), date) << "the model insists";
+    EXPECT_EQ(order("Only the date", {date}), 1) << "it may be shorter";
+    EXPECT_EQ(script(), date);
+    EXPECT_FALSE(run(QByteArray(job).replace("%1", "Greet nicely"), {refusal}));
+    EXPECT_EQ(script(), date);
     writeFile(folder.filePath(u"hello/hello.sh"_s), "mine");
     EXPECT_EQ(order("Greet again", {good}), 0) << "nobody's own text is sent";
 }

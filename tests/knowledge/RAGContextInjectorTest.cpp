@@ -90,11 +90,18 @@ TEST_F(RAGContextInjectorTest, RulesForMailsComeWithEveryMail)
 {
     const QString rules = folder.filePath(u"rules.txt"_s);
     writeFile(rules, "style and tone of my e-mails");
-    await(RAGManager::shared().addSource(rules, false));
-    for (const QString& words : {u"see you later"_s, u"invite Ann"_s})
-        EXPECT_TRUE(enriched(words, AIProvider::ollama, TextFormat::email).contains(u"From rules.txt"));
+    const QString diary = folder.filePath(u"diary.txt"_s);
+    writeFile(diary, "what happened, what it cost and the tone and style of my aunt");
+    for (const QString& file : {rules, diary})
+        await(RAGManager::shared().addSource(file, false));
+    for (const QString& words : {u"see you later"_s, u"invite Ann"_s}) {
+        const QString mail = enriched(words, AIProvider::ollama, TextFormat::email);
+        EXPECT_TRUE(mail.contains(u"From rules.txt"));
+        EXPECT_FALSE(mail.contains(u"From diary.txt"));
+    }
     EXPECT_EQ(enriched(u"see you later"_s, AIProvider::ollama, TextFormat::notes), u"prompt"_s);
-    RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
+    for (int count = 0; count < 2; ++count)
+        RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
 }
 
 TEST_F(RAGContextInjectorTest, AnOrderedTextGetsWhatItNames)
@@ -114,7 +121,7 @@ TEST_F(RAGContextInjectorTest, OnlyThePassageWithAPasswordStaysHere)
     const QString wifi = folder.filePath(u"wifi.txt"_s);
     writeFile(wifi, "roses password for the wifi: tr0ub4dor");
     const QString logins = folder.filePath(u"logins.csv"_s);
-    writeFile(logins, "site,user,password\n" + QByteArray("roses,anna,tr0ub4dor\n").repeated(60));
+    writeFile(logins, "All roses\n\nsite,user,password\n" + QByteArray("roses,anna,tr0ub4dor\n").repeated(60));
     for (const QString& file : {wifi, logins})
         await(RAGManager::shared().addSource(file, false));
     const QString here = enriched(u"roses"_s);

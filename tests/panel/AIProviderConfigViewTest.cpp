@@ -159,7 +159,9 @@ TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
     secrets->refusesWrites = true;
     enterKey(primary, u"Set…"_s, u"gsk-3"_s);
     ASSERT_TRUE(shownAlert()) << "the user thinks that the key was saved";
-    press(u"OK"_s);
+    secrets->refusesWrites = false;
+    press(u"Try Again"_s);
+    EXPECT_TRUE(waitUntil([] { return secrets->secrets.value(u"GroqAPIKey"_s) == u"gsk-3"; }));
 }
 
 TEST_F(AIProviderConfigViewTest, ADoubleClickAsksForTheKeyOnce)

@@ -170,20 +170,20 @@ TEST_F(MenuBarPopoverTest, TakesTheSecondClickOnAButtonThatClosesIt)
     for (const bool isClicked : {true, false}) { // or pressed with a key
         popover.open();
         QCursor::setPos(isClicked ? popover.geometry().center() : popover.geometry().topLeft() - QPoint(5, 5));
-        int times = 0;
-        const auto count = [&times](const auto&) { ++times; };
-        popover.leaveFor(count);
-        EXPECT_EQ(times, isClicked ? 0 : 1);
-        EXPECT_EQ(popover.isVisible(), isClicked);
-        if (isClicked) {
-            popover.leaveFor(count);
-            EXPECT_EQ(popover.childAt(popover.rect().center()), nullptr); // no control gets it
-        }
-        EXPECT_TRUE(waitUntil([&] { return !popover.isVisible(); }));
-        EXPECT_EQ(times, 1);
+        bool isDone = false;
+        popover.leaveFor([&](const auto&) { isDone = !popover.isVisible(); });
+        EXPECT_TRUE(isDone);
+        EXPECT_EQ(QWidget::mouseGrabber() != nullptr, isClicked);
+        EXPECT_TRUE(waitUntil([] { return !QWidget::mouseGrabber(); }));
     }
+
     popover.open();
-    EXPECT_NE(popover.childAt(popover.rect().center()), nullptr);
+    QCursor::setPos(popover.geometry().center());
+    popover.leaveFor([](const auto&) {});
+    QCursor::setPos(before); // to click elsewhere
+    QMouseEvent move(QEvent::MouseMove, before, before, Qt::NoButton, Qt::NoButton, Qt::NoModifier);
+    QApplication::sendEvent(QWidget::mouseGrabber(), &move);
+    EXPECT_EQ(QWidget::mouseGrabber(), nullptr);
     QCursor::setPos(before);
 }
 

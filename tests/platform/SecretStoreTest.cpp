@@ -1,8 +1,11 @@
+#include "base/Files.h"
 #include "platform/linux/secrets/LinuxSecretStore.h"
 #include "support/Await.h"
 #include "support/SessionBus.h"
 
 #include <gtest/gtest.h>
+#include <QDBusConnection>
+#include <QDBusConnectionInterface>
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -88,6 +91,31 @@ TEST_F(SecretStoreTest, TellsAUserWithoutAKeyringThatNothingIsStored)
     EXPECT_EQ(read(u"Key"_s), Secret{}) << "the keyring with the secret is elsewhere";
 }
 
+// As where one desktop uses this keyring and the next another one.
+TEST_F(SecretStoreTest, FindsItsKeyringWhereAnotherServiceHasTheSharedName)
+{
+    const QString shared = u"org.freedesktop.secrets"_s;
+    QDBusConnection bus = QDBusConnection::sessionBus();
+    s_bus->startKeyring("pw");
+    ASSERT_TRUE(write(u"Key"_s, u"value"_s));
+    s_bus->stopKeyring();
+    ASSERT_TRUE(bus.registerService(shared));
+    s_bus->startKeyring("pw");
+    ASSERT_TRUE(waitUntil([&] { return bus.interface()->isServiceRegistered(u"org.gnome.keyring"_s); }));
+
+    const QByteArray noted = readFile(file);
+    for (const QByteArray& keeper : {noted, QByteArray(R"({"keeper": "keyring"})")}) {
+        writeFile(file, keeper);
+        restart();
+        EXPECT_EQ(read(u"Key"_s).value, u"value"_s) << keeper.toStdString();
+        EXPECT_EQ(readFile(file), noted);
+    }
+    s_bus->stopKeyring();
+    EXPECT_EQ(read(u"Key"_s), Secret{});
+    EXPECT_FALSE(write(u"Key"_s, u"new"_s));
+    bus.unregisterService(shared);
+}
+
 TEST_F(SecretStoreTest, KeepsSecretsInAPrivateFileWhereThereIsNoKeyring)
 {
     EXPECT_EQ(read(u"Key"_s).status, Status::notFound);
@@ -112,6 +140,11 @@ TEST_F(SecretStoreTest, SecretsMoveIntoAKeyringThatComesLaterAndTakeNoOthersPlac
     ASSERT_TRUE(write(u"Key"_s, u"first"_s));
     ASSERT_TRUE(write(u"Other"_s, u"other"_s));
     s_bus->startKeyring("pw");
+    EXPECT_TRUE(staysSo([&] { return isInFile("first"); }, 500ms)) << "the next session may not have this keyring";
+    s_bus->stopKeyring();
+    s_bus->bus().announce(u"org.gnome.keyring"_s);
+    s_bus->startKeyring();
+    s_bus->unlockKeyring("pw");
     EXPECT_TRUE(waitUntil([&] { return !isInFile("first"); }));
     EXPECT_FALSE(isInFile("other"));
     restart();

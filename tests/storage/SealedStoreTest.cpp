@@ -14,6 +14,7 @@
 #include <QThread>
 
 using namespace Qt::StringLiterals;
+using testing::AnyOf;
 using testing::ElementsAre;
 
 namespace {
@@ -212,7 +213,7 @@ TEST_F(SealedStoreTest, StartsBeforeTheKeyringHasAnsweredAndMakesOneKey)
 
     slow.secrets.clear();
     KeychainManager otherKeychain(slow);
-    std::make_unique<SealedStore<Note>>(noteFormat, folder.path(), otherKeychain).reset();
+    std::make_unique<SealedStore<Note>>(noteFormat, QTemporaryDir().path(), otherKeychain).reset();
     ASSERT_TRUE(waitUntil([&] { return !slow.secrets.isEmpty(); }));
     turnEventLoop(); // the answer finds nobody
 }
@@ -310,17 +311,57 @@ TEST_F(SealedStoreTest, ListsWhatIsStoredOnceTheFileCanBeOpened)
     EXPECT_THAT(texts(restart()), ElementsAre(u"late"_s, u"early"_s, u"stored"_s));
 }
 
-TEST_F(SealedStoreTest, SkipsRowsThatDontOpenAndLeavesThemInTheTable)
+TEST_F(SealedStoreTest, MakesNoKeyBesideOneThatIsMissing)
 {
-    const Note foreign = note(u"foreign"_s);
-    restart().save(foreign);
-    secrets.secrets.clear();
-    restart().save(note(u"readable"_s));
-    sql(u"INSERT INTO notes VALUES ('no id', 1, 1, x'00')"_s);
-    logged.clear();
+    restart().save(note(u"old"_s, 1));
+    const QHash<QString, QString> former = std::exchange(secrets.secrets, {});
+    EXPECT_FALSE(restart().save(note(u"waiting"_s, 2)));
+    EXPECT_EQ(store->state(), StoreState::keyMissing);
+    EXPECT_TRUE(secrets.secrets.isEmpty());
+    secrets.secrets = former;
+    store->tryAgain();
+    EXPECT_THAT(texts(*store), ElementsAre(u"waiting"_s, u"old"_s));
+    EXPECT_EQ(store->state(), StoreState::fine);
 
-    EXPECT_THAT(texts(restart()), ElementsAre(u"readable"_s));
-    EXPECT_THAT(logged, ElementsAre(u"[Quorin] Note decryption failed: 2 rows"_s));
+    secrets.secrets.clear();
+    restart().removeAll();
+    EXPECT_EQ(store->state(), StoreState::fine) << "nothing needs the key any more";
+    store->save(note(u"old"_s, 1));
+    store->save(note(u"waiting"_s, 2));
+    const QHash<QString, QString> latest = secrets.secrets;
+
+    // The user does without, and then the key turns up in the keyring of another desktop.
+    secrets.secrets.clear();
+    restart().discardMissing();
+    EXPECT_EQ(store->state(), StoreState::fine);
+    EXPECT_TRUE(store->save(note(u"new"_s, 3)));
+    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s));
+    EXPECT_EQ(store->state(), StoreState::fine);
+    secrets.elsewhere.insert(u"NotesKey"_s, latest[u"NotesKey"_s]);
+    restart();
+    EXPECT_TRUE(waitUntil([&] { return store->records().size() == 3; }));
+    secrets.elsewhere.clear();
+    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"waiting"_s, u"old"_s)) << "sealed anew";
+}
+
+TEST_F(SealedStoreTest, TellsRowsOfAnotherKeyFromDamagedOnes)
+{
+    const QString key = QString::fromLatin1(QByteArray(32, 'k').toBase64());
+    restart().save(note(u"foreign"_s, 1));
+    secrets.secrets[u"NotesKey"_s] = key;
+    restart().save(note(u"readable"_s, 2));
+    restart();
+    EXPECT_THAT(texts(*store), ElementsAre(u"readable"_s));
+    EXPECT_EQ(store->state(), StoreState::otherKey);
+    store->discardMissing();
+    EXPECT_EQ(store->state(), StoreState::fine);
+
+    const Note damaged = note(u"damaged"_s);
+    store->save(damaged);
+    sql(u"UPDATE notes SET id = 'no id' WHERE id = '%1'"_s.arg(uuidText(damaged.id)));
+    logged.clear();
+    restart();
+    EXPECT_THAT(logged, ElementsAre(u"[Quorin] Note decryption failed: 1 rows"_s));
     EXPECT_EQ(store->state(), StoreState::incomplete);
     const auto countRows = [&] {
         SqliteDatabase database(path);
@@ -329,11 +370,9 @@ TEST_F(SealedStoreTest, SkipsRowsThatDontOpenAndLeavesThemInTheTable)
         return count.integer(0);
     };
     EXPECT_EQ(countRows(), 3);
-
-    store->discardDamaged();
+    store->discardMissing();
     EXPECT_EQ(store->state(), StoreState::fine);
-    EXPECT_EQ(countRows(), 1);
-    EXPECT_THAT(texts(restart()), ElementsAre(u"readable"_s));
+    EXPECT_EQ(countRows(), 2) << "the foreign one stays";
 }
 
 TEST_F(SealedStoreTest, BeginsANewFileWhenTheOldOneIsDamaged)
@@ -366,7 +405,8 @@ TEST_F(SealedStoreTest, DamageCostsTheRowsOfItsPageAndNoOthers)
         EXPECT_TRUE(store->save(note(u"new"_s, 30)));
         const qsizetype left = store->records().size();
         EXPECT_EQ(restart().records().size(), left);
-        EXPECT_EQ(store->state(), StoreState::incomplete);
+        // Damage within a sealed row can't be told from another key.
+        EXPECT_THAT(store->state(), AnyOf(StoreState::incomplete, StoreState::otherKey));
     };
     for (qsizetype page = 0; page < intact.size(); page += 4096) {
         SCOPED_TRACE(page / 4096 + 1);

@@ -90,3 +90,21 @@ TEST(SealedTableTest, AWorkerThatMeetsADamagedPageReadsTheOtherRows)
     EXPECT_GE(damaged.countSlowly(), 37);
     EXPECT_EQ(damaged.state(), StoreState::incomplete);
 }
+
+TEST(SealedTableTest, AnAppendOnlyTableGetsBackWhatAnotherKeyHasSealed)
+{
+    const QTemporaryDir folder;
+    ScriptedSecretStore secrets;
+    KeychainManager keychain(secrets);
+    Journal(folder.path(), keychain).log(QUuid::createUuid(), 1, u"entry"_s);
+    const QString former =
+        std::exchange(secrets.secrets[u"JournalKey"_s], QString::fromLatin1(QByteArray(32, 'k').toBase64()));
+
+    KeychainManager nextKeychain(secrets);
+    Journal journal(folder.path(), nextKeychain);
+    EXPECT_EQ(journal.countSlowly(), 0);
+    EXPECT_EQ(journal.state(), StoreState::otherKey);
+    secrets.elsewhere.insert(u"JournalKey"_s, former);
+    journal.tryAgain();
+    EXPECT_TRUE(waitUntil([&] { return journal.countSlowly() == 1; }));
+}

@@ -9,13 +9,15 @@ class ScriptedSecretStore : public SecretStore
 {
 public:
     QHash<QString, QString> secrets;
+    QMultiHash<QString, QString> elsewhere; ///< in keyrings of other desktops
     bool locked = false;
     bool refusesWrites = false;
 
-    void unlock() override
+    Task<> unlock() override
     {
         locked = false;
         Q_EMIT becameAvailable();
+        co_return;
     }
 
     Task<Secret> read(QString account) override
@@ -25,6 +27,14 @@ public:
         if (!secrets.contains(account))
             co_return Secret{Secret::Status::notFound, {}};
         co_return Secret{Secret::Status::found, secrets.value(account)};
+    }
+
+    Task<QStringList> readAll(QString account) override
+    {
+        QStringList values = elsewhere.values(account);
+        if (!locked && secrets.contains(account))
+            values.prepend(secrets.value(account));
+        co_return values;
     }
 
     Task<bool> write(QString account, QString value) override

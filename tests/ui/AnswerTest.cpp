@@ -1,6 +1,7 @@
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedPointerWatcher.h"
+#include "support/ScriptedSessionLock.h"
 #include "support/ScriptedWorkspace.h"
 #include "ui/windows/FloatingPanel.h"
 #include "ui/windows/QuestionWindow.h"
@@ -11,6 +12,7 @@
 #include <QLineEdit>
 #include <QPointer>
 #include <QScreen>
+#include <QWindow>
 
 namespace {
 
@@ -38,9 +40,29 @@ struct AnswerTest : testing::Test
     {
         workspace = install<Workspace, FollowingWorkspace>();
         install<PointerWatcher, ScriptedPointerWatcher>();
+        lock = install<SessionLock, ScriptedSessionLock>();
     }
 
     static inline FollowingWorkspace* workspace;
+    static inline ScriptedSessionLock* lock;
+};
+
+/// Notes whether a question keeps the user from a window.
+struct Access : QObject
+{
+    bool isBlocked = false;
+
+    explicit Access(QWidget& window)
+    {
+        window.winId(); // makes the handle
+        window.windowHandle()->installEventFilter(this);
+    }
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() == QEvent::WindowBlocked || event->type() == QEvent::WindowUnblocked)
+            isBlocked = event->type() == QEvent::WindowBlocked;
+        return false;
+    }
 };
 
 struct Scene
@@ -108,6 +130,40 @@ TEST_F(AnswerTest, nothingIsShownToAnAbsentUserOrAfterAStop)
     EXPECT_FALSE(unseen->isVisible());
     EXPECT_EQ(await(std::move(unseenTask)), Question::cautious);
     setUserPresent(true);
+}
+
+TEST_F(AnswerTest, whatClosesWhileTheScreenIsLockedIsAnsweredAndNeverShown)
+{
+    lock->locked = true;
+    const QPointer<Question> window = new Question;
+    Task<int> task = answer(window);
+    window->reject(); // its time is up
+    lock->locked = false;
+    EXPECT_EQ(await(std::move(task)), Question::cautious);
+}
+
+TEST_F(AnswerTest, aLateQuestionLeavesTheKeyboardAndStillKeepsTheUserFromItsParent)
+{
+    QWidget parent;
+    parent.show();
+    const Access toParent(parent);
+    auto* const late = new Question(&parent);
+    const Access toLate(*late);
+    late->setAttribute(Qt::WA_ShowWithoutActivating);
+    Task<int> lateTask = answer(late);
+    EXPECT_FALSE(late->isModal()) << "Qt would give it the keyboard";
+    EXPECT_TRUE(toParent.isBlocked);
+    EXPECT_FALSE(toLate.isBlocked);
+
+    auto* const next = new Question(&parent);
+    Task<int> nextTask = answer(next);
+    EXPECT_TRUE(toLate.isBlocked) << "it lies below";
+    next->finish(2);
+    EXPECT_EQ(await(std::move(nextTask)), 2);
+    EXPECT_FALSE(toLate.isBlocked);
+    late->finish(1);
+    EXPECT_EQ(await(std::move(lateTask)), 1);
+    EXPECT_FALSE(toParent.isBlocked);
 }
 
 TEST_F(AnswerTest, theDesktopsOwnChooserEndsTooThoughQtHasNoWindowForIt)

@@ -25,6 +25,7 @@ TEST(StoreNoticeTest, TellsWhyItsStoreHasNoKeyAndLetsTheUserTryAgain)
         secrets.*obstacle = true;
         KeychainManager keychain(secrets);
         SealedTableFormat format;
+        format.file = u"entries.db"_s;
         format.keychainKeyName = u"Key"_s;
         SealedTable store(format, folder.path(), keychain);
 

@@ -81,3 +81,19 @@ TEST_F(WindowControllerTest, OpensOnceTheScreenIsUnlocked)
     lock->locked = false;
     EXPECT_TRUE(waitUntil([&] { return window.isVisible() && panel.isVisible(); }));
 }
+
+TEST_F(WindowControllerTest, WhatIsHiddenWhileTheScreenIsLockedStaysSo)
+{
+    for (const bool wasVisible : {true, false}) {
+        Window window;
+        if (wasVisible)
+            window.show();
+        lock->locked = true;
+        window.showWithoutKeyboard();
+        window.hide();
+        lock->locked = false;
+        EXPECT_TRUE(staysSo([&] { return !window.isVisible(); }, 600ms)) << wasVisible;
+        window.showWithoutKeyboard();
+        EXPECT_TRUE(window.isVisible());
+    }
+}

@@ -57,14 +57,13 @@ QString sentence()
     return ending + uR"((?: ?:\s?(?:\n|\\n)|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(whatFor, is) + quote;
 }
 
-/// "<b>Password:</b> …", "<Key>Password</Key><Value>…"
-const QString tags = uR"(:?(?:</[^<>\n]*>\s*(?:<[^/<>][^<>\n]*>)?|>))"_s;
+/// "<password>…", "<b>Password:</b> …", "<Key>Password</Key><Value>…"
+const QString tags = uR"((?:>|:</[^<>\n]*>\s*(?:<[^/<>][^<>\n]*>)?|</Key>\s*<Value[^<>\n]*>))"_s;
 
-/// "User anna, password …", "anna@web.example / password …", and "is" in Polish.
+/// "anna, password …", "anna / password …", and "is" in Polish.
 QString withoutSign()
 {
-    return uR"((?:(?i:\buser|login|benutzer|identifiant|usuari|utente|логин|@)[^\n,;/]*(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s
-        .arg(name);
+    return uR"((?:(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
 }
 } // namespace
 

@@ -45,8 +45,10 @@ size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece 
     size_t size = 0;
     for (int row = 0; size < text.size() && (hasPassword || row < tried); ++row) {
         const size_t end = std::min(text.find('\n', size), text.size() - 1) + 1;
-        const QStringList cells = textOf(text.substr(size, end - size)).trimmed().split(gap);
-        if (cells.size() < 2 || (!isWide && cells.size() != columns))
+        const QString line = textOf(text.substr(size, end - size)).trimmed();
+        const QStringList cells = line.split(gap);
+        // A PDF may have an empty line between any two rows.
+        if (!line.isEmpty() && (cells.size() < 2 || (!isWide && cells.size() != columns)))
             break;
         hasPassword |= cells.size() == columns && cells[column].contains(password);
         size = end;

@@ -11,26 +11,31 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// What examples and code have where a secret belongs, and what else stands behind a word such as "password": a date, a
-/// price, a phone number, a file, a link. In Italian "una parola" is a word.
+/// price, a phone number, a file, a link. In Italian "una parola" is a word, in English a "password reset" is a reset,
+/// and in Greek orders and customers have a "κωδικός", too.
 bool isPlaceholder(re2::StringPiece secret)
 {
     static const auto* const placeholder =
         new RE2(R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|\s12345[0-9]*|)"
-                R"(\s(?:[0-9]{1,5}(?:[.,/-][0-9]{1,7}){1,2}|[+0][0-9]{8,}|[\w-]+\.[a-z]{3,4}|https?://\S+)|)"
-                R"(parola: [0-9]+|)"
+                R"(\s(?:[0-9]{1,5}(?:[.,/-][0-9]{1,7}){1,2}|[+0][0-9]{8,}|[\w-]+\.[a-z]{3,4}|)"
+                R"((?:https?://|(?:[\w-]+\.)+[a-z]{2,}/)\S+)|)"
+                R"(parola: [0-9]+|^(?:passw(?:or)?d|κωδικός) (?-i:\p{Ll}{5})[^:]*: \S+|)"
                 R"([:=>][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
                 R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+)"
                 R"(|\w+(?:\|[\w:,]+)+))[.@,;]?[\s"'`\\]?$)");
     return RE2::PartialMatch(secret, *placeholder);
 }
 
-/// "https://…?pwd=…" was made by a program. Nobody wrote that password down.
-bool standsInLink(re2::StringPiece before)
+/// What was made by a program, and nobody wrote down: "https://…?pwd=…", and in an invitation the password below the
+/// number of the meeting.
+bool wasMadeForLink(re2::StringPiece before)
 {
     constexpr size_t longestLink = 4000;
     before.remove_prefix(before.size() - std::min(before.size(), longestLink));
     static const auto* const link =
-        new RE2(R"((?:https?://|(?:^|[\s"'<>(\[])[\w-]+\.[\w.-]+/)[^\s"'<>]*[?&][\w.%;-]*$)");
+        new RE2(R"((?:https?://|(?:^|[\s"'<>(\[])[\w-]+\.[\w.-]+/)[^\s"'<>]*[?&][\w.%;-]*$|)"
+                R"((?:zoom\.us|webex\.com|teams\.(?:live|microsoft)\.com)/(?s:.{0,1000})[0-9]{3,4}(?: [0-9]{2,4}){2,3})"
+                R"((?:\\[nr]|[^\pL0-9])+[\pL ]*$)");
     return RE2::PartialMatch(before, *link);
 }
 
@@ -112,7 +117,7 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
             from = size_t(found.end() - all.begin());
             found.remove_prefix(before.size());
             const re2::StringPiece textBefore(all.data(), size_t(found.data() - all.data()));
-            if (!isPlaceholder(found) && !(type == PasswordPatterns::type && standsInLink(textBefore)))
+            if (!isPlaceholder(found) && !(type == PasswordPatterns::type && wasMadeForLink(textBefore)))
                 add(places, {found.begin(), found.end(), DetectedSecret::of(type, withoutEnd(found))});
         }
     }

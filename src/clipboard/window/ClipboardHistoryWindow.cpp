@@ -81,9 +81,10 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
         if (!isActiveWindow() && !isAsking(*this) && !qobject_cast<QDialog*>(QApplication::activeWindow()))
             hideWindow();
     });
-    // A click on the desktop or a panel takes the keyboard from nobody.
+    // A click on the desktop or a panel takes the keyboard from nobody. While a window of ours holds the pointer, it
+    // reaches neither.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        if (isVisible() && !QApplication::topLevelAt(QCursor::pos()) && !isAsking(*this))
+        if (isVisible() && !mouseGrabber() && !QApplication::topLevelAt(QCursor::pos()) && !isAsking(*this))
             hideWindow();
     });
 }

@@ -29,7 +29,7 @@ std::optional<QString> accepted(const FileRequest& file, const QString& code)
     if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
         return {};
     const std::optional<QString> text = file.stack->accept(file.planned, code, file.before); // may put it into the rest
-    return text && file.isStump(*text) && !file.mayShrink ? std::nullopt : text;
+    return text && file.isStump(*text) ? std::nullopt : text;
 }
 
 /// Of several blocks of code, the first that can be the file.
@@ -44,15 +44,10 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
     return candidates.value(0);
 }
 
-QString remarkOn(const FileRequest& file, const QString& text)
-{
-    return file.isStump(text) ? u"It wasn't the whole file. Return all of it, also what needs no change."_s
-                              : file.stack->remark(file.planned, text);
-}
-
 FileReply unusable(const FileRequest& file, const QString& text)
 {
-    return {text, false, remarkOn(file, text)};
+    const QString wholeFile = u"It wasn't the whole file. Return all of it, also what needs no change."_s;
+    return {text, false, file.isStump(text) ? wholeFile : file.stack->remark(file.planned, text)};
 }
 
 /// How much there is in the different lines. A file that was written twice holds no more than one of its halves.
@@ -68,7 +63,7 @@ qsizetype contentSize(const QString& text)
 
 bool FileRequest::isStump(const QString& text) const
 {
-    return replacesFile && contentSize(text) < contentSize(before) / 2;
+    return replacesFile && !mayShrink && contentSize(text) < contentSize(before) / 2;
 }
 
 void FileRequest::log(const QString& line) const
@@ -96,5 +91,5 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     const std::optional<QString> text = accepted(file, code);
     if (!text)
         co_return unusable(file, code);
-    co_return {*text, true, remarkOn(file, *text)};
+    co_return {*text, true, file.stack->remark(file.planned, *text)};
 }

@@ -120,7 +120,8 @@ QByteArray bytesOf(const QString& text)
 
 void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
-    if (freePath(fullPath) == fullPath || isOwn(run, part, fullPath))
+    const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath);
+    if (freePath(fullPath) == fullPath || (isOwn(run, part, fullPath) && !isKept))
         return;
     const QStringList compiled = part.stack->traits().sourceSuffixes;
     const bool isCompiled =
@@ -152,7 +153,7 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         if (run->stop.stop_requested())
             throw CodeGenerationError::cancelled();
         user.generationDidUpdateProgress(before + number, total);
-        if (part->kept.contains(file.path) && QFile::exists(part->fullPath(file.path))) {
+        if (part->kept.contains(file.path)) {
             if (const QString text = earlierText(*run, *part, file); !text.isEmpty())
                 part->texts[file.path] = text;
             ++number;

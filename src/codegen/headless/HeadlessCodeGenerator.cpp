@@ -7,6 +7,7 @@
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/design/HiddenRecords.h"
+#include "codegen/files/ProjectFiles.h"
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/spring/SpringInitializerParser.h"
@@ -68,13 +69,22 @@ private:
 };
 
 /// What whoever has ordered the project needs next.
-QStringList lastWords(const GenerationStats& stats)
+QStringList lastWords(const GenerationRun& run)
 {
-    QStringList lines;
+    const GenerationStats& stats = run.stats;
+    QStringList lines, missing = stats.failedFiles, unchanged;
+    for (const std::shared_ptr<ProjectPart>& part : run.parts) {
+        for (const PlannedFile& file : std::as_const(part->plan)) {
+            if (!earlierText(run, *part, file).isEmpty() && missing.removeOne(file.path))
+                unchanged << file.path;
+        }
+    }
     if (stats.warningMessage)
         lines << u"⚠ "_s + *stats.warningMessage;
-    if (!stats.failedFiles.isEmpty())
-        lines << u"⚠ "_s + qtTrId("codeGen.summaryNotGenerated").arg(stats.failedFiles.join(u", "));
+    if (!missing.isEmpty())
+        lines << u"⚠ "_s + qtTrId("codeGen.summaryNotGenerated").arg(missing.join(u", "));
+    if (!unchanged.isEmpty())
+        lines << u"⚠ "_s + qtTrId("codeGen.job.notChanged").arg(unchanged.join(u", "));
     const auto readme = std::ranges::find_if(
         stats.createdFilePaths, [&](const QString& path) { return path.startsWith(stats.outputPath + u"/README"_s); });
     return lines << (readme == stats.createdFilePaths.end()
@@ -153,6 +163,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     const auto printer = std::make_shared<Printer>();
     const auto run =
         std::make_shared<GenerationRun>(GenerationRun{.service = service, .delegate = printer, .stop = stop});
+
     for (const auto& [path, hash] : earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
         run->earlierFiles[QDir(folder).filePath(path)] = hash.toByteArray();
 
@@ -162,6 +173,9 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
         request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
+        // The model may lose much of a script that it writes anew.
+        run->keepsEarlierFiles =
+            request.appType == AppType::script && !request.earlierOrders.endsWith(request.problemSolving);
         request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         request.hiddenEntities =
@@ -213,7 +227,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (!run->stats.removedFiles.isEmpty())
         printer->generationDidLog(qtTrId("codeGen.job.removed").arg(run->stats.removedFiles.join(u", ")));
     if (!problem) {
-        for (const QString& line : lastWords(run->stats))
+        for (const QString& line : lastWords(*run))
             printer->generationDidLog(line);
     }
     co_return succeeded && run->stats.buildValidated.value_or(true);

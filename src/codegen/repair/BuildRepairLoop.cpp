@@ -25,16 +25,16 @@ void endIfStopped(const GenerationRun& run)
     throw CodeGenerationError::cancelled();
 }
 
-bool isPlanned(const ProjectPart& part, const QString& path)
+bool isOwed(const ProjectPart& part, const QString& path)
 {
-    return std::ranges::count(part.plan, path, &PlannedFile::path) > 0;
+    return std::ranges::count(part.plan, path, &PlannedFile::path) > 0 && !part.kept.contains(path);
 }
 
 /// The part's own file that an error is about, or one that the model still owes; empty when it names none. With a
 /// single file there is no other.
 QString fileOf(const BuildError& error, const ProjectPart& part)
 {
-    if (part.owns(error.file) || isPlanned(part, error.file))
+    if (part.owns(error.file) || isOwed(part, error.file))
         return error.file;
     return part.plan.size() == 1 && part.scaffoldFiles.isEmpty() ? part.plan.first().path : QString();
 }

@@ -68,7 +68,7 @@ QStringList librariesOf(const QString& path, const ScriptTraits& traits)
 QString missingPackage(const QStringList& errors, const QString& path, ScriptLanguage language)
 {
     static const QRegularExpression missing(
-        uR"(No module named '(\w[\w.]*)'|install the (\S+) module|fatal error: '?([^\s':]+)'?(?: file not found|: No such))"_s);
+        uR"(No module named '(\w[\w.]*)'|install the (\S+) (?:module|gem)|fatal error: '?([^\s':]+)'?(?: file not found|: No such))"_s);
     static const QRegularExpression ofOtherSystems(uR"(^(conio|direct|dos|graphics|io|win\w*)\.h$)"_s);
     for (const QString& error : errors) {
         const QRegularExpressionMatch match = missing.match(error);

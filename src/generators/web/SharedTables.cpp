@@ -112,7 +112,7 @@ WebFieldTable SharedTables::schemaModule(Cell listRule)
 
 WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
 {
-    const Cell text = {"z.string().min(1, '<%label%> is required')", "z.string().optional()"};
+    const Cell text = {R"(z.string().regex(/\S/, '<%label%> is required'))", "z.string().optional()"};
     const char* const textOrNull = "inputs.<%inputName%> || null";
     return {
         {"rule", "filled", "sent"},

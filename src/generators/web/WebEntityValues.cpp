@@ -320,7 +320,8 @@ ShownName::ShownName(const QString& name, const QString& ownLabel) : words(words
         label = words.left(1).toUpper() + words.mid(1);
         return;
     }
-    constexpr QStringView signs = u"'\"`\\<>{}", harmless = u"’”’/‹›()"; // code and markup read the first as their own
+    constexpr QStringView signs = u"'\"`\\<>{}@",
+                          harmless = u"’”’/‹›()＠"; // code and markup read the first as their own
     for (QChar& character : label) {
         if (const qsizetype sign = signs.indexOf(character); sign >= 0)
             character = harmless[sign];

@@ -59,7 +59,8 @@ PairedDevicesCard::PairedDevicesCard()
 
     connect(pair, &Button::clicked, this, [this] { start(PairingSheetView::present(this), "pairing a device"); });
     connect(m_revokeAll, &Button::clicked, this, [this] { start(askToRevokeAll(this), "revoking all devices"); });
-    connect(tryAgain, &Button::clicked, &KeychainManager::shared(), &KeychainManager::unlock);
+    connect(tryAgain, &Button::clicked, this,
+            [] { start(KeychainManager::shared().unlock(), "unlocking the keyring"); });
     connect(&m_registry, &CompanionPairedDevices::changed, this, &PairedDevicesCard::reload);
     connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, &PairedDevicesCard::reload);
 }

@@ -38,10 +38,17 @@ Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
                      asker);
     if (!answer || answer->text.trimmed() == stored.value)
         co_return false;
-    if (co_await settings.setApiKey(answer->text, provider))
-        co_return !answer->text.trimmed().isEmpty();
-    co_await warn(qtTrId("settings.provider.apiKeyNotSaved"), qtTrId("settings.provider.apiKeyNotSavedReason"), asker);
-    co_return false;
+    while (!co_await settings.setApiKey(answer->text, provider)) {
+        if (!co_await ask({.title = qtTrId("settings.provider.apiKeyNotSaved"),
+                           .message = qtTrId("settings.provider.apiKeyNotSavedReason"),
+                           .choices = {qtTrId("common.tryAgain")},
+                           .cancel = qtTrId("common.ok"),
+                           .style = Alert::Style::warning},
+                          asker))
+            co_return false;
+        co_await KeychainManager::shared().unlock();
+    }
+    co_return !answer->text.trimmed().isEmpty();
 }
 
 /// What came of a new key; no words where the vendor doesn't tell.
@@ -74,7 +81,12 @@ APIKeyOptions::APIKeyOptions(QWidget* parent)
     const auto follow = [this] { start(refresh(), "looking for an API key"); };
     connect(&Settings::shared(), &Settings::apiKeyChanged, this, follow);
     connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
-    connect(m_button, &Button::clicked, this, [this] { start(changeKey(), "asking for an API key"); });
+    connect(m_button, &Button::clicked, this, [this] {
+        if (m_isLocked)
+            start(KeychainManager::shared().unlock(), "unlocking the keyring");
+        else
+            start(changeKey(), "asking for an API key");
+    });
 }
 
 void APIKeyOptions::showProvider(AIProvider provider)
@@ -105,6 +117,7 @@ Task<> APIKeyOptions::refresh()
     if (!self || provider != m_provider)
         co_return;
 
+    m_isLocked = key.status == Secret::Status::unavailable && !key.isDamaged;
     if (EnterpriseConfigManager::shared().isAPIKeyEnterprise(provider)) {
         showState(Status::neutral, qtTrId("settings.provider.managedByOrganization"),
                   qtTrId("settings.provider.managed"));
@@ -119,7 +132,7 @@ Task<> APIKeyOptions::refresh()
         showState(Status::warning, qtTrId("settings.provider.keysDamaged"), qtTrId("settings.provider.setApiKey"),
                   qtTrId("aiService.keysDamaged").arg(AppPaths::supportDirectory()));
     } else {
-        showState(Status::warning, qtTrId("settings.provider.keyringLocked"), qtTrId("settings.provider.setApiKey"),
+        showState(Status::warning, qtTrId("settings.provider.keyringLocked"), qtTrId("common.tryAgain"),
                   qtTrId("aiService.keyringLocked"));
     }
 }

@@ -28,4 +28,5 @@ private:
     StatusLabel* m_status;
     Button* m_button;
     Label* m_explanation;
+    bool m_isLocked = false; ///< the keyring, so that nobody knows whether there is a key
 };

@@ -7,12 +7,20 @@
 #include "ui/labels/Label.h"
 #include "ui/Symbol.h"
 
+#include <QHBoxLayout>
 #include <QVBoxLayout>
 
 RemoteHostProviderPanel::RemoteHostProviderPanel()
-    : m_locked(new Label(qtTrId("remote.keyringLocked"), Theme::Text::body, Label::Tone::warning)),
-      m_empty(new QWidget), m_paired(new PairedHostView)
+    : m_locked(new QWidget), m_empty(new QWidget), m_paired(new PairedHostView)
 {
+    auto* tryAgain = new Button(qtTrId("common.tryAgain"));
+    connect(tryAgain, &Button::clicked, this,
+            [] { start(KeychainManager::shared().unlock(), "unlocking the keyring"); });
+    auto* locked = new QHBoxLayout(m_locked);
+    locked->setContentsMargins({});
+    locked->addWidget(new Label(qtTrId("remote.keyringLocked"), Theme::Text::body, Label::Tone::warning), 1);
+    locked->addWidget(tryAgain);
+
     auto* pair = new Button(qtTrId("remote.pair"), Button::Kind::primary);
     pair->setIcon(icon(Symbol::scanCode));
     connect(pair, &Button::clicked, this, [this] { start(RemoteHostPairingSheet::present(this), "pairing"); });

@@ -2,7 +2,6 @@
 
 #include <QWidget>
 
-class Label;
 class PairedHostView;
 
 /// The options of the provider that is another machine: the way to a pairing, or the paired machine.
@@ -19,7 +18,7 @@ protected:
 private:
     void showState();
 
-    Label* m_locked;
+    QWidget* m_locked;
     QWidget* m_empty;
     PairedHostView* m_paired;
 };

@@ -17,10 +17,14 @@ QString sentenceFor(StoreState state)
         return qtTrId("store.locked");
     case StoreState::keyDamaged:
         return qtTrId("store.keyDamaged").arg(AppPaths::supportDirectory());
+    case StoreState::keyMissing:
+        return qtTrId("store.keyMissing");
     case StoreState::keyNotSaved:
         return qtTrId("store.keyNotSaved").arg(AppPaths::supportDirectory());
     case StoreState::unreadable:
         return qtTrId("store.unreadable").arg(AppPaths::supportDirectory());
+    case StoreState::otherKey:
+        return qtTrId("store.otherKey");
     case StoreState::incomplete:
         return qtTrId("store.incomplete").arg(AppPaths::supportDirectory());
     case StoreState::notSaving:
@@ -53,7 +57,8 @@ void StoreNotice::setState(StoreState state)
 {
     m_sentence->setText(sentenceFor(state));
     m_retry->setVisible(state != StoreState::incomplete);
-    m_discard->setVisible(state == StoreState::incomplete);
+    m_discard->setVisible(state == StoreState::incomplete || state == StoreState::otherKey ||
+                          state == StoreState::keyMissing);
     // Shown before it has a parent, it would be a window of its own.
     if (state == StoreState::fine || parentWidget())
         setVisible(state != StoreState::fine);

@@ -18,14 +18,14 @@ public:
     {
         connect(&store, &Store::stateChanged, this, [this, &store] { setState(store.state()); });
         connect(this, &StoreNotice::retryWanted, &store, &Store::tryAgain);
-        if constexpr (requires { &Store::discardDamaged; })
-            connect(this, &StoreNotice::discardWanted, &store, &Store::discardDamaged);
+        if constexpr (requires { &Store::discardMissing; })
+            connect(this, &StoreNotice::discardWanted, &store, &Store::discardMissing);
         setState(store.state());
     }
 
 Q_SIGNALS:
     void retryWanted();
-    /// The user does without the damaged entries.
+    /// The user does without the entries that are missing.
     void discardWanted();
 
 private:

@@ -112,8 +112,9 @@ void FloatingPanel::closeEvent(QCloseEvent*)
 
 void FloatingPanel::noticeClick(quint64 time)
 {
-    // A click on one of its buttons may have made it shrink away from under the pointer.
-    if (time == m_lastPress)
+    // A click on one of its buttons may have made it shrink away from under the pointer. While a window of ours holds
+    // the pointer, it is nobody else's.
+    if (time == m_lastPress || mouseGrabber())
         return;
     // To answer a question, the user may have to start Ollama first.
     if (!isVisible() || isAsking(*this))

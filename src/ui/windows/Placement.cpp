@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int titleBar = Theme::step * 8; // a guess, as is the frame: only a window that is shown has them
-
 /// The frames of the other questions and of the popovers, with a gap around each.
 QList<QRect> placesTaken(const QWidget& newcomer)
 {
@@ -64,7 +62,8 @@ QRect screenRoomAt(QPoint point)
 void fitToScreen(QWidget& window)
 {
     const QSize screen = window.screen()->availableSize();
-    if (screen.width() < 640 || screen.height() < 480) // what stands for one while no monitor is on
+    const QSize pixels = screen * window.screen()->devicePixelRatio();
+    if (pixels.width() < 640 || pixels.height() < 480) // what stands for one while no monitor is on
         return;
     const QSize room = screen - QSize(Theme::step * 2, titleBar);
     window.setMinimumSize(window.minimumSize().boundedTo(room));

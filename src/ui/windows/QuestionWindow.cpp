@@ -1,5 +1,6 @@
 #include "ui/windows/QuestionWindow.h"
 
+#include "base/EitherStop.h"
 #include "platform/Notifier.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
@@ -17,10 +18,12 @@ namespace {
 
 std::stop_source userLeft;
 
-void keepAbove(QDialog& dialog, const QWidget& window)
+void keepAbove(QWidget& window, const QWidget& other)
 {
-    dialog.winId(); // makes the handle
-    dialog.windowHandle()->setTransientParent(window.windowHandle());
+    // Else each control of a parent would get a native window, too.
+    QCoreApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
+    window.winId(); // makes the handle
+    window.windowHandle()->setTransientParent(other.windowHandle());
 }
 
 bool hasVisibleParent(const QDialog& dialog)
@@ -37,39 +40,6 @@ Task<> notifyOf(QPointer<QDialog> question)
     });
 }
 
-void show(QDialog& dialog)
-{
-    QWidget* parent = dialog.parentWidget();
-    const bool coversParent = hasVisibleParent(dialog);
-    dialog.setWindowModality(coversParent ? Qt::WindowModal : Qt::NonModal);
-    dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !coversParent);
-    if (Attention::isElsewhere())
-        dialog.setAttribute(Qt::WA_ShowWithoutActivating);
-    fitToScreen(dialog);
-    if (!coversParent)
-        placeQuestion(dialog);
-    if (!coversParent && dialog.testAttribute(Qt::WA_ShowWithoutActivating)) {
-        dialog.show();
-        if (QAccessible::isActive()) // a screen reader reads only the window that has the keyboard
-            start(notifyOf(&dialog), "telling of a question");
-        return start(Workspace::shared().raise(quint32(dialog.winId())), "raising a window");
-    }
-    if (!coversParent) {
-        // A panel lies on top as well, and some window managers (metacity) would leave it there. The question is not
-        // its child, since it may outlast it.
-        if (const FloatingPanel* panel = FloatingPanel::shown())
-            keepAbove(dialog, *panel);
-        return bringToFront(dialog);
-    }
-
-    // Two modal windows over one parent would leave the keyboard with that parent (metacity, xfwm4): the second covers
-    // the first instead.
-    QWidget* other = QApplication::activeModalWidget();
-    if (other && other->parentWidget() == parent)
-        keepAbove(dialog, *other);
-    dialog.show();
-}
-
 /// Whether the desktop's own file chooser, whose window Qt doesn't know, stands in for the dialog.
 bool isDesktops(const QWidget& dialog)
 {
@@ -81,6 +51,64 @@ bool isOpenQuestion(const QWidget* window)
 {
     return qobject_cast<const QDialog*>(window) && window->isVisible() &&
            (isDesktops(*window) || window->windowHandle()->isVisible());
+}
+
+/// The newest open question over a window, or the window itself. The next question covers that: beside it, two modal
+/// windows would leave the keyboard with their parent (metacity, xfwm4).
+const QWidget& topmostOver(const QWidget& window)
+{
+    const QWidget* topmost = &window;
+    for (const QDialog* question : window.findChildren<QDialog*>(Qt::FindDirectChildrenOnly)) {
+        if (isOpenQuestion(question))
+            topmost = question;
+    }
+    return *topmost;
+}
+
+/// Keeps the user from the parent of a question that isn't modal, until it is deleted.
+QWidget* newBlocker(QDialog& question)
+{
+    auto* const blocker = new QWidget(question.parentWidget(), Qt::Dialog);
+    blocker->setAttribute(Qt::WA_DontShowOnScreen);
+    blocker->setWindowModality(Qt::WindowModal);
+    keepAbove(*blocker, topmostOver(*question.parentWidget()));
+    blocker->show();
+    keepAbove(question, *blocker);
+    return blocker;
+}
+
+/// Returns what has to be deleted when the dialog closes, or null.
+QWidget* show(QDialog& dialog)
+{
+    if (Attention::isElsewhere())
+        dialog.setAttribute(Qt::WA_ShowWithoutActivating);
+    const bool isLate = dialog.testAttribute(Qt::WA_ShowWithoutActivating);
+    const bool hasParent = hasVisibleParent(dialog);
+    const bool isModal = hasParent && !isLate; // Qt gives a modal window the keyboard, whatever its attributes say
+    dialog.setWindowModality(isModal ? Qt::WindowModal : Qt::NonModal);
+    dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !isModal);
+    fitToScreen(dialog);
+    if (!isModal)
+        placeQuestion(dialog);
+    if (isLate) {
+        QWidget* const blocker = hasParent ? newBlocker(dialog) : nullptr;
+        dialog.show();
+        if (QAccessible::isActive()) // a screen reader reads only the window that has the keyboard
+            start(notifyOf(&dialog), "telling of a question");
+        start(Workspace::shared().raise(quint32(dialog.winId())), "raising a window");
+        return blocker;
+    }
+    if (isModal) {
+        keepAbove(dialog, topmostOver(*dialog.parentWidget()));
+        dialog.show();
+        return nullptr;
+    }
+    // A panel lies on top as well, and some window managers (metacity) would leave it there. The question is not its
+    // child, since it may outlast it.
+    if (const FloatingPanel* panel = FloatingPanel::shown())
+        keepAbove(dialog, *panel);
+    bringToFront(dialog);
+    return nullptr;
 }
 
 /// Set while a question that has closed gives the keyboard back.
@@ -136,7 +164,7 @@ std::optional<Application> applicationBehindQuestion()
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const auto* const question = front ? qobject_cast<QDialog*>(QWidget::find(front->window)) : nullptr;
     const QWidget* const focus = question ? question->focusWidget() : nullptr;
-    if (!question || hasVisibleParent(*question) || (focus && focus->testAttribute(Qt::WA_InputMethodEnabled)))
+    if (!question || question->isModal() || (focus && focus->testAttribute(Qt::WA_InputMethodEnabled)))
         return std::nullopt;
     const QList<Application> shown = Workspace::shared().shownApplications();
     const quint32 before = applicationBefore(*question).value_or(Application()).window;
@@ -159,16 +187,16 @@ TopQuestions& TopQuestions::shared()
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
 {
     const std::stop_token left = userLeft.get_token();
-    const auto isWanted = [&] { return dialog && !stop.stop_requested() && !left.stop_requested(); };
-    while (isWanted() && SessionLock::shared().isLocked()) {
-        dialog->setAttribute(Qt::WA_ShowWithoutActivating); // whoever unlocks the screen is typing
-        co_await sleepFor(500ms);
+    const EitherStop unwanted(stop, left);
+    if (SessionLock::shared().isLocked()) {
+        dialog->setAttribute(Qt::WA_ShowWithoutActivating);                   // whoever unlocks the screen is typing
+        QObject::connect(dialog, &QDialog::finished, dialog, &QWidget::hide); // as `reject` does once it is shown
     }
-    if (isWanted()) {
-        if (!hasVisibleParent(*dialog))
-            dialog->setProperty(lastApplication, QVariant::fromValue(Workspace::shared().frontmostApplication()));
-        show(*dialog);
-        if (!hasVisibleParent(*dialog))
+    QPointer<QWidget> blocker;
+    if (co_await mayShow(dialog.data(), unwanted.token())) {
+        dialog->setProperty(lastApplication, QVariant::fromValue(Workspace::shared().frontmostApplication()));
+        blocker = show(*dialog);
+        if (!dialog->isModal())
             Q_EMIT TopQuestions::shared().opened();
     }
 
@@ -192,6 +220,10 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &waiting, [&] {
             callAfter(100ms, &waiting, [&] {
                 const std::optional<Application> front = Workspace::shared().frontmostApplication();
+                const QWidget* const parent = dialog->parentWidget();
+                // The second click of a double click may have given it the keyboard, which it can't use.
+                if (front && parent && front->window == parent->winId() && &topmostOver(*parent) == dialog)
+                    return bringToFront(*dialog);
                 if (front && front->window != window->winId())
                     dialog->setProperty(lastApplication, QVariant::fromValue(front));
             });
@@ -205,6 +237,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         });
         co_await happened(window, &QWindow::visibleChanged, forever);
     }
+    delete blocker;
     // Awaited, or it could take the keyboard from a window that the caller opens next.
     if (below)
         co_await Workspace::shared().activate(*below);

@@ -30,10 +30,10 @@ Q_SIGNALS:
     void opened();
 };
 
-/// Shows a dialog until something closes it, then destroys it. It covers its parent or, without a visible one, lies on
-/// top of everything, beside other questions, and takes the keyboard; with `WA_ShowWithoutActivating`, for a window
-/// that opens unasked, or while the user types in another program, only once it is clicked. Questions have `answer` for
-/// this.
+/// Shows a dialog until something closes it, then destroys it. It takes the keyboard, and covers its parent or, without
+/// a visible one, lies on top of everything, beside other questions. With `WA_ShowWithoutActivating`, for a window that
+/// opens unasked, or while the user types in another program, it lies there in any case, and gets the keyboard only
+/// once it is clicked. Questions have `answer` for this.
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop);
 
 /// A window that asks the user one question, shown by `answer`.

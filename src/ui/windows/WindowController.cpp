@@ -20,9 +20,7 @@ Task<> activate(quint32 window)
 
 Task<> showOnceUnlocked(QPointer<QWidget> window)
 {
-    while (SessionLock::shared().isLocked())
-        co_await sleepFor(500ms);
-    if (window)
+    if (co_await mayShow(window))
         showWithoutKeyboard(*window);
 }
 
@@ -35,6 +33,19 @@ bool waits(QWidget& window)
     return isLocked;
 }
 } // namespace
+
+Task<bool> mayShow(QPointer<QWidget> window, std::stop_token stop)
+{
+    if (window && window->isHidden())
+        window->setAttribute(Qt::WA_WState_ExplicitShowHide, false); // `hide` sets it again
+    const auto isWanted = [&] {
+        return window && !stop.stop_requested() &&
+               !(window->isHidden() && window->testAttribute(Qt::WA_WState_ExplicitShowHide));
+    };
+    while (isWanted() && SessionLock::shared().isLocked())
+        co_await sleepFor(500ms, stop);
+    co_return isWanted();
+}
 
 void bringToFront(QWidget& window)
 {
@@ -52,16 +63,20 @@ void showWithoutKeyboard(QWidget& window)
 {
     if (waits(window))
         return;
-    if (window.isMinimized()) { // a window manager activates what it restores
+    window.winId(); // makes the handle
+    QWindow& handle = *window.windowHandle();
+    if (window.isMinimized()) {
+        // A window manager activates what it restores, so it gets a new window. As long as there is none, Qt can't show
+        // it because of its new state.
         window.hide();
-        window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
+        handle.destroy();
+        handle.setWindowStates(window.windowState() & ~Qt::WindowMinimized);
     }
     // This is `WA_ShowWithoutActivating`, which Qt reads only when it makes the native window.
-    const quint32 id = quint32(window.winId());
-    window.windowHandle()->setProperty("_q_showWithoutActivating", true);
+    handle.setProperty("_q_showWithoutActivating", true);
     window.show();
-    window.windowHandle()->setProperty("_q_showWithoutActivating", false);
-    start(Workspace::shared().raise(id), "raising a window");
+    handle.setProperty("_q_showWithoutActivating", false);
+    start(Workspace::shared().raise(quint32(window.winId())), "raising a window");
 }
 
 WindowController::WindowController(const QString& name, QSize defaultSize) : m_placeKey(name + u"WindowPlace"_s)

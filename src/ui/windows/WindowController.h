@@ -2,8 +2,12 @@
 
 #include "ui/windows/Attention.h"
 
+#include <QPointer>
 #include <QWidget>
 
+/// Waits while the screen is locked, since what opens then would lie above the lock. False when the window is gone or
+/// hidden by the end, or the stop came.
+Task<bool> mayShow(QPointer<QWidget> window, std::stop_token stop = {});
 /// Shows any window, raises it (a minimized one too) and gives it the keyboard, also while the user types elsewhere.
 void bringToFront(QWidget& window);
 /// Shows and raises a window that opens unasked: the keyboard stays where it is.

@@ -24,6 +24,7 @@ Task<RunDialogs::Answer> RunDialogs::askWithLog(RunQuestion question) const
     if (!window)
         co_return Answer::none;
     question.alert.details = m_view->log().createLogAccessoryView();
+    question.alert.isLate = !window->isActiveWindow();
     const auto answer = co_await askWhich<Answer>(
         question.alert, {{Answer::otherModel, question.otherModel}, {Answer::goOn, question.goOn}}, window, m_stop);
     co_return answer.value_or(Answer::none);
@@ -53,5 +54,5 @@ Task<std::optional<ModelChoice>> RunDialogs::showModelPicker(ModelChoice current
 Task<> RunDialogs::tellOfFailure(QString message) const
 {
     if (QWidget* window = shownWindow())
-        co_await warn(qtTrId("codeGen.selectModelFailed"), message, window, m_stop);
+        co_await warn(qtTrId("codeGen.selectModelFailed"), message, window, m_stop, !window->isActiveWindow());
 }

@@ -108,6 +108,8 @@ TEST_F(KotlinStackTest, AFurtherOrderLeavesNoScreenBehindThatItLacks)
     EXPECT_EQ(QDir(app.filePath(u"screens"_s)).entryList(QDir::Files).join(u'|').toStdString(),
               "HomeScreen.kt|Mine.kt|SortScreen 2.kt|SortScreen.kt");
     EXPECT_EQ(readFile(icon), "my icon");
+    EXPECT_EQ(QFileInfo(icon).dir().entryList(QDir::Files).join(u' ').toStdString(),
+              "ic_launcher.xml ic_launcher_round.xml");
 }
 
 TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)

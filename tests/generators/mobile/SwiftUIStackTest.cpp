@@ -1,3 +1,4 @@
+#include "base/FileHash.h"
 #include "generators/mobile/swiftui/XcodeBuild.h"
 #include "generators/mobile/swiftui/XcodeProject.h"
 #include "SwiftUIJob.h"
@@ -147,4 +148,23 @@ TEST_F(SwiftUIStackTest, WithoutScreensTheModelsFilesAreRegisteredWithTheirFolde
     generate();
     EXPECT_THAT(log(), HasSubstr("Files to create (11)"));
     EXPECT_THAT(text(project), HasSubstr("path = Views/Row.swift;"));
+}
+
+TEST_F(SwiftUIStackTest, AFurtherOrderLeavesAnEditedFileAloneThatItDoesntMention)
+{
+    const QString row = u"BookShelf/Views/Row.swift"_s, old = u"BookShelf/Views/Old.swift"_s;
+    request.approvedScreens.clear();
+    request.earlierOrders = {u"Keep books"_s};
+    request.earlierFileList = {row, old};
+    writeFile(folder.filePath(row), "wrong // mine");
+    writeFile(folder.filePath(old), "");
+    earlierFiles[folder.filePath(old)] = fileHash(folder.filePath(old), 0);
+    addXcode("echo \"$PWD/BookShelf/Views/Row.swift:1: error: cannot find 'wrong'\"; exit 65");
+    replies = {{u"List the Swift files"_s, u"BookShelf/Views/New.swift\n\n**Removed:**\n- "_s + old},
+               {u"New.swift"_s, view(u"New"_s)},
+               {u"Row.swift"_s, view(u"Row"_s)}};
+    EXPECT_EQ(generate().buildValidated, false);
+    EXPECT_EQ(text(row), "wrong // mine");
+    EXPECT_THAT(text(project), AllOf(HasSubstr("path = Views/Row.swift;"), HasSubstr("path = Views/New.swift;")));
+    EXPECT_FALSE(QFile::exists(folder.filePath(old)));
 }

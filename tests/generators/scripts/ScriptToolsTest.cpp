@@ -125,6 +125,9 @@ TEST_F(ScriptToolsTest, LooksUpPythonsNamesAndImportsWithoutRunningAnything)
          ""},
         {"try:\n    read = raw_input\nexcept NameError:\n    read = input\n", ""},
         {"from os.path import *\njoin('a')\n", ""},
+        {"import sys\nask = raw_input if sys.version_info[0] < 3 else input\n", ""},
+        {"import sys\nif sys.version_info < (3, 8):\n    sys.exit(rows)\n",
+         "File \"3_d.py\", line 3 | NameError: name 'rows' is not defined"},
     };
     for (const auto& [script, error] : cases)
         EXPECT_EQ(check(Language::python, script + trap).errorLines().join(u'\n').toStdString(), error);
@@ -209,10 +212,15 @@ TEST_F(ScriptToolsTest, WhatMustBeInstalledIsToldAndIsNoFault)
         {Language::c, "#include <no_such.h>\nint main(void) { return 0; }", "no_such.h"},
         {Language::c, "#include \"no_such.h\"\nint main(void) { return 0; }", ""},
         {Language::c, "#include <conio.h>\nint main(void) { return 0; }", ""},
+        {Language::javascript, "const { get } = require('@no/such/sub');", "@no/such"},
+        {Language::javascript, "import such from 'no-such';", "no-such"},
+        {Language::javascript, "const such = require('./no_such');", ""},
         {Language::perl, "use No::Such;", "No::Such"},
         {Language::python, "import no_such", "no_such"},
         {Language::python, "import winreg", ""},
         {Language::python, "import os\n  pass", ""},
+        {Language::ruby, "require 'json'\nrequire('no/such')", "no/such"},
+        {Language::ruby, "require './no_such'", ""},
     };
     for (const auto& [language, script, package] : cases) {
         const BuildResult result = check(language, script);
@@ -221,6 +229,34 @@ TEST_F(ScriptToolsTest, WhatMustBeInstalledIsToldAndIsNoFault)
         if (*package)
             EXPECT_THAT(finish(language, script).addedFiles, IsEmpty());
     }
+}
+
+TEST_F(ScriptToolsTest, WhatAScriptLooksForOnlyAtTimesNeedNotBeThere)
+{
+    const struct
+    {
+        Language language;
+        const char* script;
+    } cases[] = {
+        {Language::javascript, "const fs = require('fs/promises');\ntry { require('a') } catch {}\n"
+                               "const load = () => require('b');\nif (process.argv[9]) require('c');\n"},
+        {Language::ruby, "require 'thread'\nrequire 'rexml/document'\nrequire 'a' rescue nil\nbegin\n  require 'b'\n"
+                         "rescue LoadError\nend\nputs 'require'\n"},
+        {Language::ruby, "require 'bundler/inline'\ngemfile { gem 'no_such' }\nrequire 'no_such'\n"},
+    };
+    for (const auto& [language, script] : cases)
+        EXPECT_EQ(check(language, script).errorLines().join(u'\n').toStdString(), "");
+}
+
+TEST_F(ScriptToolsTest, JavaScriptStartsInAFolderOfModules)
+{
+    writeFile(folder + u"/package.json"_s, R"({"type": "module"})");
+    EXPECT_THAT(check(Language::javascript, "const fs = require('fs');").errorLines().join(u'\n').toStdString(),
+                HasSubstr("3_d.js:1: ReferenceError: require is not defined"));
+    for (const char* const script : {"import fs from 'fs';", "import { createRequire } from 'module';\n"
+                                                             "const require = createRequire(import.meta.url);\n"
+                                                             "const fs = require('fs');"})
+        EXPECT_EQ(check(Language::javascript, script).outcome, Outcome::passed) << script;
 }
 
 TEST_F(ScriptToolsTest, FindsTheFileThatAnErrorNames)

@@ -112,9 +112,9 @@ TEST(WebFamilyTest, LabelsAreWords)
                                       {u"coverURL"_s, u"Cover URL"_s},
                                       {u"photo"_s, u"Photo"_s}})
         EXPECT_EQ(ShownName(name, {}).label, label);
-    const ShownName own(FieldDefinition{.name = u"serialNumber"_s, .label = u"Meter's \"no.\" <{$`\\"_s});
-    EXPECT_EQ(own.label, u"Meter’s ”no.” ‹($’/"_s);
-    EXPECT_EQ(own.words, u"meter’s ”no.” ‹($’/"_s);
+    const ShownName own(FieldDefinition{.name = u"serialNumber"_s, .label = u"Meter's \"no.\" <{$`\\ @home"_s});
+    EXPECT_EQ(own.label, u"Meter’s ”no.” ‹($’/ ＠home"_s);
+    EXPECT_EQ(own.words, u"meter’s ”no.” ‹($’/ ＠home"_s);
     for (const auto& [plural, label] : {std::pair{u"CleaningDuties"_s, u"Cleaning duties"_s},
                                         {u"team_members"_s, u"Team members"_s},
                                         {u"Men's Shoes"_s, u"Men's Shoes"_s},

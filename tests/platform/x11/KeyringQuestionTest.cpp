@@ -1,41 +1,107 @@
-#include "platform/SecretStore.h"
+#include "platform/linux/secrets/LinuxSecretStore.h"
 #include "support/Await.h"
 #include "support/SessionBus.h"
 
 #include <gtest/gtest.h>
 #include <QDBusConnection>
 #include <QDBusConnectionInterface>
+#include <QDir>
 
 using namespace Qt::StringLiterals;
 
-// At the first start several stores save their keys at the same moment, and this user has no keyring yet.
-TEST(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
+/// With the real keyring's window for passwords.
+class KeyringQuestionTest : public testing::Test
 {
-    SessionBus session;
-    session.startKeyring();
-    ServerProcess desktop;
-    desktop.launch(u"/usr/libexec/gcr-prompter"_s, {});
-    ASSERT_TRUE(waitUntil([] {
-        return QDBusConnection::sessionBus().interface()->isServiceRegistered(u"org.gnome.keyring.SystemPrompter"_s);
-    }));
+protected:
+    static void SetUpTestSuite() { s_session = std::make_unique<SessionBus>(); }
+    static void TearDownTestSuite() { s_session.reset(); }
 
-    ServerProcess questions; // its output tells of each
-    questions.launch(u"dbus-monitor"_s, {u"interface='org.gnome.keyring.internal.Prompter'"_s});
-    ASSERT_TRUE(questions.waitForReadyRead());
-
-    SecretStore& store = SecretStore::shared();
-    Task<bool> first = store.write(u"First"_s, u"value"_s);
-    Task<bool> second = store.write(u"Second"_s, u"value"_s);
-    Task<bool> third = store.write(u"Third"_s, u"value"_s);
-    // Until the question is there, and has the keyboard, what is typed goes nowhere.
-    for (int i = 0; i < 20 && !(first.isReady() && second.isReady() && third.isReady()); ++i) {
-        await(sleepFor(700ms));
-        QProcess::execute(u"xdotool"_s, {u"key"_s, u"ctrl+a"_s, u"p"_s, u"w"_s, u"Tab"_s, u"p"_s, u"w"_s, u"Return"_s});
+    void SetUp() override
+    {
+        questions.launch(u"dbus-monitor"_s, {u"interface='org.gnome.keyring.internal.Prompter'"_s});
+        ASSERT_TRUE(questions.waitForReadyRead());
     }
-    EXPECT_TRUE(first.isReady() && await(std::move(first)));
-    EXPECT_TRUE(second.isReady() && await(std::move(second)));
-    EXPECT_TRUE(third.isReady() && await(std::move(third)));
+    void TearDown() override
+    {
+        s_session->stopKeyring();
+        QDir(QDir::homePath() + u"/.local"_s).removeRecursively();
+    }
+
+    /// The desktop's side of a question. It quits after ten idle seconds.
+    void startPrompter()
+    {
+        prompter.emplace().launch(u"/usr/libexec/gcr-prompter"_s, {});
+        ASSERT_TRUE(waitUntil([] {
+            return QDBusConnection::sessionBus().interface()->isServiceRegistered(
+                u"org.gnome.keyring.SystemPrompter"_s);
+        }));
+    }
+
+    qsizetype count(const char* event) { return told.append(questions.readAll()).count(event); }
+
+    /// Until the question is there, and has the keyboard, what is typed goes nowhere.
+    template <typename Condition> static bool typeUntil(Condition isDone, const QStringList& keys)
+    {
+        for (int i = 0; i < 20 && !isDone(); ++i) {
+            await(sleepFor(700ms));
+            QProcess::execute(u"xdotool"_s, QStringList{u"key"_s} + keys);
+        }
+        return isDone();
+    }
+
+    static inline std::unique_ptr<SessionBus> s_session;
+    std::optional<ServerProcess> prompter;
+    ServerProcess questions; ///< its output tells of each
     QByteArray told;
-    EXPECT_TRUE(waitUntil([&] { return told.append(questions.readAll()).contains("StopPrompting"); }));
-    EXPECT_EQ(told.count("BeginPrompting"), 1) << told.toStdString();
+};
+
+// At the first start several stores save their keys at the same moment, and this user has no keyring yet.
+TEST_F(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
+{
+    s_session->startKeyring();
+    startPrompter();
+    const std::unique_ptr<SecretStore> store = SecretStore::forThisDesktop();
+    std::vector<Task<bool>> writes;
+    const auto writeAll = [&] {
+        writes.clear();
+        for (const QString& account : {u"First"_s, u"Second"_s, u"Third"_s})
+            writes.push_back(store->write(account, u"value"_s));
+    };
+    const auto areWritten = [&] { return std::ranges::all_of(writes, &Task<bool>::isReady); };
+    writeAll();
+    EXPECT_TRUE(typeUntil(areWritten, {u"Escape"_s}));
+    EXPECT_FALSE(await(store->write(u"Later"_s, u"value"_s))) << "who refuses isn't asked again";
+    EXPECT_TRUE(waitUntil([&] { return count("StopPrompting") > 0; }));
+    EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
+
+    const Task<> wanted = store->unlock();
+    EXPECT_TRUE(typeUntil([&] { return wanted.isReady(); },
+                          {u"ctrl+a"_s, u"p"_s, u"w"_s, u"Tab"_s, u"p"_s, u"w"_s, u"Return"_s}));
+    writeAll();
+    for (Task<bool>& write : writes)
+        EXPECT_TRUE(await(std::move(write)));
+    EXPECT_EQ(count("BeginPrompting"), 2) << told.toStdString();
+}
+
+TEST_F(KeyringQuestionTest, TheFirstLookUpHasALockedKeyringUnlockedUnlessTheLoginDoesSo)
+{
+    s_session->startKeyring("pw");
+    ASSERT_TRUE(await(SecretStore::forThisDesktop()->write(u"Key"_s, u"value"_s)));
+    const QStringList password{u"ctrl+a"_s, u"p"_s, u"w"_s, u"Return"_s};
+    for (const bool doesLogin : {true, false}) {
+        startPrompter();
+        s_session->lockKeyring();
+        const std::unique_ptr<SecretStore> store = SecretStore::forThisDesktop();
+        bool isOpen = false;
+        QObject::connect(store.get(), &SecretStore::becameAvailable, [&] { isOpen = true; });
+        EXPECT_EQ(await(store->read(u"Key"_s)), Secret{});
+        EXPECT_EQ(await(store->read(u"Other"_s)), Secret{});
+        if (doesLogin)
+            s_session->unlockKeyring("pw");
+        EXPECT_TRUE(doesLogin ? waitUntil([&] { return isOpen; }) : typeUntil([&] { return isOpen; }, password));
+        EXPECT_EQ(await(store->read(u"Key"_s)).value, u"value"_s);
+        if (doesLogin)
+            EXPECT_TRUE(staysSo([&] { return count("BeginPrompting") == 0; }, LinuxSecretStore::loginTime + 500ms));
+    }
+    EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
 }

@@ -77,7 +77,7 @@ bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
     const auto isSame = [&](const QString& name) { return Identifier::isSame(field.name, name); };
     if (field.type.kind == FieldType::Kind::entity)
         return std::ranges::any_of(names, isSame);
-    return std::ranges::any_of(shortened(entity.pluralName), isSame) ||
+    return std::ranges::any_of(shortened(entity.pluralName) + shortened(entity.firstPlural), isSame) ||
            std::ranges::any_of(names, [&](const QString& name) { return differInEnding(name, field.name); }) ||
            isNamedAfterEnd(entity.name, field.name);
 }

@@ -64,7 +64,8 @@ QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array, bool
     QList<EntityDraft> drafts;
     for (const QJsonObject& object : objectsIn(array))
         drafts << EntityDraft{object["name"_L1].toString(), object["pluralName"_L1].toString(),
-                              fieldsIn(object["fields"_L1]), object["label"_L1].toString()};
+                              fieldsIn(object["fields"_L1]), object["label"_L1].toString(),
+                              object["firstPlural"_L1].toString()};
     return EntityDraft::settle(drafts, withLogins, earlier);
 }
 

@@ -28,7 +28,8 @@ struct EntityDefinition
     QString name;
     QString pluralName;
     QList<FieldDefinition> fields;
-    QString label = {}; ///< what people call one of them, where that isn't its name
+    QString label = {};       ///< what people call one of them, where that isn't its name
+    QString firstPlural = {}; ///< before another word changed it: lists may be named after it
 
     bool operator==(const EntityDefinition&) const = default;
 
@@ -38,8 +39,8 @@ struct EntityDefinition
     bool isAuthUserEntity() const;
 
     using List = QList<EntityDefinition>;
-    /// From objects with `name`, `pluralName`, `label` and `fields`. A text field that is named like an entity refers
-    /// to it.
+    /// From objects with `name`, `pluralName`, `firstPlural`, `label` and `fields`. A text field that is named like an
+    /// entity refers to it.
     static List listFrom(const QJsonArray& entities, bool withLogins = false, const List& earlier = {});
     /// From a reply that holds such a list under the key "entities", perhaps amid words and fences.
     static List parseFromJSON(const QString& reply, bool withLogins = false, const List& earlier = {});

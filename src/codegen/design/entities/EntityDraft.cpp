@@ -99,12 +99,15 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     for (const EntityDraft& draft : std::as_const(drafts)) {
         const EntityDefinition* before = namesake(earlier, draft.name);
         const QString label = labelOf(draft, before);
+        QString first = draft.firstPlural;
+        if (before)
+            first = before->firstPlural.isEmpty() ? before->pluralName : before->firstPlural;
         QString plural = draft.pluralName.simplified();
         if (plural.isEmpty() && before && before->label == label)
             plural = before->pluralName;
         else if (plural.isEmpty())
-            plural = pluralize(label.isEmpty() ? draft.name : label);
-        entities << EntityDefinition{draft.name, plural, {}, label};
+            plural = label.isEmpty() && before ? first : pluralize(label.isEmpty() ? draft.name : label);
+        entities << EntityDefinition{draft.name, plural, {}, label, first == plural ? QString() : first};
     }
     // A field keeps the type that was written; only without one its name tells.
     for (qsizetype i = 0; i < drafts.size(); ++i) {

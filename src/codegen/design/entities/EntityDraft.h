@@ -17,6 +17,7 @@ struct EntityDraft
     QString pluralName = {};
     QList<Field> fields = {};
     QString label = {};
+    QString firstPlural = {};
 
     /// Makes names identifiers and reads the types. Left out are `id`, which every record has, whatever has no name or
     /// that of one before it, and entities without fields. What the `earlier` model has keeps its spelling, and its

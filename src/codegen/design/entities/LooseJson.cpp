@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <QJsonArray>
+#include <QJsonDocument>
 #include <QJsonObject>
 #include <QRegularExpression>
 
@@ -107,8 +108,11 @@ private:
                                                QRegularExpression::DotMatchesEverythingOption);
         static const QRegularExpression escape(uR"(\\(.))"_s, QRegularExpression::DotMatchesEverythingOption);
         static const QRegularExpression word(uR"([\w.$+-]+)"_s, QRegularExpression::UseUnicodePropertiesOption);
-        if (const auto match = take(string); match.hasMatch())
-            return match.captured(match.lastCapturedIndex()).replace(escape, u"\\1"_s);
+        if (const auto match = take(string); match.hasMatch()) {
+            const QJsonArray exact = QJsonDocument::fromJson(u"[%1]"_s.arg(match.captured()).toUtf8()).array();
+            return exact.isEmpty() ? match.captured(match.lastCapturedIndex()).replace(escape, u"\\1"_s)
+                                   : exact.first();
+        }
         if (QStringView(m_text).sliced(m_position).startsWith(u'"'))
             m_position = m_text.size(); // never ends
         const QString text = take(word).captured();

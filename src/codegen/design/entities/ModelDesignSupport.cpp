@@ -11,10 +11,10 @@ QString modelText(const QList<EntityDefinition>& entities)
     const QJsonObject model{{u"entities"_s, ModelDesignSupport::toJson(entities)}};
     return QString::fromUtf8(Json::pretty(model)).trimmed();
 }
-QJsonObject withLabel(QJsonObject object, const QString& label)
+QJsonObject with(QJsonObject object, const QString& key, const QString& text)
 {
-    if (!label.isEmpty())
-        object[u"label"] = label;
+    if (!text.isEmpty())
+        object[key] = text;
     return object;
 }
 } // namespace
@@ -25,12 +25,13 @@ QJsonArray ModelDesignSupport::toJson(const QList<EntityDefinition>& entities)
     for (const EntityDefinition& entity : entities) {
         QJsonArray fields;
         for (const FieldDefinition& field : entity.fields)
-            fields << withLabel({{u"name"_s, field.name},
-                                 {u"type"_s, field.isLongText ? u"long text"_s : field.type.text()},
-                                 {u"required"_s, field.isRequired}},
-                                field.label);
-        array << withLabel({{u"name"_s, entity.name}, {u"pluralName"_s, entity.pluralName}, {u"fields"_s, fields}},
-                           entity.label);
+            fields << with({{u"name"_s, field.name},
+                            {u"type"_s, field.isLongText ? u"long text"_s : field.type.text()},
+                            {u"required"_s, field.isRequired}},
+                           u"label"_s, field.label);
+        const QJsonObject described{
+            {u"name"_s, entity.name}, {u"pluralName"_s, entity.pluralName}, {u"fields"_s, fields}};
+        array << with(with(described, u"label"_s, entity.label), u"firstPlural"_s, entity.firstPlural);
     }
     return array;
 }

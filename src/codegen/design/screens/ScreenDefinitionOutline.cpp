@@ -191,7 +191,9 @@ QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply, 
 
     const auto isRemoved = [&](const ScreenDefinition& screen) {
         return std::ranges::any_of(outline.removed, [&](const QString& name) {
-            return meantBy(Identifier::typeFrom(name.section(u" ("_s, 0, 0)), earlier) == &screen;
+            const QString type = Identifier::typeFrom(name.section(u" ("_s, 0, 0));
+            const ScreenDefinition* meant = meantBy(type, earlier);
+            return meant ? meant == &screen : !screen.title.isEmpty() && Identifier::typeFrom(screen.title) == type;
         });
     };
     QList<ScreenDefinition> screens;

@@ -17,14 +17,18 @@ void list(const GenerationRun& run, const QList<PlannedFile>& files)
         run.log(u"  • "_s + file.path);
 }
 
-/// Those that should go, from lines such as "Removed: src/old.js, src/older.js".
-QStringList removedIn(const QString& reply)
+/// Those that should go, from lines such as "Removed: src/old.js, src/older.js", or in a list below. The reply loses
+/// it.
+QStringList takeRemoved(QString& reply)
 {
-    static const QRegularExpression removal(
-        uR"(^\W*Removed\W*:(.*)$)"_s, QRegularExpression::MultilineOption | QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression removal(uR"(^\W*Removed[^\w\n]*:[^\w\n./]*([\w./].*|(\n\s*[-*•].*)+))"_s,
+                                            QRegularExpression::MultilineOption |
+                                                QRegularExpression::CaseInsensitiveOption |
+                                                QRegularExpression::UseUnicodePropertiesOption);
     QString paths;
     for (const QRegularExpressionMatch& match : removal.globalMatch(reply))
         paths += match.captured(1).replace(u',', u'\n') + u'\n';
+    reply.remove(removal);
     return CodeParser::parseFileList(paths);
 }
 
@@ -33,17 +37,19 @@ Task<> planFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart
     const Stack& stack = *part->stack;
     if (const QString prompt = stack.prompt(Topic::fileList); !prompt.isEmpty()) {
         const QStringList earlier = run->design->request.earlierFileList;
-        const QString reply =
-            co_await askForText(run, run->service, PromptBuilder::buildFileListPrompt(prompt, earlier));
+        QString reply = co_await askForText(run, run->service, PromptBuilder::buildFileListPrompt(prompt, earlier));
+        const QStringList removed = takeRemoved(reply);
         const QStringList listed = CodeParser::parseFileList(reply);
         part->suggested = listed;
         for (const QString& path : earlier) {
-            if (!(listed + removedIn(reply)).contains(path, Qt::CaseInsensitive))
+            if (!(listed + removed).contains(path, Qt::CaseInsensitive))
                 part->suggested << path;
         }
         if (part->suggested.size() > listed.size()) {
-            for (const PlannedFile& file : stack.plan(part->suggested))
-                part->kept << file.path;
+            for (const PlannedFile& file : stack.plan(part->suggested)) {
+                if (QFile::exists(part->fullPath(file.path)))
+                    part->kept << file.path;
+            }
             for (const PlannedFile& file : stack.plan(listed))
                 part->kept.removeOne(file.path);
         }

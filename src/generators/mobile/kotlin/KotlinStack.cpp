@@ -36,6 +36,13 @@ Task<ToolCheck> KotlinStack::findTools(std::stop_token stop)
     co_return ToolCheck{.name = traits().name};
 }
 
+StackTraits KotlinStack::traits() const
+{
+    StackTraits traits = MobileStack::traits();
+    traits.sourceSuffixes = {u".xml"_s};
+    return traits;
+}
+
 Task<Scaffold> KotlinStack::scaffold(QString folder, std::stop_token stop)
 {
     Scaffold made = co_await MobileStack::scaffold(folder, stop);
@@ -46,18 +53,6 @@ Task<Scaffold> KotlinStack::scaffold(QString folder, std::stop_token stop)
         path && (!QFileInfo::exists(*path) || readFile(*path) == empty)) {
         writeFile(*path, empty);
         made.files << activity;
-    }
-
-    for (const QString& path : m_projectFiles.keys()) {
-        const QFileInfo resource(QDir(folder).filePath(path));
-        if (!path.startsWith(u"app/src/main/res/") || !resource.isFile() || made.files.contains(path))
-            continue;
-        // Android's build skips names that end in a tilde. It is a copy, so that a run that ends early leaves no gap.
-        if (const std::optional<QString> kept = freePath(resource.filePath() + u'~')) {
-            writeFile(*kept, readFile(resource.filePath()));
-            log(u"Kept the existing %1 as %2"_s.arg(resource.fileName(), QFileInfo(*kept).fileName()));
-            made.files << path;
-        }
     }
     co_return made;
 }

@@ -10,8 +10,9 @@ public:
     /// A test gives the folder below which the JDK and the SDK are sought.
     explicit KotlinStack(std::shared_ptr<const ProjectDesign> design, QString root = {});
 
+    /// A resource that is in the way is kept as "strings.xml~": Android refuses "strings 2.xml".
+    StackTraits traits() const override;
     /// Writes an empty activity, so that the app starts even if the model fails on the real one.
-    /// Keeps a resource that is in the way as "strings.xml~": Android refuses "strings 2.xml".
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
     Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;

@@ -118,7 +118,7 @@ WebFieldTable formControls()
     const char* const numeric = "number | '' | null";
     return {{"formControl", "inputType"},
             {{string, {{"'', [Validators.required, Validators.email]", "'', [Validators.email]"}, "string"}, "e ?mail"},
-             {string, {blank, "string"}},
+             {string, {{R"('', [Validators.required, Validators.pattern(/\S/)])", "''"}, "string"}},
              {number, {blank, numeric}},
              {boolean, {Cell("false, [Validators.required]", "false"), "boolean"}},
              {date, {blank, "string"}},

@@ -11,7 +11,8 @@ WebFieldTable formRules()
 {
     const Cell numeric = {"z.string().min(1, '<%label%> is required').pipe(z.coerce.number())",
                           "z.string().transform((text) => (text === '' ? null : Number(text)))"};
-    const Cell text = {"z.string().min(1, '<%label%> is required')", "z.string().transform((text) => text || null)"};
+    const Cell text = {R"(z.string().regex(/\S/, '<%label%> is required'))",
+                       "z.string().transform((text) => text || null)"};
     return {{"rule"},
             {{number, {numeric}},
              {entity,

@@ -1,11 +1,11 @@
 #include "platform/linux/secrets/Keyring.h"
 
-#include "base/Log.h"
+#include "platform/linux/secrets/SecretConnection.h"
+#include "platform/linux/secrets/SecretServices.h"
 
-#include <atomic>
-#include <libsecret/secret.h>
+#include <algorithm>
 #include <mutex>
-#include <thread>
+#include <optional>
 
 using namespace Qt::StringLiterals;
 
@@ -24,104 +24,27 @@ GHashTable* attributes(const QString& account)
     return secret_attributes_build(schema(), "account", account.toUtf8().constData(), nullptr);
 }
 
-Status failure(const GError* error)
-{
-    const bool isOfBus = error->domain == G_DBUS_ERROR;
-    const bool noneToStart =
-        isOfBus && (error->code == G_DBUS_ERROR_SERVICE_UNKNOWN || error->code == G_DBUS_ERROR_NAME_HAS_NO_OWNER);
-    const bool startFailed =
-        isOfBus && error->code >= G_DBUS_ERROR_SPAWN_EXEC_FAILED && error->code <= G_DBUS_ERROR_SPAWN_NO_MEMORY;
-    if (noneToStart || startFailed)
-        return Status::noService;
-    logLine(u"The keyring's service says: %1"_s.arg(QString::fromUtf8(error->message)));
-    return Status::unavailable;
-}
-
-/// Null when the bus refuses.
-GVariant* askBus(GDBusConnection* bus, const char* method, GVariant* arguments)
-{
-    return g_dbus_connection_call_sync(bus, "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus",
-                                       method, arguments, nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr, nullptr);
-}
-
-/// KDE's keyring starts only when it is called by its own name. False when it isn't there.
-bool startWallet(GDBusConnection* bus)
-{
-    if (!qgetenv("XDG_CURRENT_DESKTOP").split(':').contains("KDE"))
-        return false;
-    for (const char* wallet : {"org.kde.kwalletd6", "org.kde.kwalletd5"}) {
-        g_autoptr(GVariant) started = askBus(bus, "StartServiceByName", g_variant_new("(su)", wallet, 0U));
-        // It takes the name by which others know it a moment later, unless its user has forbidden that.
-        for (int attempt = 0; started && attempt < 40; ++attempt) {
-            g_autoptr(GVariant) owner = askBus(bus, "GetNameOwner", g_variant_new("(s)", "org.freedesktop.secrets"));
-            if (owner)
-                return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        }
-    }
-    return false;
-}
-
-/// A connection for one call, so that a keyring that was restarted is never asked in a session it has forgotten.
-class Connection
-{
-public:
-    Connection()
-    {
-        // Without a context of its own, what the service announces would change its objects on the main thread while
-        // this thread uses them.
-        g_main_context_push_thread_default(m_context);
-        g_autoptr(GDBusConnection) bus = g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr);
-        if (!bus)
-            return;
-        g_dbus_connection_set_exit_on_close(bus, FALSE);
-        open();
-        if (m_service || m_status != Status::noService)
-            return;
-        static const bool hasWallet = startWallet(bus);
-        if (hasWallet)
-            open();
-    }
-
-    ~Connection()
-    {
-        g_clear_object(&m_service);
-        while (g_main_context_iteration(m_context, FALSE)) { // frees what the service's objects had subscribed to
-        }
-        g_main_context_pop_thread_default(m_context);
-        g_main_context_unref(m_context);
-    }
-
-    Q_DISABLE_COPY_MOVE(Connection)
-
-    SecretService* service() const { return m_service; }
-    /// Why there is no service.
-    Status status() const { return m_status; }
-
-private:
-    void open()
-    {
-        g_autoptr(GError) error = nullptr;
-        m_service = secret_service_open_sync(SECRET_TYPE_SERVICE, nullptr, SECRET_SERVICE_NONE, nullptr, &error);
-        if (!m_service) {
-            m_status = failure(error);
-            return;
-        }
-        // Where the bus knows of none, it opens all the same.
-        g_autofree const char* owner = g_dbus_proxy_get_name_owner(G_DBUS_PROXY(m_service));
-        if (!owner)
-            g_clear_object(&m_service);
-    }
-
-    GMainContext* m_context = g_main_context_new();
-    SecretService* m_service = nullptr;
-    Status m_status = Status::noService;
-};
-
 /// Where new secrets go; null before the first.
 SecretCollection* usualCollection(SecretService* service, GError** error)
 {
     return secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, error);
+}
+
+/// The usual one when it is locked, or all others that are.
+GList* lockedCollections(SecretService* service)
+{
+    g_autoptr(SecretCollection) usual = usualCollection(service, nullptr);
+    if (usual && secret_collection_get_locked(usual))
+        return g_list_append(nullptr, g_steal_pointer(&usual));
+    GList* locked = nullptr;
+    if (secret_service_load_collections_sync(service, nullptr, nullptr)) {
+        g_autolist(SecretCollection) all = secret_service_get_collections(service);
+        for (GList* each = all; each; each = each->next) {
+            if (secret_collection_get_locked(SECRET_COLLECTION(each->data)))
+                locked = g_list_append(locked, g_object_ref(each->data));
+        }
+    }
+    return locked;
 }
 
 /// A keyring that has been locked since it was loaded doesn't even tell which secrets it holds.
@@ -136,74 +59,238 @@ Status whenNothingIsFound(SecretService* service)
     return secret_collection_get_locked(keyring) ? Status::unavailable : Status::notFound;
 }
 
-} // namespace
-
-Answer read(const QString& account)
+struct Place
 {
-    const Connection connection;
-    if (!connection.service())
-        return {connection.status()};
+    /// `done` or `unavailable` also when it has none of the secrets that are asked for, but others of Quorin's.
+    Status status = Status::noService;
+    QString service = {};
+    bool hasSecrets = false;
+};
 
+Place lookInto(const QString& name, const Home& home)
+{
+    const SecretConnection connection(name);
+    if (!connection.service())
+        return {connection.status(), name};
+    g_autoptr(GError) error = nullptr;
+    g_autoptr(GHashTable) any = secret_attributes_build(schema(), nullptr);
+    g_autolist(SecretItem) items =
+        secret_service_search_sync(connection.service(), schema(), any, SECRET_SEARCH_NONE, nullptr, &error);
+    if (error)
+        return {failure(error), name};
+
+    Place place{whenNothingIsFound(connection.service()), name, items != nullptr};
+    if (items && place.status != Status::unavailable) {
+        place.status = secret_item_get_locked(SECRET_ITEM(items->data)) ? Status::unavailable : Status::done;
+    } else if (home.hasSecrets && place.status == Status::notFound) {
+        // They may be in another than the usual keyring.
+        g_autolist(SecretCollection) locked = lockedCollections(connection.service());
+        place.status = locked ? Status::unavailable : Status::notFound;
+    }
+    return place;
+}
+
+/// Where this home's secrets are, or new ones go.
+Place find(const Home& home)
+{
+    if (!home.hasSecrets)
+        return lookInto(SecretServices::usual(), home);
+
+    std::optional<Place> first;
+    if (!home.service.isEmpty()) {
+        const bool isThere = SecretServices::isThere(home.service);
+        if (!isThere && !home.service.startsWith("org.kde."_L1)) // whose names change with KDE's versions
+            return {};
+        first = isThere ? lookInto(home.service, home) : Place{};
+        if (first->hasSecrets || first->status == Status::unavailable)
+            return *first;
+    }
+    std::optional<Place> locked;
+    for (const QString& service : SecretServices::all()) {
+        const Place place = lookInto(service, home);
+        if (place.hasSecrets)
+            return place;
+        if (place.status == Status::unavailable && home.service.isEmpty() && !locked)
+            locked = place;
+        if (!first)
+            first = place;
+    }
+    return locked ? *locked : first.value_or(Place{});
+}
+
+struct Values
+{
+    Status status = Status::unavailable;
+    QStringList newestFirst = {};
+};
+
+/// Nothing when a secret can't be understood.
+std::optional<Values> valuesIn(SecretService* service, const QString& account)
+{
     g_autoptr(GError) error = nullptr;
     g_autoptr(GHashTable) wanted = attributes(account);
     // Without SECRET_SEARCH_UNLOCK, which would ask the user.
     g_autolist(SecretItem) items =
-        secret_service_search_sync(connection.service(), schema(), wanted, SECRET_SEARCH_ALL, nullptr, &error);
+        secret_service_search_sync(service, schema(), wanted, SECRET_SEARCH_ALL, nullptr, &error);
     if (error)
-        return {failure(error)};
+        return Values{failure(error)};
     if (!items)
-        return {whenNothingIsFound(connection.service())};
+        return Values{Status::notFound};
 
-    SecretItem* newest = nullptr;
+    QList<SecretItem*> open;
     for (GList* each = items; each; each = each->next) {
-        auto* item = static_cast<SecretItem*>(each->data);
-        if (!secret_item_get_locked(item) &&
-            (!newest || secret_item_get_modified(item) > secret_item_get_modified(newest)))
-            newest = item;
+        if (auto* item = SECRET_ITEM(each->data); !secret_item_get_locked(item))
+            open.append(item);
     }
-    if (!newest || !secret_item_load_secret_sync(newest, nullptr, nullptr))
-        return {Status::unavailable};
-
-    g_autoptr(SecretValue) value = secret_item_get_secret(newest);
-    gsize length = 0;
-    const char* text = secret_value_get(value, &length);
-    return {Status::done, QString::fromUtf8(text, qsizetype(length))};
+    std::ranges::sort(open, std::greater{}, secret_item_get_modified);
+    Values values{open.isEmpty() ? Status::unavailable : Status::done};
+    for (SecretItem* item : std::as_const(open)) {
+        if (!secret_item_load_secret_sync(item, nullptr, nullptr))
+            return {};
+        g_autoptr(SecretValue) value = secret_item_get_secret(item);
+        gsize length = 0;
+        const char* text = secret_value_get(value, &length);
+        values.newestFirst.append(QString::fromUtf8(text, qsizetype(length)));
+    }
+    return values;
 }
 
-Status write(const QString& account, const QString& value)
-{
-    // One after the other, and none after a refusal that it has waited for. Otherwise the user would be asked to open
-    // or make a keyring for each secret, and questions at the same time can leave one unanswered for ever.
-    static std::mutex oneAtATime;
-    static std::atomic<int> refusals = 0;
-    const int refusalsBefore = refusals;
-    const std::lock_guard lock(oneAtATime);
-    if (refusals != refusalsBefore)
-        return Status::unavailable;
+/// In one session of a hundred KDE's keyring and libsecret don't agree on a key, and no secret passes between them.
+/// Each connection is a session of its own.
+constexpr int sessions = 4;
 
-    const Connection connection;
+Values valuesOf(const QString& name, const QString& account)
+{
+    for (int session = 0; session < sessions; ++session) {
+        const SecretConnection connection(name);
+        if (!connection.service())
+            return {connection.status()};
+        if (const std::optional<Values> values = valuesIn(connection.service(), account))
+            return *values;
+    }
+    return {};
+}
+
+// Questions come one after the other, and none after a refusal. Otherwise the user would be asked to open or make a
+// keyring for each secret, and questions at the same time can leave one unanswered for ever.
+std::mutex questions;
+bool isRefused = false;
+
+/// False when nothing was unlocked.
+bool askForPassword(const QString& name)
+{
+    const SecretConnection connection(name);
+    if (!connection.service())
+        return false;
+    g_autolist(SecretCollection) locked = lockedCollections(connection.service());
+    g_autoptr(GError) error = nullptr;
+    const int unlocked =
+        locked ? secret_service_unlock_sync(connection.service(), locked, nullptr, nullptr, &error) : 0;
+    if (error)
+        failure(error);
+    return unlocked > 0;
+}
+
+/// False when the user refuses.
+bool askForNewKeyring(const QString& name)
+{
+    const SecretConnection connection(name);
+    if (!connection.service())
+        return false;
+    // The call that waits by itself never frees what it allocates for the question.
+    std::optional<bool> isMade;
+    const auto finish = [](GObject*, GAsyncResult* result, gpointer answer) {
+        g_autoptr(GError) error = nullptr;
+        g_autoptr(SecretCollection) made = secret_collection_create_finish(result, &error);
+        if (error)
+            failure(error);
+        *static_cast<std::optional<bool>*>(answer) = made != nullptr;
+    };
+    secret_collection_create(connection.service(), "Default keyring", SECRET_COLLECTION_DEFAULT,
+                             SECRET_COLLECTION_CREATE_NONE, nullptr, finish, &isMade);
+    while (!isMade)
+        g_main_context_iteration(g_main_context_get_thread_default(), TRUE);
+    return *isMade;
+}
+
+Status store(const QString& name, const QString& account, const QString& value)
+{
+    const SecretConnection connection(name);
     if (!connection.service())
         return connection.status();
-
     g_autoptr(GError) error = nullptr;
     g_autoptr(GHashTable) item = attributes(account);
     g_autoptr(SecretValue) secret = secret_value_new(value.toUtf8().constData(), -1, "text/plain");
     const QByteArray label = "Quorin: " + account.toUtf8();
-    const bool stored = secret_service_store_sync(connection.service(), schema(), item, SECRET_COLLECTION_DEFAULT,
-                                                  label.constData(), secret, nullptr, &error);
-    if (stored)
-        return Status::done;
-    const Status status = error ? failure(error) : Status::unavailable;
-    if (status == Status::unavailable)
-        ++refusals;
-    return status;
+    const bool isStored = secret_service_store_sync(connection.service(), schema(), item, SECRET_COLLECTION_DEFAULT,
+                                                    label.constData(), secret, nullptr, &error);
+    return isStored ? Status::done : error ? failure(error) : Status::unavailable;
 }
 
-Status remove(const QString& account)
+/// Asks for passwords until the place is open or the user refuses.
+Place open(const Home& home)
 {
-    const Connection connection;
+    Place place = find(home);
+    for (QStringList asked; place.status == Status::unavailable && !isRefused && !asked.contains(place.service);) {
+        asked << place.service;
+        isRefused = !askForPassword(place.service);
+        place = find(home);
+    }
+    return place;
+}
+
+} // namespace
+
+Answer read(const Home& home, const QString& account)
+{
+    const Place place = find(home);
+    const Values values = valuesOf(place.service, account);
+    if (values.status == Status::done)
+        return {Status::done, values.newestFirst.first(), place.service};
+    if (values.status != Status::notFound)
+        return {values.status};
+    // That is certain only where the keyring was open all the time.
+    for (const Place& each : {place, find(home)}) {
+        if (each.status != Status::done)
+            return {each.status};
+    }
+    return {Status::notFound};
+}
+
+QStringList readAll(const QString& account)
+{
+    QStringList values;
+    for (const QString& service : SecretServices::all())
+        values += valuesOf(service, account).newestFirst;
+    return values;
+}
+
+Answer write(const Home& home, const QString& account, const QString& value)
+{
+    const std::lock_guard lock(questions);
+    Place place = open(home);
+    Status status = Status::unavailable;
+    for (int session = 0; session < sessions; ++session) {
+        if (place.status == Status::unavailable || place.status == Status::noService)
+            return {place.status};
+        const bool asksForNewKeyring = place.status == Status::noKeyring;
+        if (asksForNewKeyring && isRefused)
+            return {Status::unavailable};
+        status = store(place.service, account, value);
+        if (status != Status::unavailable)
+            break;
+        place = find(home);
+        isRefused = isRefused || (asksForNewKeyring && place.status == Status::noKeyring);
+    }
+    return {status, value, place.service};
+}
+
+Status remove(const Home& home, const QString& account)
+{
+    const Place place = find(home);
+    const SecretConnection connection(place.service);
     if (!connection.service())
-        return connection.status();
+        return place.status;
 
     g_autoptr(GError) error = nullptr;
     g_autoptr(GHashTable) wanted = attributes(account);
@@ -211,23 +298,21 @@ Status remove(const QString& account)
     return removed ? Status::done : error ? failure(error) : Status::notFound;
 }
 
-void unlock()
+bool unlock(const Home& home, Question question)
 {
-    const Connection connection;
-    if (!connection.service())
-        return;
-
-    g_autoptr(GError) error = nullptr;
-    g_autoptr(SecretCollection) keyring = usualCollection(connection.service(), &error);
-    if (!keyring && !error)
-        keyring = secret_collection_create_sync(connection.service(), "Default keyring", SECRET_COLLECTION_DEFAULT,
-                                                SECRET_COLLECTION_CREATE_NONE, nullptr, &error);
-    if (keyring) {
-        g_autoptr(GList) locked = g_list_append(nullptr, keyring);
-        secret_service_unlock_sync(connection.service(), locked, nullptr, nullptr, &error);
+    const Status before = find(home).status;
+    const std::lock_guard lock(questions);
+    const bool isWanted = question == Question::wanted;
+    isRefused = isRefused && !isWanted;
+    const Place place = find(home);
+    if (isWanted && place.status == Status::noKeyring) {
+        isRefused = !askForNewKeyring(place.service);
+        return !isRefused;
     }
-    if (error)
-        failure(error);
+    const bool wasOpen = place.status == before && place.status != Status::unavailable; // before another question, too
+    if (!isWanted || !wasOpen)
+        return open(home).status != Status::unavailable;
+    return std::ranges::count_if(SecretServices::all(), askForPassword) > 0;
 }
 
 } // namespace Keyring

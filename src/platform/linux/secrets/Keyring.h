@@ -1,25 +1,43 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
-/// The desktop's Secret Service. Its calls block until it answers, and writing may ask the user to unlock it: only for
-/// worker threads. What it says of its failures stands in the log.
+/// The keyrings of the desktop's Secret Services. The calls block until the service answers: only for worker threads.
+/// What it says of its failures stands in the log.
+///
+/// Two desktops of one user may have a service each. The secrets stay with the one that has got them first.
 namespace Keyring {
 
 /// `noKeyring`: the service runs, and would make one for the first secret.
 enum class Status { done, notFound, noKeyring, unavailable, noService };
 
+/// What is known of where the secrets are.
+struct Home
+{
+    bool hasSecrets = false; ///< some are in a keyring
+    QString service = {};    ///< the one that has them; empty where that isn't known yet
+};
+
 struct Answer
 {
     Status status;
     QString value = {};
+    QString service = {}; ///< that has the secret
 };
 
 /// Never asks the user.
-Answer read(const QString& account);
-Status write(const QString& account, const QString& value);
-Status remove(const QString& account);
-/// Asks the user for the password of a locked keyring, or for a new one where there is none, and waits for the answer.
-void unlock();
+Answer read(const Home& home, const QString& account);
+/// Never asks the user. What the account holds in any keyring that is open, whoever keeps it.
+QStringList readAll(const QString& account);
+/// Asks the user to unlock the keyring, or to make one. Who has refused isn't asked again until `unlock` is wanted.
+Answer write(const Home& home, const QString& account, const QString& value);
+Status remove(const Home& home, const QString& account);
+
+enum class Question {
+    unasked, ///< only for the password of a locked keyring, and not after a refusal
+    wanted, ///< for whatever may help: a new keyring where there is none, all that are locked where the usual one isn't
+};
+/// Waits for the user's answer. False when it has opened nothing.
+bool unlock(const Home& home, Question question);
 
 } // namespace Keyring

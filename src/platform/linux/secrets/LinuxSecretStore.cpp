@@ -2,7 +2,7 @@
 
 #include "base/AppPaths.h"
 #include "base/Log.h"
-#include "platform/linux/secrets/Keyring.h"
+#include "platform/linux/secrets/SecretServices.h"
 
 #include <algorithm>
 #include <QDBusConnection>
@@ -12,22 +12,27 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// False when it doesn't take all, or another Quorin's are there: they may be the keys to its data. `mayMakeOne` asks
-/// the user for a keyring where there is none.
-bool copyToKeyring(const QJsonObject& secrets, bool mayMakeOne)
+/// Returns the service that has them now. None when it doesn't take all, when another Quorin's are there, which may be
+/// the keys to its data, or when the next session may be without it. `mayMakeOne` asks the user for a keyring where
+/// there is none.
+QString copyToKeyring(const QJsonObject& secrets, bool mayMakeOne)
 {
+    const QString service = SecretServices::usual();
+    if (!SecretServices::isPermanent(service))
+        return {};
     QStringList missing;
     for (const QString& account : secrets.keys()) {
-        const Keyring::Answer there = Keyring::read(account);
+        const Keyring::Answer there = Keyring::read({}, account);
         if (there.status == Keyring::Status::notFound || (mayMakeOne && there.status == Keyring::Status::noKeyring))
             missing << account;
         else if (there.status != Keyring::Status::done || there.value != secrets[account].toString())
-            return false;
+            return {};
     }
-    return std::ranges::all_of(missing, [&](const QString& account) {
+    const bool isCopied = std::ranges::all_of(missing, [&](const QString& account) {
         const QString value = secrets[account].toString();
-        return Keyring::write(account, value) == Keyring::Status::done && Keyring::read(account).value == value;
+        return Keyring::write({}, account, value).service == service && Keyring::read({}, account).value == value;
     });
+    return isCopied ? service : QString();
 }
 } // namespace
 
@@ -38,12 +43,17 @@ std::unique_ptr<SecretStore> SecretStore::forThisDesktop()
 
 LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
 {
-    const QString service = u"org.freedesktop.secrets"_s;
     QDBusConnection bus = QDBusConnection::sessionBus();
-    // Not PropertiesChanged: the keyring doesn't send it for the first unlocking after it has started.
-    bus.connect(service, u"/org/freedesktop/secrets"_s, u"org.freedesktop.Secret.Service"_s, u"CollectionChanged"_s,
-                this, SLOT(tryAgain()));
-    const auto* watcher = new QDBusServiceWatcher(service, bus, QDBusServiceWatcher::WatchForRegistration, this);
+    // From any service. Not PropertiesChanged: the keyring doesn't send it for the first unlocking after it has
+    // started.
+    bus.connect({}, u"/org/freedesktop/secrets"_s, u"org.freedesktop.Secret.Service"_s, u"CollectionChanged"_s, this,
+                SLOT(tryAgain()));
+    auto* watcher = new QDBusServiceWatcher(this);
+    watcher->setConnection(bus);
+    watcher->setWatchMode(QDBusServiceWatcher::WatchForRegistration);
+    watcher->addWatchedService(u"org.freedesktop.secrets"_s);
+    if (const QString service = m_file.home().service; !service.isEmpty())
+        watcher->addWatchedService(service);
     connect(watcher, &QDBusServiceWatcher::serviceRegistered, this, &LinuxSecretStore::tryAgain);
     tryAgain();
 }
@@ -56,14 +66,22 @@ Task<Secret> LinuxSecretStore::read(QString account)
     co_return secret;
 }
 
+Task<QStringList> LinuxSecretStore::readAll(QString account)
+{
+    co_return co_await onWorker([account] { return Keyring::readAll(account); });
+}
+
 Task<Secret> LinuxSecretStore::lookUp(QString account)
 {
     if (m_file.allowsKeyring()) {
-        const Keyring::Answer answer = co_await onWorker([account] { return Keyring::read(account); });
-        if (answer.status == Keyring::Status::done && m_file.chooseKeyring())
+        const Keyring::Home home = m_file.home();
+        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read(home, account); });
+        if (answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service))
             co_return Secret{Secret::Status::found, answer.value};
         if (answer.status == Keyring::Status::notFound)
             co_return Secret{Secret::Status::notFound, {}};
+        if (answer.status == Keyring::Status::unavailable && !std::exchange(m_hasAsked, true))
+            start(unlockUnasked(), "unlocking the keyring");
         if (answer.status != Keyring::Status::noService && answer.status != Keyring::Status::noKeyring)
             co_return Secret{};
     }
@@ -73,10 +91,14 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
 Task<bool> LinuxSecretStore::write(QString account, QString value)
 {
     if (m_file.allowsKeyring()) {
-        const Keyring::Status status = co_await onWorker([account, value] { return Keyring::write(account, value); });
-        const bool stored = status == Keyring::Status::done && m_file.chooseKeyring();
-        if (status != Keyring::Status::noService)
+        const Keyring::Home home = m_file.home();
+        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(home, account, value); });
+        const bool stored = answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service);
+        if (answer.status != Keyring::Status::noService) {
+            if (!stored)
+                m_missed = account;
             co_return stored;
+        }
     }
     const bool stored = m_file.write(account, value);
     if (stored && !m_isMoving)
@@ -87,25 +109,45 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
 Task<bool> LinuxSecretStore::remove(QString account)
 {
     if (m_file.allowsKeyring()) {
-        const Keyring::Status status = co_await onWorker([account] { return Keyring::remove(account); });
+        const Keyring::Home home = m_file.home();
+        const Keyring::Status status = co_await onWorker([=] { return Keyring::remove(home, account); });
         if (status != Keyring::Status::noService)
             co_return status == Keyring::Status::done;
     }
     co_return m_file.remove(account);
 }
 
-void LinuxSecretStore::unlock()
+Task<> LinuxSecretStore::unlock()
 {
-    if (!std::exchange(m_isAsking, true))
-        start(askToUnlock(), "unlocking the keyring");
+    co_await ask(Keyring::Question::wanted);
 }
 
-Task<> LinuxSecretStore::askToUnlock()
+Task<> LinuxSecretStore::ask(Keyring::Question question)
 {
-    if (m_file.allowsKeyring())
-        co_await onWorker(Keyring::unlock);
+    if (!m_file.allowsKeyring() || std::exchange(m_isAsking, true))
+        co_return;
+    const QPointer<LinuxSecretStore> self(this);
+    const Keyring::Home home = m_file.home();
+    const bool hasOpened = co_await onWorker([=] { return Keyring::unlock(home, question); });
+    if (!self)
+        co_return;
     m_isAsking = false;
-    tryAgain(); // not every keyring announces that it was unlocked
+    if (!hasOpened)
+        co_return;
+    m_missed.reset(); // not every keyring announces that it was unlocked
+    Q_EMIT becameAvailable();
+}
+
+Task<> LinuxSecretStore::unlockUnasked()
+{
+    const QPointer<LinuxSecretStore> self(this);
+    const bool isOpen = co_await happened(this, &SecretStore::becameAvailable, loginTime);
+    if (!self)
+        co_return;
+    m_hasAsked = !isOpen;
+    if (isOpen)
+        co_return;
+    co_await ask(Keyring::Question::unasked);
 }
 
 void LinuxSecretStore::tryAgain()
@@ -121,11 +163,11 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
     const QPointer<LinuxSecretStore> self(this);
     m_isMoving = true;
     const QJsonObject secrets = m_file.secrets();
-    const bool isCopied = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
+    const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
     if (!self)
         co_return;
     m_isMoving = false;
-    if (isCopied && !m_file.giveToKeyring(secrets))
+    if (!service.isEmpty() && !m_file.giveToKeyring(secrets, service))
         logLine(u"Secrets stay in their file until the next start"_s);
 }
 

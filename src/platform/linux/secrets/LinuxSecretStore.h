@@ -12,22 +12,28 @@ public:
     explicit LinuxSecretStore(const QString& filePath);
 
     Task<Secret> read(QString account) override;
+    Task<QStringList> readAll(QString account) override;
     Task<bool> write(QString account, QString value) override;
     Task<bool> remove(QString account) override;
-    void unlock() override;
+    Task<> unlock() override;
+
+    /// A login may open the keyring itself, so long after it has started Quorin. Then the user is asked.
+    static constexpr std::chrono::milliseconds loginTime = 5s;
 
 private Q_SLOTS:
     void tryAgain();
 
 private:
     Task<Secret> lookUp(QString account);
-    Task<> askToUnlock();
+    Task<> unlockUnasked();
+    Task<> ask(Keyring::Question question);
     Task<> announceWhenAvailable(QString account);
     Task<> moveToKeyring(bool mayMakeOne);
 
     SecretFile m_file;
-    /// The last secret that couldn't be looked up, until one can.
+    /// The last secret that couldn't be looked up or stored, until one can be looked up.
     std::optional<QString> m_missed;
+    bool m_hasAsked = false; ///< by itself, which it does once
     bool m_isAsking = false;
     bool m_isMoving = false;
 };

@@ -12,10 +12,19 @@ bool SecretFile::allowsKeyring() const
     return keeper == Keeper::undecided || keeper == Keeper::keyring;
 }
 
-bool SecretFile::chooseKeyring() const
+Keyring::Home SecretFile::home() const
 {
-    const Keeper keeper = load().keeper;
-    return keeper == Keeper::keyring || (keeper == Keeper::undecided && save({Keeper::keyring}));
+    const Contents contents = load();
+    return {contents.keeper == Keeper::keyring, contents.service};
+}
+
+bool SecretFile::chooseKeyring(const QString& service) const
+{
+    const Contents contents = load();
+    const bool isKnown = contents.keeper == Keeper::keyring;
+    if (isKnown && contents.service == service)
+        return true;
+    return (isKnown || contents.keeper == Keeper::undecided) && (save({Keeper::keyring, {}, service}) || isKnown);
 }
 
 Secret SecretFile::read(const QString& account) const
@@ -46,10 +55,10 @@ bool SecretFile::remove(const QString& account) const
     return save(contents);
 }
 
-bool SecretFile::giveToKeyring(const QJsonObject& secrets) const
+bool SecretFile::giveToKeyring(const QJsonObject& secrets, const QString& service) const
 {
     const Contents contents = load();
-    return contents.keeper == Keeper::file && contents.secrets == secrets && save({Keeper::keyring});
+    return contents.keeper == Keeper::file && contents.secrets == secrets && save({Keeper::keyring, {}, service});
 }
 
 SecretFile::Contents SecretFile::load() const
@@ -58,7 +67,7 @@ SecretFile::Contents SecretFile::load() const
         const QJsonObject json = Json::parseObject(readFile(m_path));
         const QString keeper = json.value("keeper"_L1).toString();
         if (keeper == "keyring"_L1)
-            return {Keeper::keyring};
+            return {Keeper::keyring, {}, json.value("service"_L1).toString()};
         if (keeper == "file"_L1 && json.value("secrets"_L1).isObject())
             return {Keeper::file, json.value("secrets"_L1).toObject()};
     } catch (const FileError& error) {
@@ -75,7 +84,7 @@ bool SecretFile::save(const Contents& contents) const
 {
     const QJsonObject json = contents.keeper == Keeper::file
                                  ? QJsonObject{{u"keeper"_s, u"file"_s}, {u"secrets"_s, contents.secrets}}
-                                 : QJsonObject{{u"keeper"_s, u"keyring"_s}};
+                                 : QJsonObject{{u"keeper"_s, u"keyring"_s}, {u"service"_s, contents.service}};
     try {
         writeFile(m_path, Json::pretty(json), ownerOnly);
         return true;

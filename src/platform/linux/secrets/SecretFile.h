@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/linux/secrets/Keyring.h"
 #include "platform/SecretStore.h"
 
 #include <QJsonObject>
@@ -11,10 +12,11 @@ class SecretFile
 public:
     explicit SecretFile(QString path) : m_path(std::move(path)) {}
 
-    /// Secrets are in the keyring, or still can go there.
+    /// Secrets are in a keyring, or still can go there.
     bool allowsKeyring() const;
-    /// Remembers that secrets are in the keyring; false when they are here, or that can't be written down.
-    bool chooseKeyring() const;
+    Keyring::Home home() const;
+    /// Remembers that secrets are in this service's keyring; false when they are here, or that can't be written down.
+    bool chooseKeyring(const QString& service) const;
 
     Secret read(const QString& account) const;
     bool write(const QString& account, const QString& value) const;
@@ -22,8 +24,8 @@ public:
 
     /// All that are here.
     QJsonObject secrets() const { return load().secrets; }
-    /// The keyring has got these: they go from here. False when others have come meanwhile.
-    bool giveToKeyring(const QJsonObject& secrets) const;
+    /// This service's keyring has got these: they go from here. False when others have come meanwhile.
+    bool giveToKeyring(const QJsonObject& secrets, const QString& service) const;
 
 private:
     enum class Keeper { undecided, keyring, file, unreadable };
@@ -32,6 +34,7 @@ private:
     {
         Keeper keeper = Keeper::undecided;
         QJsonObject secrets = {};
+        QString service = {}; ///< of the keyring; earlier versions didn't note it
     };
 
     Contents load() const;

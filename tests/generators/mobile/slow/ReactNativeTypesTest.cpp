@@ -57,7 +57,7 @@ test('records', async () => {
   ]);
   expect(written).toHaveBeenCalledWith(expect.stringMatching(/^Habit until/), expect.stringContaining('far'));
   expect(await AsyncStorage.getItem('Habit')).toContain('"goal":0');
-  expect(habits.find('A text of before')?.title).toBe('A text of before');
+  expect(habits.find('4006381333931')?.title).toBe('4006381333931');
   expect(habits.find(createHabit().id)).toBeUndefined();
 });
 

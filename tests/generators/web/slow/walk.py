@@ -158,10 +158,9 @@ def work_with_records():
     visit("/book/new")
     see("None yet")
     visit("/author/new")
-    if not setting["standIn"]:
-        fill(name="   ")
-        click("Create")
-        see("name is required")
+    fill(name="   ")
+    click("Create")
+    see("Name is required")
     fill(name="Ada <b>King</b>")
     click("Create")
     see("Ada <b>King</b>")

@@ -27,7 +27,7 @@ inline FrontendProof plainHTMLProof()
                                               {u"Create User"_s, u"Save"_s},
                                               {u"Update User"_s, u"Save"_s},
                                               {u"Pages is required"_s, u"valueMissing"_s},
-                                              {u"name is required"_s, u"This field is required"_s},
+                                              {u"Name is required"_s, u"This field is required"_s},
                                               {u"Failed to create book"_s, u"Failed to save"_s},
                                               {u"Failed to update book"_s, u"Failed to save"_s},
                                               {u"Failed to delete book"_s, u"Failed to delete"_s},

@@ -90,7 +90,7 @@ export class Records<T extends Stored> {
   /** Where a text stood before it was the id of an item, it is shown as that item's name until another is chosen. */
   private named(text?: string): T | undefined {
     const name = Object.entries(this.complete.examples ?? {}).find(([, example]) => example === '')?.[0];
-    const isId = !text || /^\d{13}/.test(text);
+    const isId = !text || /^\d{13}-/.test(text);
     return isId || !name ? undefined : this.complete({ id: text, [name]: text } as unknown as Partial<T>);
   }
 

@@ -73,7 +73,7 @@ interface Inputs {
 %% end
 %% end
             @if (showsError('<%field.inputName%>')) {
-              <p role="alert" class="mt-1 text-sm text-red-600"><%field.label%> is {{ form.controls['<%field.inputName%>'].hasError('required') ? 'required' : 'invalid' }}</p>
+              <p role="alert" class="mt-1 text-sm text-red-600"><%field.label%> is {{ form.controls['<%field.inputName%>'].hasError('email') ? 'invalid' : 'required' }}</p>
             }
 %% end
           </div>

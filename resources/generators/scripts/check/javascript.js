@@ -1,0 +1,60 @@
+// FILE: has Node check a script, and looks up what it imports. Runs nothing of it.
+const { spawnSync } = require('child_process');
+const { existsSync, readFileSync } = require('fs');
+const { createRequire } = require('module');
+const { dirname, join, resolve } = require('path');
+
+const [, file] = process.argv;
+const fail = (node, message) => {
+    console.log(`File ${file}:${node.loc.start.line}: ${message}`);
+    process.exit(1);
+};
+
+const { status } = spawnSync(process.execPath, ['--check', file], { stdio: 'inherit' });
+if (status) process.exit(status);
+
+const isInModule = (folder) => {
+    const path = join(folder, 'package.json');
+    if (existsSync(path)) return JSON.parse(readFileSync(path)).type === 'module';
+    return folder !== dirname(folder) && isInModule(dirname(folder));
+};
+
+/** All nodes below one, except in those of the types that `without` names. */
+function* nodesIn(value, without = /^$/) {
+    if (value?.type && without.test(value.type)) return;
+    if (value?.type) yield value;
+    for (const part of Object.values(value ?? {})) if (typeof part === 'object') yield* nodesIn(part, without);
+}
+
+/** By Node's own parser; nothing where it lies elsewhere, or for a syntax that it doesn't know. */
+const parse = (sourceType) => {
+    const options = { allowHashBang: true, allowReturnOutsideFunction: true, locations: true };
+    try {
+        const { parse } = require('internal/deps/acorn/acorn/dist/acorn');
+        return parse(readFileSync(file, 'utf8'), { ...options, ecmaVersion: 'latest', sourceType });
+    } catch {}
+};
+const script = isInModule(process.cwd()) ? undefined : parse('script');
+const program = script ?? parse('module');
+if (!program) process.exit(0);
+
+// What always runs: no condition, function or exception handler stands around it.
+const always = [...nodesIn(program.body, /Function|^(Class|Conditional|Do|For|If|Logical|Switch|Try|While)/)];
+const isRequire = ({ type, callee }) => type === 'CallExpression' && callee.name === 'require';
+const requires = always.filter(isRequire);
+
+const declaresRequire = always.some(({ type, id }) => type === 'VariableDeclarator' && id.name === 'require');
+if (!script && !declaresRequire && requires.length)
+    fail(requires[0], 'ReferenceError: require is not defined in ES module scope, you can use import instead');
+
+const find = createRequire(resolve(file)).resolve;
+for (const node of [...requires, ...always.filter(({ type }) => type === 'ImportDeclaration')]) {
+    const name = (node.source ?? node.arguments[0])?.value;
+    try {
+        if (typeof name === 'string') find(name);
+    } catch ({ code }) {
+        if (code !== 'MODULE_NOT_FOUND') continue; // some packages can only be imported
+        if (/^[./]/.test(name)) fail(node, `Error: Cannot find module '${name}'`);
+        fail(node, `install the ${name.match(/^(@[^/]+\/)?[^/]+/)[0]} module`);
+    }
+}

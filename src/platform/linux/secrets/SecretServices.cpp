@@ -1,0 +1,85 @@
+#include "platform/linux/secrets/SecretServices.h"
+
+#include <algorithm>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <thread>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString sharedName = u"org.freedesktop.secrets"_s;
+const QStringList wallets{u"org.kde.secretservicecompat"_s, u"org.kde.kwalletd6"_s, u"org.kde.kwalletd5"_s};
+
+/// Invalid when the bus refuses.
+QVariant askBus(const QString& method, const QVariantList& arguments = {})
+{
+    QDBusMessage call = QDBusMessage::createMethodCall(u"org.freedesktop.DBus"_s, u"/org/freedesktop/DBus"_s,
+                                                       u"org.freedesktop.DBus"_s, method);
+    call.setArguments(arguments);
+    const QDBusMessage reply = QDBusConnection::sessionBus().call(call);
+    return reply.type() == QDBusMessage::ReplyMessage ? reply.arguments().value(0) : QVariant();
+}
+
+QString ownerOf(const QString& name)
+{
+    return askBus(u"GetNameOwner"_s, {name}).toString();
+}
+
+/// KDE's keyring starts only when it is called by its own name. False when it isn't there.
+bool startWallet()
+{
+    if (!qgetenv("XDG_CURRENT_DESKTOP").split(':').contains("KDE"))
+        return false;
+    for (const QString& wallet : wallets) {
+        // It takes the shared name a moment later, unless its user has forbidden that.
+        for (int attempt = 0; SecretServices::isThere(wallet) && attempt < 40; ++attempt) {
+            if (!ownerOf(sharedName).isEmpty())
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        }
+    }
+    return false;
+}
+} // namespace
+
+bool SecretServices::isThere(const QString& service)
+{
+    return !ownerOf(service).isEmpty() || askBus(u"StartServiceByName"_s, {service, 0U}).isValid();
+}
+
+bool SecretServices::isPermanent(const QString& service)
+{
+    return askBus(u"ListActivatableNames"_s).toStringList().contains(service);
+}
+
+QString SecretServices::usual()
+{
+    if (!isThere(sharedName)) {
+        static const bool hasWallet = startWallet();
+        if (!hasWallet)
+            return {};
+    }
+    const QString owner = ownerOf(sharedName);
+    QStringList names = askBus(u"ListNames"_s).toStringList();
+    names.removeIf([&](const QString& name) {
+        return name.startsWith(u':') || name.startsWith("org.freedesktop."_L1) || ownerOf(name) != owner;
+    });
+    if (names.isEmpty())
+        return owner.isEmpty() ? QString() : sharedName;
+    // One that the next session knows, too.
+    const auto permanent = std::ranges::find_if(names, isPermanent);
+    return permanent == names.end() ? names.first() : *permanent;
+}
+
+QStringList SecretServices::all()
+{
+    QStringList services{usual()};
+    for (const QString& service : QStringList{u"org.gnome.keyring"_s} + wallets) {
+        if (isThere(service))
+            services.append(service);
+    }
+    services.removeAll(QString());
+    services.removeDuplicates();
+    return services;
+}

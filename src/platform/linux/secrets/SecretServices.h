@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QStringList>
+
+/// The programs on the session bus that keep secrets. Desktops give the name `org.freedesktop.secrets` to different
+/// ones, so each is called by a name of its own. These calls block: only for worker threads.
+namespace SecretServices {
+
+/// The one that this desktop uses, which starts if need be; empty where there is none.
+QString usual();
+/// All that this machine has, the usual one first.
+QStringList all();
+/// Starts it if need be; false when that fails.
+bool isThere(const QString& service);
+/// Whether the bus starts it in every session. Another one may be gone after this.
+bool isPermanent(const QString& service);
+
+} // namespace SecretServices
