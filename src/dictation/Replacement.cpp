@@ -44,7 +44,7 @@ enum class Next { below, inBlock, inBracket };
 
 Next nextOf(const QString& line)
 {
-    static const QRegularExpression opensBlock(uR"([:{(\[]\s*$)"_s);
+    static const QRegularExpression opensBlock(uR"([:{(\[](\s+(#|//).*)?\s*$)"_s);
     return line.contains(opensBlock) ? Next::inBlock : behindOpenBracket(line) > 0 ? Next::inBracket : Next::below;
 }
 
@@ -65,6 +65,22 @@ qsizetype columnOfFirst(const QStringList& selection, const QStringList& code)
     return 0;
 }
 
+/// By how much a line below the first stands further left now. A block's first line tells, or one that is the same
+/// otherwise.
+qsizetype shiftBelowFirst(const QStringList& selection, const QStringList& code)
+{
+    const auto shift = [](const QString& before, const QString& now) {
+        return MarkdownLine::indentation(before) - MarkdownLine::indentation(now);
+    };
+    for (qsizetype i = code.size(); nextOf(code.first()) != Next::inBlock && --i > 0;) {
+        const auto isSame = [&](const QString& line) { return line.trimmed() == code[i].trimmed(); };
+        const auto same = std::find_if(selection.rbegin(), selection.rend() - 1, isSame);
+        if (same != selection.rend() - 1)
+            return shift(*same, code[i]);
+    }
+    return shift(selection[1], code[1]);
+}
+
 /// The indentation that the lines below the first have lost: models begin code at the margin.
 QString missingBelowFirst(QStringList selection, QStringList code)
 {
@@ -78,7 +94,7 @@ QString missingBelowFirst(QStringList selection, QStringList code)
     const Next kind = nextOf(code.first());
     qsizetype missing = 0;
     if (!isOneLine && kind == nextOf(selection.first()))
-        missing = MarkdownLine::indentation(selection[1]) - next;
+        missing = shiftBelowFirst(selection, code);
     else if (const qsizetype column = columnOfFirst(selection, code); next < column + (kind == Next::inBlock))
         missing = column;
     const QString furthestLeft =

@@ -57,6 +57,10 @@ TEST(ReplacementTest, CodeStaysWhereItWasIndented)
         // The selection begins behind the indentation
         {u"s = 0\n    return s"_s, u"    t = 0\n    return t"_s, u"t = 0\n    return t"_s},
         {u"s = 0\n    return s"_s, u"t = 0\nreturn t"_s, u"t = 0\n    return t"_s},
+        {u"if a:\n        b()"_s, u"if a:  # so\n    b()"_s, u"if a:  # so\n        b()"_s},
+        // The second line has gone
+        {u"x := 1\n\t\tf(x)\n\t}"_s, u"f(1)\n\t}"_s, u"f(1)\n\t}"_s},
+        {u"if a:\n        if b:\n            c()"_s, u"if a and b:\n    c()"_s, u"if a and b:\n        c()"_s},
         {u"if a:\n        b()"_s, u"if c:\n    d()"_s, u"if c:\n        d()"_s},
         {u"if a:\n        b()"_s, u"if c:\n        d()"_s, u"if c:\n        d()"_s},
         {u"if a:\n        b()"_s, u"e()\nif a:\n    b()"_s, u"e()\n    if a:\n        b()"_s},

@@ -9,6 +9,7 @@
 #include <QDialog>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QPlainTextEdit>
 #include <QTextEdit>
 
 using namespace Qt::StringLiterals;
@@ -58,11 +59,13 @@ TEST(AlertTest, textsFromOutsideAreShownAsTheyAreAndLeaveTheButtonsOnTheScreen)
 {
     for (const QString& text : {u"<b>bold</b> & more"_s, u"A line\n"_s.repeated(100), u"/a/path"_s.repeated(100)}) {
         SCOPED_TRACE(text.left(20).toStdString());
-        auto task = warn(text, text);
+        auto* log = new QPlainTextEdit;
+        log->setFixedHeight(300);
+        auto task = ask({.title = text, .message = text, .choices = {u"OK"_s}, .details = log});
         for (auto* shown : shownAlert()->findChildren<QTextEdit*>())
             EXPECT_EQ(shown->toPlainText(), text);
         EXPECT_LT(shownAlert()->width(), 500);
-        EXPECT_LT(shownAlert()->height(), 740);
+        EXPECT_LT(shownAlert()->height(), 770);
         press(u"OK"_s);
         await(std::move(task));
     }

@@ -69,9 +69,25 @@ public:
             column->addWidget(m_checkBox = new QCheckBox(alert.checkBox));
         column->addSpacing(Theme::step * 3);
         column->addLayout(buttons(alert));
+        keepButtonsOnScreen();
     }
 
 private:
+    /// What scrolls gives way, the lowest first.
+    void keepButtonsOnScreen()
+    {
+        constexpr int least = Theme::step * 12;
+        int excess = sizeHint().height() + titleBar - screenRoomAt(QCursor::pos()).height();
+        const auto areas = findChildren<QAbstractScrollArea*>(Qt::FindDirectChildrenOnly);
+        for (auto area = areas.rbegin(); excess > 0 && area != areas.rend(); ++area) {
+            const int height = (*area)->minimumHeight(); // it is fixed
+            const int lower = std::max(std::min(least, height), height - excess);
+            (*area)->setFixedHeight(lower);
+            (*area)->setFocusPolicy(Qt::StrongFocus);
+            excess -= height - lower;
+        }
+    }
+
     static QLayout* heading(const Alert& alert)
     {
         constexpr int symbolSize = Theme::step * 5;

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int titleBar = Theme::step * 8; // a guess, as is the frame: only a window that is shown has them
-
 /// The frames of the other questions and of the popovers, with a gap around each.
 QList<QRect> placesTaken(const QWidget& newcomer)
 {

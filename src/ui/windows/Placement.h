@@ -1,8 +1,13 @@
 #pragma once
 
+#include "ui/Theme.h"
+
 #include <QRect>
 
 class QWidget;
+
+/// The height of a title bar: a guess, since only a window that is shown has one.
+constexpr int titleBar = Theme::step * 8;
 
 /// Where windows may lie on the screen that has this point, or else on the primary one.
 QRect screenRoomAt(QPoint point);
@@ -19,7 +24,7 @@ QPoint pointOfWork();
 /// as it can.
 QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted);
 
-/// For a question without a parent, before it is shown. It will lie on top of everything, so it goes beside the other
+/// For a question that isn't modal, before it is shown. It will lie on top of everything, so it goes beside the other
 /// questions and any `Popover`; where the screen is too small for that, it covers as little of them as it can.
 void placeQuestion(QWidget& question);
 

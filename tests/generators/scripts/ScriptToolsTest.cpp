@@ -242,6 +242,7 @@ TEST_F(ScriptToolsTest, WhatAScriptLooksForOnlyAtTimesNeedNotBeThere)
                                "const load = () => require('b');\nif (process.argv[9]) require('c');\n"},
         {Language::ruby, "require 'thread'\nrequire 'rexml/document'\nrequire 'a' rescue nil\nbegin\n  require 'b'\n"
                          "rescue LoadError\nend\nputs 'require'\n"},
+        {Language::ruby, "require 'bundler/inline'\ngemfile { gem 'no_such' }\nrequire 'no_such'\n"},
     };
     for (const auto& [language, script] : cases)
         EXPECT_EQ(check(language, script).errorLines().join(u'\n').toStdString(), "");

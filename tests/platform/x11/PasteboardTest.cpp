@@ -77,6 +77,35 @@ TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
     owner.waitForFinished();
 }
 
+TEST(PasteboardTest, AProgramHasSeenThatItsCopyIsGoneBeforeItIsToPaste)
+{
+    X11Connection other;
+    const xcb_window_t window = xcb_generate_id(other.get());
+    xcb_create_window(other.get(), 0, window, other.root(), 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT,
+                      XCB_COPY_FROM_PARENT, 0, nullptr);
+    const xcb_atom_t ping = other.atom("_NET_WM_PING");
+    xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, other.atom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1,
+                        &ping);
+    xcb_set_selection_owner(other.get(), window, other.atom("CLIPBOARD"), XCB_CURRENT_TIME);
+    xcb_flush(other.get());
+    std::optional<xcb_client_message_event_t> question;
+    QObject::connect(&other, &X11Connection::received, [&question](const xcb_generic_event_t* event) {
+        if ((event->response_type & 0x7f) == XCB_CLIENT_MESSAGE)
+            question = *reinterpret_cast<const xcb_client_message_event_t*>(event);
+    });
+
+    Pasteboard& pasteboard = Pasteboard::shared();
+    await(pasteboard.copyFrom({.kind = ApplicationKind::editor, .window = window}));
+    Task<bool> set = pasteboard.setText(u"next"_s);
+    ASSERT_TRUE(waitUntil([&] { return question.has_value(); }));
+    EXPECT_FALSE(set.isReady());
+    question->window = other.root();
+    xcb_send_event(other.get(), false, other.root(), XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                   reinterpret_cast<const char*>(&*question));
+    xcb_flush(other.get());
+    EXPECT_TRUE(await(std::move(set)));
+}
+
 TEST(PasteboardTest, ACopiedTextArrivesWholeAndWithItsProgramsHint)
 {
     Pasteboard& pasteboard = Pasteboard::shared();

@@ -11,6 +11,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QProcess>
+#include <QScrollBar>
 #include <signal.h>
 
 using namespace Qt::StringLiterals;
@@ -124,7 +125,18 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
     ASSERT_TRUE(mark());
     for (const char* key : {"XF86AudioMute", "F11"})
         fingers.tap(key);
-    EXPECT_TRUE(copies());
+    QScrollBar bar(&field);
+    bar.resize(field.size());
+    bar.show();
+    const QPoint place = field.mapToGlobal(QPoint(5, 5));
+    for (const QStringList& moves :
+         {QStringList{u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"mousedown"_s, u"1"_s},
+          {u"mousemove_relative"_s, u"50"_s, u"0"_s, u"mouseup"_s, u"1"_s}}) {
+        QProcess::execute(u"xdotool"_s, moves);
+        turnEventLoop();
+    }
+    bar.hide();
+    EXPECT_TRUE(copies()) << "who scrolls hasn't unmarked anything";
     EXPECT_EQ(await(pasteboard.text()), u"x = 1"_s);
 
     ASSERT_TRUE(await(pasteboard.setText(u"y = 2"_s)));

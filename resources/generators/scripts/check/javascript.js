@@ -26,11 +26,11 @@ function* nodesIn(value, without = /^$/) {
     for (const part of Object.values(value ?? {})) if (typeof part === 'object') yield* nodesIn(part, without);
 }
 
-/** By Node's own parser; nothing for a syntax that this one doesn't know. */
+/** By Node's own parser; nothing where it lies elsewhere, or for a syntax that it doesn't know. */
 const parse = (sourceType) => {
-    const { parse } = require('internal/deps/acorn/acorn/dist/acorn');
     const options = { allowHashBang: true, allowReturnOutsideFunction: true, locations: true };
     try {
+        const { parse } = require('internal/deps/acorn/acorn/dist/acorn');
         return parse(readFileSync(file, 'utf8'), { ...options, ecmaVersion: 'latest', sourceType });
     } catch {}
 };

@@ -18,6 +18,7 @@ Ripper.sexp(File.read(file))[1].each do |statement|
   in [:method_add_arg, [:fcall, [_, 'require', [line, _]]], [_, [_, [[_, [_, [:@tstring_content, name, _]]]], _]]]
   else next
   end
+  break if name == 'bundler/inline' # the script installs its gems itself
   next if found?(name.delete_suffix('.rb'))
 
   puts "#{file}:#{line}: error: " + (name.start_with?('.', '/') ? "cannot load #{name}" : "install the #{name} gem")

@@ -116,13 +116,18 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 {
     m_newest = contents;
     m_paste = std::make_shared<X11Offer::Paste>();
+    // LibreOffice pastes its own copy until it has looked at what took the place of that.
+    const bool wasTheirs = m_copied && X11Selection::belongsTo("CLIPBOARD", m_copied);
     // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
         m_clipboard->setMimeData(new X11Offer(contents, m_paste));
         m_isSetting = false;
-        if (X11Selection::isOurs("CLIPBOARD"))
+        if (X11Selection::isOurs("CLIPBOARD")) {
+            if (wasTheirs)
+                co_await untilCaughtUp(m_copied);
             co_return true;
+        }
         co_await sleepFor(5ms);
     }
     co_return false;
@@ -130,6 +135,7 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
+    m_copied = frontmost.window;
     m_isCaretAlone = false;
     m_remembersFormats = false;
     m_hasCopiedCells = false;

@@ -43,6 +43,7 @@ private:
     bool m_isCaretAlone = false;     ///< nothing could be selected when it was last copied
     bool m_remembersFormats = false; ///< the application that copied there last, those of what was offered before
     bool m_hasCopiedCells = false;   ///< last
+    quint32 m_copied = 0;            ///< the window that was last to copy there
     quint32 m_copiedCells = 0;       ///< the window where the next Return would still paste them
     Contents m_newest;               ///< what was set here last
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();

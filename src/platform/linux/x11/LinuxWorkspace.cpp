@@ -106,9 +106,14 @@ Task<bool> LinuxWorkspace::activate(Application application)
 
 Task<> LinuxWorkspace::raise(quint32 window)
 {
-    // The window manager listens only about a window that it has taken on, and then gives it this property.
+    // The window manager listens only about a window that it has taken on, and some (muffin) still lay a new one below
+    // the window in front until it shows.
     for (int attempt = 0; m_server.isOpen() && attempt < 100; ++attempt) {
-        if (m_server.number(window, "WM_STATE"))
+        const auto attributes =
+            m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), window));
+        if (!attributes)
+            co_return;
+        if (attributes->map_state == XCB_MAP_STATE_VIEWABLE)
             co_return m_server.tellManager(window, "_NET_RESTACK_WINDOW", asPager);
         co_await sleepFor(5ms);
     }

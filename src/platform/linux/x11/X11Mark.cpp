@@ -28,6 +28,7 @@ void X11Mark::noteChange(xcb_window_t window, bool isText)
 {
     m_touches[X11Selection::programOf(window)] = std::chrono::steady_clock::now();
     forgetIfIn(window);
+    m_atPress = XCB_NONE;
     if (isText)
         m_caret = window;
 }
@@ -44,6 +45,7 @@ void X11Mark::notePress(bool isFirst, bool isModified)
 {
     const auto now = std::chrono::steady_clock::now();
     const xcb_window_t caret = m_caret;
+    m_atPress = m_owner;
     const auto [outermost, place] = underPointer(m_server.root());
     // The window manager's frame comes first, then the program's windows. Only menus have no frame.
     for (xcb_window_t window = outermost; window != XCB_NONE; window = underPointer(window).first) {
@@ -62,8 +64,15 @@ void X11Mark::notePress(bool isFirst, bool isModified)
 void X11Mark::noteRelease()
 {
     constexpr int tremor = 3;
-    if (m_caret != XCB_NONE && (underPointer(m_server.root()).second - m_pressedAt).manhattanLength() > tremor)
+    constexpr int line = 20;
+    if (m_caret == XCB_NONE && m_atPress == XCB_NONE)
+        return;
+    const int way = (underPointer(m_server.root()).second - m_pressedAt).manhattanLength();
+    if (way > tremor)
         m_caret = XCB_NONE;
+    // Over a text this marks a new one, and the program tells. A scroll bar leaves the old one.
+    if (way > line && m_owner == XCB_NONE)
+        m_owner = m_atPress;
 }
 
 bool X11Mark::isShownIn(xcb_window_t window) const

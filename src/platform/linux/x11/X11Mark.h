@@ -42,10 +42,11 @@ private:
     void receive(const xcb_generic_event_t* event);
 
     X11Connection& m_server;
-    quint8 m_changed = 0;             ///< the type of the event that tells of a new mark
-    xcb_window_t m_owner = XCB_NONE;  ///< of the mark, until it is no longer shown
-    xcb_window_t m_holder = XCB_NONE; ///< of the mark, shown or not
-    xcb_window_t m_caret = XCB_NONE;  ///< the window that had the keyboard, where the caret stands alone
+    quint8 m_changed = 0;              ///< the type of the event that tells of a new mark
+    xcb_window_t m_owner = XCB_NONE;   ///< of the mark, until it is no longer shown
+    xcb_window_t m_holder = XCB_NONE;  ///< of the mark, shown or not
+    xcb_window_t m_atPress = XCB_NONE; ///< the owner before the last press of a mouse button
+    xcb_window_t m_caret = XCB_NONE;   ///< the window that had the keyboard, where the caret stands alone
     // The last one for each program:
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_touches;
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_losses; ///< of the mark to another program
