@@ -95,7 +95,8 @@ TEST(ReplyTextTest, OfAChangedTextItsOwnFrameStaysAndTheModelsGoes)
     EXPECT_EQ(textOfReply(yaml, {.original = u"rename"_s, .order = yaml, .isOverSelection = true, .isCode = true}),
               yaml);
     const QString quotation = u"\"There is no lift.\""_s;
-    EXPECT_EQ(textOfReply(quotation, {.original = u"fix it"_s, .order = quotation, .isOverSelection = true}), quotation);
+    EXPECT_EQ(textOfReply(quotation, {.original = u"fix it"_s, .order = quotation, .isOverSelection = true}),
+              quotation);
     const QString english = u"Here is the corrected text:\n- one\n- two"_s;
     EXPECT_EQ(textOfReply(english, {.original = u"Oto poprawiony tekst:\n- jeden\n- dwa"_s}), english);
 }
