@@ -92,6 +92,8 @@ TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
          false},
         {u"comment this out"_s, u"# "_s + QString(code).replace(u"\n"_s, u"\n# "_s), false},
         {u"replace it with to do write it again"_s, u"# To do: write it again"_s, false},
+        {u"say in a comment why it is gone"_s, u"# Prices are summed by the shop."_s, false},
+        {u"leave a todo in average"_s, u"def total(prices):\n    return sum(prices)\n\n# TODO: the mean"_s, false},
     };
     for (const auto& [order, text, isGap] : cases) {
         EXPECT_EQ(isUnusable(text, {.original = code, .order = order, .isCode = true}), isGap) << text.toStdString();
