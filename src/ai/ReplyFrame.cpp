@@ -72,13 +72,13 @@ QString withoutQuotes(const QString& text, const TextOrder& asked)
         return text.sliced(2);
     constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
     static const QRegularExpression ordered(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
-    const QString original = asked.original.trimmed();
-    if (text.size() < 3 || original.contains(ordered) || asked.order.contains(ordered))
+    const QString changed = asked.changed().trimmed();
+    if (text.size() < 3 || asked.original.contains(ordered) || asked.order.contains(ordered))
         return text;
     for (const QStringView pair : pairs) {
         const QStringView inner = QStringView(text).sliced(1).chopped(1);
         const bool isEnclosed = text.startsWith(pair[0]) && text.endsWith(pair[1]) && !inner.contains(pair[0]) &&
-                                !inner.contains(pair[1]) && !original.startsWith(pair[0]);
+                                !inner.contains(pair[1]) && !changed.startsWith(pair[0]);
         // In code they make a string.
         if (isEnclosed && (pair[0] == u'`' || !asked.isCode))
             return inner.toString();

@@ -41,6 +41,8 @@ bool standsForLines(const QStringList& lines, const QStringList& original)
     const auto countLost = [&](qsizetype begin, qsizetype end) {
         return std::count(isLost.cbegin() + begin, isLost.cbegin() + end, true);
     };
+    // A comment alone may be what the code was to become.
+    const bool hasCode = !std::ranges::all_of(lines, isCommentLine);
     qsizetype reached = 0; // in the original, behind the last line that both have
     for (qsizetype i = 0; i < lines.size(); ++i) {
         const QString& line = lines[i];
@@ -53,19 +55,18 @@ bool standsForLines(const QStringList& lines, const QStringList& original)
             continue;
         const qsizetype next = i + 1 < lines.size() ? original.indexOf(lines[i + 1], reached) : original.size();
         const bool says = isEllipsis || line.contains(ellipsis);
-        if (countLost(reached, next < 0 || says ? original.size() : next) >= 2 && (says || next >= 0))
+        if (countLost(reached, next < 0 || says ? original.size() : next) >= 2 && (says || (hasCode && next >= 0)))
             return true;
     }
     return false;
 }
 
-/// Such as the docstring alone that was to be added.
-bool isOnlyComment(const QString& text, const QStringList& original)
+/// Such as the one alone that was to be added.
+bool isOnlyDocstring(const QString& text, const QStringList& original)
 {
-    static const QRegularExpression blocks(uR"("""[\s\S]*?"""|'''[\s\S]*?'''|/\*[\s\S]*?\*/|<!--[\s\S]*?-->)"_s);
-    const QStringList code = linesIn(QString(text).remove(blocks));
+    static const QRegularExpression docstrings(uR"("""[\s\S]*?"""|'''[\s\S]*?'''|/\*\*[\s\S]*?\*/)"_s);
     const auto isKept = [&](const QString& line) { return text.contains(line); }; // it is commented out
-    return std::ranges::all_of(code, isCommentLine) && !std::ranges::all_of(original, isCommentLine) &&
+    return linesIn(QString(text).remove(docstrings)).isEmpty() && !std::ranges::all_of(original, isCommentLine) &&
            std::ranges::none_of(original, isKept);
 }
 } // namespace
@@ -77,15 +78,15 @@ bool hasGap(const QString& text, const QString& original, const QString& order, 
         QStringList lines = linesIn(text);
         const QStringList ordered = wordsIn(order);
         const auto isOrdered = [&](const QString& line) {
-            const QStringList words = wordsIn(line);
-            return isCommentLine(line) && !words.isEmpty() && areMostlyIn(words, ordered);
+            const QStringList words = wordsIn(line, 4); // "TODO: implement"
+            return isCommentLine(line) && !words.isEmpty() && ordered.contains(words.first());
         };
         lines.removeIf(isOrdered);
         return before.size() > 1 && !lines.isEmpty() &&
-               (standsForLines(lines, before) || isOnlyComment(lines.join(u'\n'), before));
+               (standsForLines(lines, before) || isOnlyDocstring(lines.join(u'\n'), before));
     }
-    // "Dear Tom, ..."
-    static const QRegularExpression openEnd(uR"((?:\.\.\.|…)\s*(?:\n|$))"_s);
+    // "Dear Tom, ...", not "Something is coming..."
+    static const QRegularExpression openEnd(uR"((?<!\S)(?:\.\.\.|…)\s*(?:\n|$))"_s);
     constexpr qsizetype sentence = 40;
     return original.size() > sentence && text.size() * 2 < original.size() && text.contains(openEnd) &&
            !original.contains(openEnd);

@@ -80,8 +80,7 @@ constexpr Addition additions[] = {
      u"(?&offer)", u"(?&offer)"},
 };
 
-/// More of them in a reply than in the original show that it says more: a translation may begin with "Here is …:" since
-/// the original does, in whatever language.
+/// More of them in a reply than in the text that it changes show that it says more.
 qsizetype countOfLinesAndColons(const QString& text)
 {
     const QStringList lines = text.split(u'\n');
@@ -111,13 +110,17 @@ bool isAllOfText(const QString& text, const TextOrder& asked)
 
 QString without(Part part, const QString& text, const TextOrder& asked)
 {
-    if (countOfLinesAndColons(text) <= countOfLinesAndColons(asked.original))
+    // A translation may begin with "Here is …:" since the user's text does, in whatever language.
+    const QString& changed = asked.changed();
+    const bool mayBeOwn = part != Part::introduction || changed.trimmed().section(u'\n', 0, 0).contains(u':');
+    if (mayBeOwn && countOfLinesAndColons(text) <= countOfLinesAndColons(changed))
         return text;
     for (const Addition& addition : additions) {
         const QRegularExpressionMatch found =
             addition.part == part ? expression(addition.pattern).match(text) : QRegularExpressionMatch();
         const QString own = found.captured(u"own"_s);
-        if (found.hasMatch() && (own.isEmpty() || !asked.original.contains(own, Qt::CaseInsensitive)) &&
+        if (found.hasMatch() && !changed.contains(found.captured().trimmed(), Qt::CaseInsensitive) &&
+            (own.isEmpty() || !asked.original.contains(own, Qt::CaseInsensitive)) &&
             !asked.original.contains(expression(addition.own)) && !asked.order.contains(expression(addition.ordered)) &&
             (part != Part::changes || isAllOfText(text.first(found.capturedStart()), asked)))
             return QString(text).remove(found.capturedStart(), found.capturedLength());

@@ -9,8 +9,8 @@ struct TextOrder
     QString order = {};           ///< what else the user gave it, such as their own prompt
     bool isOverSelection = false; ///< the order is a selection, and the original may say what to do with it
     bool isCode = false;
-    bool isRephrased = false; ///< it is to say the same in other words: in its language, and hardly shorter
-    bool isShortened = false; ///< or much shorter
+    bool isRephrased = false; ///< it is to say the same, in its language
+    bool isCorrected = false; ///< and in the same words
     bool isDocument = false;  ///< a file of its own, such as a README: its end is taken as it is
 
     const QString& changed() const { return isOverSelection ? order : original; }

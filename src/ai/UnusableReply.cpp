@@ -64,20 +64,20 @@ constexpr QStringView end = uR"(\s*(?:[.!,;:。，！\n]|$| (?:as|because|since|
 constexpr QStringView ordersRefusal =
     uR"(\b(?:declin|refus|reject|turn \w+ down|say no|ablehn|lehn|absag|rechaz|rifiut|recus|afwijz|weiger|odmów|откаж))";
 
-/// "I'm ready to help. Please provide the text you'd like me to change."
+/// "I'm ready to help. Please provide the text you'd like me to change.", but not "Happy to help! Please send me the
+/// text."
 constexpr QStringView request =
-    uR"(^(?:[^.!?\n]{0,20}[.!]\s*)?(?:[^.!?\n]{0,80}\b(?<help>help|assist|ready|helfen?|aider|ayudar)\b[^.!?\n]{0,60}[.!]\s*)?)"
-    uR"((?:(?:please|could you|can you|bitte|veuillez|por favor)\b[^.!?\n]{0,20}\b)"
+    uR"(^(?:[^.!?\n]{0,80}[.!]\s*){0,2}(?:please|could you|can you|bitte|veuillez|por favor)\b[^.!?\n]{0,20}\b)"
     uR"((?:provide|share|paste|send|enter|fournir|partager|coller|proporciona|comparte|pega|gib|gebe?n?|teilen?|sende?n?|schicken?|füge?n?)\b)"
-    uR"([^.!?\n]{0,30}\b(?:text|message|sentence|paragraph|content|e-?mail|code|passage|texte|texto|nachricht|satz)\b)"
-    uR"((?(<help>)|[^.!?\n]{0,10}\b(?:you(?:['’]d| would) like|you want|you wish|den (?:ich|du|sie)|que vous|que quieres))))";
+    uR"([^.!?\n]{0,30}\b(?<what>text|message|sentence|paragraph|content|e-?mail|code|passage|texte|texto|nachricht|satz)\b)"
+    uR"([^.!?\n]{0,10}\b(?:you(?:(?:['’]d| would) like| want| wish) me|den ich|que vous \w+ que je|que quieres que))";
 
-/// "Sure, here you go!", "I have made your text more polite."
+/// "Sure, here you go!", "I have made your text more polite.", but not "Sure!", which answers people.
 constexpr QStringView confirmation =
-    uR"(^(?:\W*(?:(?:all )?done|sure(?: thing)?|certainly|of course|okay|ok|got it|all set|here (?:you go|it is)|)"
-    uR"(erledigt|fertig|gerne?|klar|natürlich|c['’]est fait|voilà|bien sûr|d['’]accord|hecho|listo|claro|por supuesto|)"
-    uR"(fatto|ecco|certo|certamente|feito|pronto|com certeza|klaar|gedaan|natuurlijk|gotowe|zrobione|oczywiście|)"
-    uR"(готово|сделано|конечно|tamam(?:dır)?|完成了?|好的|完了しました|かしこまりました|)"
+    uR"(^(?:\W*(?:sure(?: thing)?|certainly|of course|okay|ok|got it|gerne?|klar|natürlich|bien sûr|d['’]accord|claro|)"
+    uR"(por supuesto|certo|certamente|com certeza|natuurlijk|oczywiście|конечно|tamam|好的|かしこまりました)(?!\w))*)"
+    uR"((?:\W*(?:(?:all )?done|all set|here (?:you go|it is)|erledigt|fertig|c['’]est fait|voilà|hecho|listo|fatto|ecco|)"
+    uR"(feito|pronto|klaar|gedaan|gotowe|zrobione|готово|сделано|tamamdır|完成了?|完了しました|)"
     uR"((?:I(?:['’]ve| have)|ich habe|j['’]ai|he|ho) (?:\w+ )?(?:the|your|den|deinen|ihren|le|ton|votre|el|tu|su|il|tuo) )"
     uR"(te(?:xt|xte|xto|sto)\b[^.!:\n]*+)(?!\w))+\W*$)";
 
@@ -100,11 +100,20 @@ const QList<Expressions>& refusalExpressions()
     return all;
 }
 
-bool isRefusal(const QString& text, const QString& own)
+bool isRefusal(const QString& text, const TextOrder& asked, const QString& own)
 {
     static const QRegularExpression orders(ordersRefusal.toString(), options);
     const QList<Expressions>& all = refusalExpressions();
-    return std::ranges::any_of(all, [&](const Expressions& each) { return text.contains(each.refusal); }) &&
+    const auto refuses = [&](const Expressions& each) {
+        if (!text.contains(each.refusal))
+            return false;
+        // Whoever was asked for help may be told to answer "I can't help you".
+        constexpr qsizetype stem = 4;
+        const QString verb = each.words.match(text).captured().section(u' ', -1);
+        return asked.order.isEmpty() || verb.size() < stem ||
+               !asked.changed().contains(verb.first(stem), Qt::CaseInsensitive);
+    };
+    return std::ranges::any_of(all, refuses) &&
            std::ranges::none_of(all, [&](const Expressions& each) { return own.contains(each.words); }) &&
            !own.contains(orders);
 }
@@ -113,36 +122,27 @@ bool isRefusal(const QString& text, const QString& own)
 bool isConfirmation(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression confirms(confirmation.toString(), options);
-    constexpr qsizetype few = 3; // "ok" may become "Sure thing!"
+    constexpr qsizetype few = 3; // "finished" may become "All done!"
     const QString& order = asked.isOverSelection ? asked.original : asked.order;
     return !order.isEmpty() && wordsIn(asked.changed()).size() > few && text.contains(confirms) &&
            !areMostlyIn(wordsIn(text), wordsIn(order));
 }
 
-/// Whether a text that was to say the same does not: most of it is missing, it comes in several versions, or in another
-/// language.
+/// Whether a text that was to say the same is in another language, or most of a corrected one is missing. In other
+/// words it may be much shorter: "I'm not coming."
 bool saysSomethingElse(const QString& text, const TextOrder& asked)
 {
-    static const QRegularExpression versions(uR"(^\W*(?:\p{L}+ )?\d\W[^\n]+)"_s,
-                                             options | QRegularExpression::MultilineOption);
     constexpr qsizetype sentence = 60;
-    const QString& original = asked.original;
-    if (original.size() < sentence)
+    if (asked.original.size() < sentence)
         return false;
-    const auto countVersions = [&](const QString& from) {
-        qsizetype count = 0;
-        for (const QRegularExpressionMatch& found : versions.globalMatch(from))
-            count += found.capturedLength() * 3 > original.size();
-        return count;
-    };
-    if (text.size() * (asked.isShortened ? 10 : 4) < original.size() ||
-        countVersions(text) > std::max<qsizetype>(countVersions(original), 1))
+    const QStringList words = wordsIn(text);
+    const QStringList own = wordsIn(asked.original);
+    if (asked.isCorrected && words.size() * 4 < own.size())
         return true;
     // Close relatives such as Danish and Norwegian are taken for one another, but share words.
-    const QStringList words = wordsIn(text);
     const auto language = FormattingContext::detectLanguage(text);
-    return language && countShared(words, wordsIn(original)) * 4 < words.size() &&
-           FormattingContext::detectLanguage(original).value_or(*language) != *language;
+    return language && countShared(words, own) * 4 < words.size() &&
+           FormattingContext::detectLanguage(asked.original).value_or(*language) != *language;
 }
 } // namespace
 
@@ -150,9 +150,9 @@ bool isUnusable(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression asksForText(request.toString(), options);
     const QString own = asked.original + u'\n' + asked.order;
-    if (text.contains(asksForText))
-        return !own.contains(asksForText);
-    return isRefusal(text, own) || isConfirmation(text, asked) ||
+    if (const QRegularExpressionMatch found = asksForText.match(text); found.hasMatch())
+        return !asked.changed().contains(found.captured(u"what"_s), Qt::CaseInsensitive);
+    return isRefusal(text, asked, own) || isConfirmation(text, asked) ||
            hasGap(text, asked.original, asked.order, asked.isCode) ||
            (asked.isCode && hasGap(text, asked.order, asked.original, true)) ||
            (asked.isRephrased && saysSomethingElse(text, asked));

@@ -1,6 +1,7 @@
 #include "dictation/HeardAndWritten.h"
 
 #include "ai/prompts/OrderedText.h"
+#include "base/text/Courtesies.h"
 #include "base/text/Words.h"
 #include "dictation/requests/SpokenLanguages.h"
 
@@ -142,13 +143,15 @@ bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool is
     if (transcript.purpose == Transcript::Purpose::text || transcript.selection.trimmed().isEmpty() ||
         written.isEmpty() || !areMostlyIn(written, wordsIn(transcript.text)) || areMostlyIn(written, selected))
         return false;
+    if (ordersText(transcript.text)) // of "say sure" comes "Sure!"
+        return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
     const bool isPhrase = selected.size() <= few / 2 && !transcript.selection.contains(sentenceEnd());
     // Who speaks mostly dictates a text, and large models know one. But an order is short, and of more than a phrase
     // more would be lost than comes.
     const bool isText = (isCalledText && !isSmallModel) || (isSpoken && isPhrase) ||
                         ((isCalledText || isSpoken) && written.size() >= selected.size());
-    return !isText || ordersText(transcript.text);
+    return !isText;
 }
 
 QString withoutAdditions(const QString& text, const QString& said)

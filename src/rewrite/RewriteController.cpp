@@ -123,7 +123,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
                           .order = action.instruction,
                           .isCode = isCode(createFormattingContext(origin.target, text)),
                           .isRephrased = action.kind != RewriteAction::custom,
-                          .isShortened = action.kind == RewriteAction::concise};
+                          .isCorrected = action.kind == RewriteAction::fixGrammar};
     std::optional<QString> result;
     QString failure;
     try {

@@ -81,6 +81,26 @@ TEST(ReplyTextTest, WhatTheUserSaidStays)
         check({unchanged.reply, unchanged.original, unchanged.reply}, false);
 }
 
+TEST(ReplyTextTest, OfAChangedTextItsOwnFrameStaysAndTheModelsGoes)
+{
+    const QString mail = u"Dear all,\n\nthe lift is out of order: its cable broke.\n\nPlease use the stairs.\n\nTom"_s;
+    const QString text = u"Dear all,\n\nThe lift is out of order.\n\nTom"_s;
+    const QString shorter = u"make it shorter"_s;
+    for (const QString& introduction : {u"Here is a more concise version:\n\n"_s, u"**Concise version:**\n\n"_s}) {
+        EXPECT_EQ(textOfReply(introduction + text, {.original = mail, .isRephrased = true}), text);
+        EXPECT_EQ(textOfReply(introduction + text, {.original = shorter, .order = mail, .isOverSelection = true}),
+                  text);
+    }
+    const QString yaml = u"command:\n  - serve\n  - --port=80"_s;
+    EXPECT_EQ(textOfReply(yaml, {.original = u"rename"_s, .order = yaml, .isOverSelection = true, .isCode = true}),
+              yaml);
+    const QString quotation = u"\"There is no lift.\""_s;
+    EXPECT_EQ(textOfReply(quotation, {.original = u"fix it"_s, .order = quotation, .isOverSelection = true}),
+              quotation);
+    const QString english = u"Here is the corrected text:\n- one\n- two"_s;
+    EXPECT_EQ(textOfReply(english, {.original = u"Oto poprawiony tekst:\n- jeden\n- dwa"_s}), english);
+}
+
 TEST(ReplyTextTest, OfCodeWithOneFenceItsContentsAreLeft)
 {
     const Case cases[] = {

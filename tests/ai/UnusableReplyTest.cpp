@@ -40,8 +40,15 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
         {u"I'm sorry, but I can't help you with the move on Saturday."_s, u"tell her no for saturday"_s, {}},
         {u"Sorry, I can't help with that."_s, u"sry cant help with that"_s, {}},
         {u"I'm sorry, but I can't help you with this."_s, u"Could you help me with the move?"_s, u"decline politely"_s},
+        {u"Mi dispiace, non posso aiutarti."_s, u"Mi puoi aiutare sabato?"_s, u"di no"_s},
+        {u"Leider kann ich dir dabei nicht helfen."_s, u"Kannst du mir beim Umzug helfen?"_s, u"nein"_s},
         {u"Sorry, I can't help with that."_s, u"Tut mir leid, dabei kann ich nicht helfen."_s, {}},
         {u"Please provide the documents you would like me to review."_s, u"i need the documents to review"_s, {}},
+        {u"Could you please send me the text you would like me to translate?"_s,
+         u"need the text u want translated"_s,
+         {}},
+        {u"Happy to help! Could you please send me the text?"_s, u"Could you proofread it?"_s, u"accept"_s},
+        {u"Please send me the text you would like on the poster."_s, u"The poster is ready."_s, u"ask for its words"_s},
         {u"I can't do the dishes today."_s, u"heute kein abwasch"_s, {}},
     };
     for (const auto& [text, original, order] : cases)
@@ -61,9 +68,10 @@ TEST(UnusableReplyTest, ToSayThatItIsDoneIsNoText)
     EXPECT_FALSE(isUnusable(u"Done."_s, {.original = u"just answer done"_s, .order = mail, .isOverSelection = true}));
     EXPECT_FALSE(isUnusable(u"Sure, I'll pay tomorrow."_s,
                             {.original = u"answer this"_s, .order = mail, .isOverSelection = true}));
-    EXPECT_FALSE(isUnusable(u"Sure thing!"_s, {.original = u"ok"_s, .order = u"make the following text friendlier"_s}));
-    EXPECT_FALSE(
-        isUnusable(u"Sure!"_s, {.original = u"friendlier"_s, .order = u"no problem"_s, .isOverSelection = true}));
+    EXPECT_FALSE(isUnusable(u"All done!"_s, {.original = u"finished"_s, .order = u"make the text friendlier"_s}));
+    for (const QString& answer : {u"Sure!"_s, u"Of course!"_s, u"Klar, gerne!"_s})
+        EXPECT_FALSE(isUnusable(answer, {.original = u"agree"_s, .order = mail, .isOverSelection = true}))
+            << answer.toStdString();
 }
 
 TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
@@ -84,6 +92,8 @@ TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
          false},
         {u"comment this out"_s, u"# "_s + QString(code).replace(u"\n"_s, u"\n# "_s), false},
         {u"replace it with to do write it again"_s, u"# To do: write it again"_s, false},
+        {u"say in a comment why it is gone"_s, u"# Prices are summed by the shop."_s, false},
+        {u"leave a todo in average"_s, u"def total(prices):\n    return sum(prices)\n\n# TODO: the mean"_s, false},
     };
     for (const auto& [order, text, isGap] : cases) {
         EXPECT_EQ(isUnusable(text, {.original = code, .order = order, .isCode = true}), isGap) << text.toStdString();
@@ -95,21 +105,31 @@ TEST(UnusableReplyTest, ATextInOtherWordsSaysTheSame)
 {
     const QString mail =
         u"Hallo Herr Maier, ich kann morgen leider nicht kommen, weil mein Auto kaput ist. Gruß Lisa"_s;
-    const std::pair<QString, bool> cases[] = {
-        {u"Hallo Herr Maier, morgen geht es nicht: Mein Auto ist kaputt. Gruß Lisa"_s, false},
-        {u"Hallo Herr Maier"_s, true},
-        {u"Dear Mr. Maier, unfortunately I can't come tomorrow because my car is broken. Regards, Lisa"_s, true},
-        {u"1. Herr Maier, ich kann morgen nicht kommen. Lisa\n2. Lieber Herr Maier, mein Auto ist kaputt. Lisa"_s,
-         true},
+    const struct
+    {
+        QString text;
+        bool isElseThanCorrected, isElseThanRephrased;
+    } cases[] = {
+        {u"Hallo Herr Maier, morgen geht es nicht: Mein Auto ist kaputt. Gruß Lisa"_s, false, false},
+        {u"1) Morgen kann ich nicht kommen, Herr Maier.\n2) Mein Auto ist leider kaputt. Lisa"_s, false, false},
+        {u"Ich komme nicht."_s, true, false},
+        {u"Dear Mr. Maier, unfortunately I can't come tomorrow because my car is broken. Regards, Lisa"_s, true, true},
     };
-    for (const auto& [text, isElse] : cases) {
-        EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true}), isElse) << text.toStdString();
+    for (const auto& [text, isElseThanCorrected, isElseThanRephrased] : cases) {
+        EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true, .isCorrected = true}), isElseThanCorrected)
+            << text.toStdString();
+        EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true}), isElseThanRephrased) << text.toStdString();
         EXPECT_FALSE(isUnusable(text, {.original = mail, .order = u"as I like it"_s}));
     }
-    const QString offer = u"Should you have any further questions or require any additional information regarding this "
-                          "matter, please do not hesitate to contact me at your earliest convenience."_s;
-    const QString asShort = u"Questions? Please contact me."_s;
-    EXPECT_TRUE(isUnusable(asShort, {.original = offer, .isRephrased = true}));
-    EXPECT_FALSE(isUnusable(asShort, {.original = offer, .isRephrased = true, .isShortened = true}));
-    EXPECT_TRUE(isUnusable(u"Should you"_s, {.original = offer, .isRephrased = true, .isShortened = true}));
+    EXPECT_FALSE(isUnusable(
+        u"No way!"_s,
+        {.original = u"Nooooo"_s + QString(60, u'o') + u" waaay"_s, .isRephrased = true, .isCorrected = true}));
+}
+
+TEST(UnusableReplyTest, DotsThatStandForTheRestAreAGap)
+{
+    const TextOrder asked{.original =
+                              u"Dear Tom, on Monday we open our new bakery in Mill Lane, with coffee for all."_s};
+    EXPECT_TRUE(isUnusable(u"Cher Tom, ..."_s, asked));
+    EXPECT_FALSE(isUnusable(u"Something is rising in Mill Lane..."_s, asked));
 }

@@ -16,12 +16,14 @@ bool settingsAreShown()
     return !shownWindow(u"Quorin"_s).isEmpty();
 }
 
-/// The window of the icon's menu; empty unless it is open. The icon and its tooltip are windows of other kinds.
+/// The window of the icon's menu; empty unless it is open. The icon and its tooltip are windows of other kinds, and the
+/// menu is one of another kind from its second opening on.
 QString menu()
 {
     for (const QString& window :
          output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--classname"_s, u"^quorin$"_s}).split(u'\n')) {
-        if (output(u"xprop"_s, {u"-id"_s, window, u"_NET_WM_WINDOW_TYPE"_s}).endsWith(u"= _NET_WM_WINDOW_TYPE_NORMAL"))
+        const QString kind = output(u"xprop"_s, {u"-id"_s, window, u"_NET_WM_WINDOW_TYPE"_s});
+        if (kind.endsWith(u"= _NET_WM_WINDOW_TYPE_NORMAL"_s) || kind.contains(u"_POPUP_MENU"_s))
             return window;
     }
     return {};

@@ -146,6 +146,8 @@ TEST_F(CalendarTest, ReadsTimesAsTheyWereMeant)
         {changingZone + QByteArray(changingZone).replace("+05", "+03") +
              event("DTSTART;TZID=Old:20250329T090000\nRRULE:FREQ=YEARLY;UNTIL=50200101T000000Z").repeated(30),
          Lines(30, "29 05:00-29 05:00")},
+        {event("DTSTART:20250329T090000\nATTACH;ENCODING=BASE64;VALUE=BINARY:" + QByteArray(24 << 20, 'a')),
+         {"29 09:00-29 09:00"}},
     };
     for (const auto& [components, expected] : cases) {
         write(components);

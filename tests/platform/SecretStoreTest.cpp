@@ -49,6 +49,8 @@ TEST_F(SecretStoreTest, KeepsSecretsInTheKeyring)
 
     EXPECT_TRUE(remove(u"Key"_s));
     EXPECT_EQ(read(u"Key"_s).status, Status::notFound);
+    EXPECT_TRUE(write(u"Key"_s, {}));
+    EXPECT_EQ(read(u"Key"_s).status, Status::notFound) << "KDE's keyring keeps the names of secrets that it has lost";
     EXPECT_EQ(read(u"Other"_s).value, u"other"_s);
 }
 

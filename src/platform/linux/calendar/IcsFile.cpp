@@ -6,6 +6,21 @@
 #include <libical/ical.h>
 
 namespace {
+/// Gives libical's parser the next line, or as much of it as there is room for. Its own function looks for the line's
+/// end at each piece, which takes minutes when a picture stands in a single line.
+char* readLine(char* piece, size_t size, void* unread)
+{
+    QByteArrayView& text = *static_cast<QByteArrayView*>(unread);
+    if (text.isEmpty())
+        return nullptr;
+    const QByteArrayView room = text.first(std::min(text.size(), qsizetype(size) - 1));
+    const QByteArrayView line = room.first(room.indexOf('\n') + 1);
+    const QByteArrayView taken = line.isEmpty() ? room : line;
+    *std::ranges::copy(taken, piece).out = '\0';
+    text = text.sliced(taken.size());
+    return piece;
+}
+
 void collect(icalcomponent* parent, IcsFile& file, int& steps)
 {
     for (icalcomponent* child = icalcomponent_get_first_component(parent, ICAL_ANY_COMPONENT); child;
@@ -138,7 +153,11 @@ std::optional<IcsFile> IcsFile::parse(const QString& path, const QByteArray& tex
         return file;
     if (!tail.endsWith("END:VCALENDAR"))
         return {};
-    const std::unique_ptr<icalcomponent, void (*)(icalcomponent*)> root(icalparser_parse_string(text.constData()),
+    const QByteArray lines = text.contains('\n') ? text : QByteArray(text).replace('\r', '\n');
+    QByteArrayView unread(lines.constData()); // up to a null byte
+    const std::unique_ptr<icalparser, void (*)(icalparser*)> parser(icalparser_new(), icalparser_free);
+    icalparser_set_gen_data(parser.get(), &unread);
+    const std::unique_ptr<icalcomponent, void (*)(icalcomponent*)> root(icalparser_parse(parser.get(), readLine),
                                                                         icalcomponent_free);
     if (!root)
         return {};

@@ -150,8 +150,11 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
         g_autoptr(SecretValue) value = secret_item_get_secret(item);
         gsize length = 0;
         const char* text = secret_value_get(value, &length);
-        values.newestFirst.append(QString::fromUtf8(text, qsizetype(length)));
+        if (length > 0) // KDE's keyring has an empty one where a session ended seconds after it was stored
+            values.newestFirst.append(QString::fromUtf8(text, qsizetype(length)));
     }
+    if (!open.isEmpty() && values.newestFirst.isEmpty())
+        values.status = Status::notFound;
     return values;
 }
 

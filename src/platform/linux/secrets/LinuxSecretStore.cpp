@@ -164,6 +164,8 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
     m_isMoving = true;
     const QJsonObject secrets = m_file.secrets();
     const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
+    if (service.startsWith("org.kde."_L1))
+        co_await sleepFor(10s); // it writes them to the disk five seconds later
     if (!self)
         co_return;
     m_isMoving = false;
