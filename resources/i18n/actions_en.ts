@@ -94,7 +94,7 @@
 <message id="action.result.blocked"><source>Action blocked by policy.</source><translation>Action blocked by policy.</translation></message>
 <message id="action.result.executed"><source>Action executed successfully.</source><translation>Action executed successfully.</translation></message>
 <message id="action.result.failed"><source>Action failed: %1</source><translation>Action failed: %1</translation></message>
-<message id="action.result.notAllowed"><source>Action not done: no policy allows it. Manage Policies, in the settings under Automation, makes one; for mail, messages and the calendar the Setup Wizard does, too.</source><translation>Action not done: no policy allows it. Manage Policies, in the settings under Automation, makes one; for mail, messages and the calendar the Setup Wizard does, too.</translation></message>
+<message id="action.result.notAllowed"><source>Action not done: no policy allows it. Manage Policies, in the settings under Automation, makes one. The Setup Wizard does so for mail, messages and the calendar.</source><translation>Action not done: no policy allows it. Manage Policies, in the settings under Automation, makes one. The Setup Wizard does so for mail, messages and the calendar.</translation></message>
 <message id="action.result.rejected"><source>Action rejected.</source><translation>Action rejected.</translation></message>
 <message id="action.result.unanswered"><source>Action not done: it wasn't approved in time.</source><translation>Action not done: it wasn't approved in time.</translation></message>
 <message id="action.result.unknownError"><source>Unknown error</source><translation>Unknown error</translation></message>
