@@ -23,6 +23,7 @@ Your own words are on the clipboard:
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text, or what it was to replace is no longer selected. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text, or what it was to replace is no longer selected. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
+<message id="paste.otherPage.message"><source>You have turned to another page or file in that window. The text is on the clipboard: paste it wherever you like.</source><translation>You have turned to another page or file in that window. The text is on the clipboard: paste it wherever you like.</translation></message>
 <message id="recording.aiFormatting"><source>Your words become finished text</source><translation>Your words become finished text</translation></message>
 <message id="recording.heard"><source>Heard so far</source><translation>Heard so far</translation></message>
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>

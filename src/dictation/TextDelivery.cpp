@@ -6,10 +6,13 @@
 #include "dictation/TargetContext.h"
 #include "dictation/TerminalCommandSafetyChecker.h"
 #include "dictation/UnpastedTexts.h"
+#include "platform/KeyWatcher.h"
 #include "platform/Pasteboard.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Alert.h"
+
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -30,10 +33,15 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
     co_return answer.has_value();
 }
 
+// Why a text isn't pasted, as the user reads it.
+constexpr auto notTaken = QT_TRID_NOOP("paste.failed.message");
+constexpr auto otherPage = QT_TRID_NOOP("paste.otherPage.message");
+
 /// Not awaited: the next dictation need not wait until this has been read.
-void tellUnpasted(const QString& text, bool isOnClipboard, const Attention& asked)
+void tellUnpasted(const QString& text, bool isOnClipboard, const Attention& asked, const char* reason)
 {
-    start(showUnpasted(text, isOnClipboard, !asked.isHeld()), "telling that a text couldn't be pasted");
+    start(showUnpasted(text, isOnClipboard ? qtTrId(reason) : QString(), !asked.isHeld() || reason == otherPage),
+          "telling that a text couldn't be pasted");
 }
 
 /// Whether somebody who has turned to other work since they asked is to go on there.
@@ -42,29 +50,52 @@ bool isElsewhere(const std::optional<Application>& front, const Application& tar
     return front && front->window != target.window && front->window != asked.window();
 }
 
-/// Whether the text still finds the selection that it is to change. One that the user has made since they asked stays:
-/// the caret is then put behind it.
-Task<bool> findsItsPlace(Transcript transcript, std::stop_token stop)
+/// Whether the user has turned to another tab or file in the same window. Its title tells, of which only words count,
+/// such as "letter2": pages put numbers and dots there by themselves. Some also blink for a while with other words.
+Task<bool> showsOtherPage(Transcript transcript, std::stop_token stop)
+{
+    static const QRegularExpression others(uR"([^\p{L}\d]+|(?<![\p{L}\d])\d+)"_s,
+                                           QRegularExpression::UseUnicodePropertiesOption);
+    const Application target = transcript.target.value_or(Application());
+    const auto isOther = [&] {
+        return QString(transcript.page).remove(others) != Workspace::shared().windowTitle(target).remove(others);
+    };
+    // A key with Alt, by which some programs change tabs, touches none of them.
+    const bool isTouched = Pasteboard::shared().lastTouched(target, false) > transcript.since ||
+                           KeyWatcher::shared().lastTyped() > transcript.asked.since();
+    const bool hasPages = target.kind != ApplicationKind::terminal; // its title follows the running command
+    for (int attempt = 0; hasPages && isTouched && isOther(); ++attempt) {
+        if (attempt == 30 || !co_await sleepFor(50ms, stop))
+            co_return true;
+    }
+    co_return false;
+}
+
+/// Why the text can't go there any more, or null. It has to find the selection that it is to change. One that the user
+/// has made since they asked stays: the caret is then put behind it.
+Task<const char*> obstacle(Transcript transcript, std::stop_token stop)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const Application target = transcript.target ? *transcript.target : front.value_or(Application());
     const bool isChange = !transcript.selection.isEmpty();
     if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
-        co_return true;
+        co_return co_await showsOtherPage(transcript, stop) ? otherPage : nullptr;
     QString selection;
     std::chrono::steady_clock::time_point since;
     do {
         co_await transcript.asked.typingPaused(stop);
+        if (co_await showsOtherPage(transcript, stop))
+            co_return otherPage;
         if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
-            co_return true; // which the paste will notice, too
+            co_return nullptr; // which the paste will notice, too
         since = std::chrono::steady_clock::now();
         selection = co_await captureSelectedText(target, {}, stop);
     } while (pasteboard.lastTouched(target, false) > since);
     const bool isThere = selection == transcript.selection || (!isChange && pasteboard.leaveSelection(target));
     if (isElsewhere(front, target, transcript.asked))
         co_await Workspace::shared().activate(*front);
-    co_return isThere;
+    co_return isThere ? nullptr : notTaken;
 }
 } // namespace
 
@@ -102,10 +133,10 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
             text.chop(1);
         if (!co_await isWanted(text, transcript.asked, stop))
             co_return false;
-    } else if (!co_await findsItsPlace(transcript, stop)) {
+    } else if (const char* const reason = co_await obstacle(transcript, stop)) {
         const auto borrowed = co_await Pasteboard::shared().borrow();
         if (!stop.stop_requested())
-            tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked);
+            tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked, reason);
         co_return false;
     }
     if (stop.stop_requested())
@@ -117,24 +148,25 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         m_sentences.notePaste(text, target->window, before);
         co_return true;
     }
-    co_return co_await pasteByKeys(text, target, transcript.asked, stop);
+    co_return co_await pasteByKeys(text, transcript, stop);
 }
 
-Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> target, Attention asked,
-                                     std::stop_token stop)
+Task<bool> TextDelivery::pasteByKeys(QString text, Transcript transcript, std::stop_token stop)
 {
+    const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
-    co_await asked.typingPaused(stop);
+    co_await transcript.asked.typingPaused(stop);
     // An application that has yet to copy its selection would paste that.
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
+    const bool isOther = co_await showsOtherPage(transcript, stop);
     const bool isKept = co_await pasteboard.setText(text);
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const bool goesBack = target && isElsewhere(front, *target, asked);
+    const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
     // The keys would write into the field for the password.
     const bool isThere =
-        !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
+        !isOther && !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
     if (isKept && isThere && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
@@ -149,6 +181,6 @@ Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> ta
     }
     if (stop.stop_requested())
         co_return false;
-    tellUnpasted(text, isKept, asked);
+    tellUnpasted(text, isKept, transcript.asked, isOther ? otherPage : notTaken);
     co_return false;
 }

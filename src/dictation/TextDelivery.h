@@ -29,8 +29,7 @@ public:
     Task<bool> pasteResult(Transcript transcript, QString text, Way way = Way::editorOrKeys, std::stop_token stop = {});
     /// Only the pasting, for a text that is the user's own. Who has turned to other work since they asked for it is not
     /// interrupted in their typing, and goes on where they were.
-    Task<bool> pasteByKeys(QString text, std::optional<Application> target, Attention asked = {},
-                           std::stop_token stop = {});
+    Task<bool> pasteByKeys(QString text, Transcript transcript, std::stop_token stop = {});
 
 private:
     EditorDelivery m_deliverToEditor;

@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-Task<> showUnpasted(QString text, bool isOnClipboard, bool isLate)
+Task<> showUnpasted(QString text, QString explanation, bool isLate)
 {
     static QStringList texts;
     static std::stop_source shown;
@@ -14,8 +14,8 @@ Task<> showUnpasted(QString text, bool isOnClipboard, bool isLate)
     const std::stop_token replaced = shown.get_token();
     texts.removeAll(text);
     texts.prepend(text);
-    const QStringList explanation = isOnClipboard ? QStringList{qtTrId("paste.failed.message")} : QStringList();
-    co_await warn(qtTrId("paste.failed.title"), (explanation + texts).join(u"\n\n"_s), nullptr, replaced, isLate);
+    const QString message = (QStringList{explanation} + texts).join(u"\n\n"_s).trimmed();
+    co_await warn(qtTrId("paste.failed.title"), message, nullptr, replaced, isLate);
     if (!replaced.stop_requested())
         texts.clear();
 }

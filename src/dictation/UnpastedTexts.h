@@ -2,6 +2,6 @@
 
 #include "base/Task.h"
 
-/// Shows a text that no window has taken. One alert has all of them until the user has closed it: the clipboard holds
-/// only the last.
-Task<> showUnpasted(QString text, bool isOnClipboard, bool isLate);
+/// Shows a text that no window has taken, below an explanation, which may be empty. One alert has all of them until the
+/// user has closed it: the clipboard holds only the last.
+Task<> showUnpasted(QString text, QString explanation, bool isLate);

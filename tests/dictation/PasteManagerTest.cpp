@@ -166,13 +166,13 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
     };
     for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
         const Application target{.kind = kind, .window = 7000};
-        await(TextDelivery::shared().pasteByKeys(first, target));
+        await(TextDelivery::shared().pasteByKeys(first, {.target = target}));
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
         else if (meanwhile == Meanwhile::click)
             Q_EMIT pointer->pressed();
         else if (meanwhile == Meanwhile::otherWindow)
-            await(TextDelivery::shared().pasteByKeys(first, Application{.window = 8}));
+            await(TextDelivery::shared().pasteByKeys(first, {.target = Application{.window = 8}}));
         else if (meanwhile == Meanwhile::answer)
             answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
@@ -482,6 +482,49 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
     }
     pasteboard->selected.clear();
     pasteboard->touched = {};
+}
+
+TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
+{
+    enum class Meanwhile { nothing, click, keyWithAlt };
+    using enum Meanwhile;
+    const struct
+    {
+        Meanwhile meanwhile;
+        QString title; ///< when the text comes
+        bool isPasted;
+        ApplicationKind kind = ApplicationKind::other;
+        QString soon = title;
+    } cases[] = {
+        {click, u"Mum – Chat"_s, false},
+        {keyWithAlt, u"Mum – Chat"_s, false},
+        {nothing, u"Song 2 – Mail"_s, true},
+        {click, u"(1) • Mail"_s, true},
+        {click, u"Mum writes to you!"_s, true, ApplicationKind::other, u"Mail"_s},
+        {click, u"make – Terminal"_s, true, ApplicationKind::terminal},
+    };
+    for (const auto& [meanwhile, title, isPasted, kind, soon] : cases) {
+        pasteboard->pasted.clear();
+        workspace->title = u"Mail"_s;
+        const Transcript transcript{.target = Application{.kind = kind}};
+        workspace->title = title;
+        const auto now = std::chrono::steady_clock::now();
+        pasteboard->touched = meanwhile == click ? now : std::chrono::steady_clock::time_point();
+        keys->typed = meanwhile == keyWithAlt ? now : std::chrono::steady_clock::time_point();
+        Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"Dear Tom"_s);
+        turnEventLoop();
+        workspace->title = soon;
+        EXPECT_EQ(await(std::move(pasted)), isPasted) << title.toStdString();
+        EXPECT_EQ(pasteboard->pasted.size(), isPasted);
+        if (shownAlert()) {
+            EXPECT_EQ(await(pasteboard->text()), u"Dear Tom"_s);
+            press(u"OK"_s);
+            turnEventLoop();
+        }
+    }
+    pasteboard->touched = {};
+    keys->typed = {};
+    workspace->title.clear();
 }
 
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
