@@ -5,6 +5,7 @@
 #include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
 #include "platform/Workspace.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <QScopeGuard>
 
@@ -63,5 +64,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
     transcript.text = window().command();
     transcript.asked = {};
     m_submitted = source;
+    QObject working; // a question would lie on top of the panel
+    QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, &working, [this] { window().dismiss(); });
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
 }
