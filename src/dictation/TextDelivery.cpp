@@ -110,7 +110,7 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     const Application target = transcript.target.value_or(Application());
     // There it goes to the prompt, whatever is marked.
     if (target.kind == ApplicationKind::terminal)
-        return text;
+        return m_sentences.commandApart(text, target.window);
     const bool isForCode = isCode(createFormattingContext(transcript));
     if (transcript.selection.isEmpty() && !isForCode)
         return m_sentences.apart(text, target.window);
