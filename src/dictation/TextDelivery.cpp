@@ -1,18 +1,16 @@
 #include "dictation/TextDelivery.h"
 
 #include "base/Log.h"
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/Replacement.h"
-#include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TerminalCommandSafetyChecker.h"
+#include "dictation/TextPlace.h"
 #include "dictation/UnpastedTexts.h"
-#include "platform/KeyWatcher.h"
 #include "platform/Pasteboard.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Alert.h"
-
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -33,69 +31,20 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
     co_return answer.has_value();
 }
 
-// Why a text isn't pasted, as the user reads it.
-constexpr auto notTaken = QT_TRID_NOOP("paste.failed.message");
-constexpr auto otherPage = QT_TRID_NOOP("paste.otherPage.message");
-
 /// Not awaited: the next dictation need not wait until this has been read.
-void tellUnpasted(const QString& text, bool isOnClipboard, const Attention& asked, const char* reason)
+void tellUnpasted(const QString& text, bool isOnClipboard, const Attention& asked, Obstacle obstacle)
 {
-    start(showUnpasted(text, isOnClipboard ? qtTrId(reason) : QString(), !asked.isHeld() || reason == otherPage),
-          "telling that a text couldn't be pasted");
+    const bool isLate = !asked.isHeld() || obstacle == Obstacle::otherPage;
+    start(showUnpasted(text, isOnClipboard, obstacle, isLate), "telling that a text couldn't be pasted");
 }
 
-/// Whether somebody who has turned to other work since they asked is to go on there.
-bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked)
+/// Leaves it on the clipboard.
+Task<bool> showInstead(QString text, Transcript transcript, Obstacle obstacle, std::stop_token stop)
 {
-    return front && front->window != target.window && front->window != asked.window();
-}
-
-/// Whether the user has turned to another tab or file in the same window. Its title tells, of which only words count,
-/// such as "letter2": pages put numbers and dots there by themselves. Some also blink for a while with other words.
-Task<bool> showsOtherPage(Transcript transcript, std::stop_token stop)
-{
-    static const QRegularExpression others(uR"([^\p{L}\d]+|(?<![\p{L}\d])\d+)"_s,
-                                           QRegularExpression::UseUnicodePropertiesOption);
-    const Application target = transcript.target.value_or(Application());
-    const auto isOther = [&] {
-        return QString(transcript.page).remove(others) != Workspace::shared().windowTitle(target).remove(others);
-    };
-    // A key with Alt, by which some programs change tabs, touches none of them.
-    const bool isTouched = Pasteboard::shared().lastTouched(target, false) > transcript.since ||
-                           KeyWatcher::shared().lastTyped() > transcript.asked.since();
-    const bool hasPages = target.kind != ApplicationKind::terminal; // its title follows the running command
-    for (int attempt = 0; hasPages && isTouched && isOther(); ++attempt) {
-        if (attempt == 30 || !co_await sleepFor(50ms, stop))
-            co_return true;
-    }
+    const auto borrowed = co_await Pasteboard::shared().borrow();
+    if (!stop.stop_requested())
+        tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked, obstacle);
     co_return false;
-}
-
-/// Why the text can't go there any more, or null. It has to find the selection that it is to change. One that the user
-/// has made since they asked stays: the caret is then put behind it.
-Task<const char*> obstacle(Transcript transcript, std::stop_token stop)
-{
-    Pasteboard& pasteboard = Pasteboard::shared();
-    const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const Application target = transcript.target ? *transcript.target : front.value_or(Application());
-    const bool isChange = !transcript.selection.isEmpty();
-    if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
-        co_return co_await showsOtherPage(transcript, stop) ? otherPage : nullptr;
-    QString selection;
-    std::chrono::steady_clock::time_point since;
-    do {
-        co_await transcript.asked.typingPaused(stop);
-        if (co_await showsOtherPage(transcript, stop))
-            co_return otherPage;
-        if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
-            co_return nullptr; // which the paste will notice, too
-        since = std::chrono::steady_clock::now();
-        selection = co_await captureSelectedText(target, {}, stop);
-    } while (pasteboard.lastTouched(target, false) > since);
-    const bool isThere = selection == transcript.selection || (!isChange && pasteboard.leaveSelection(target));
-    if (isElsewhere(front, target, transcript.asked))
-        co_await Workspace::shared().activate(*front);
-    co_return isThere ? nullptr : notTaken;
 }
 } // namespace
 
@@ -133,11 +82,8 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
             text.chop(1);
         if (!co_await isWanted(text, transcript.asked, stop))
             co_return false;
-    } else if (const char* const reason = co_await obstacle(transcript, stop)) {
-        const auto borrowed = co_await Pasteboard::shared().borrow();
-        if (!stop.stop_requested())
-            tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked, reason);
-        co_return false;
+    } else if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop)) {
+        co_return co_await showInstead(text, transcript, *obstacle, stop);
     }
     if (stop.stop_requested())
         co_return false;
@@ -148,7 +94,15 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         m_sentences.notePaste(text, target->window, before);
         co_return true;
     }
-    co_return co_await pasteByKeys(text, transcript, stop);
+    using Kind = Pasteboard::SelectionKind;
+    const bool isChange = !transcript.selection.isEmpty();
+    const Kind kind = isChange ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
+    if (!co_await pasteByKeys(text, transcript, stop))
+        co_return false;
+    if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
+        co_return co_await showInstead(text, transcript, Obstacle::notTaken, stop);
+    RecordingOverlayController::shared().showNote(kind == Kind::formatted ? qtTrId("paste.formatLost") : QString());
+    co_return true;
 }
 
 Task<bool> TextDelivery::pasteByKeys(QString text, Transcript transcript, std::stop_token stop)
@@ -181,6 +135,6 @@ Task<bool> TextDelivery::pasteByKeys(QString text, Transcript transcript, std::s
     }
     if (stop.stop_requested())
         co_return false;
-    tellUnpasted(text, isKept, transcript.asked, isOther ? otherPage : notTaken);
+    tellUnpasted(text, isKept, transcript.asked, isOther ? Obstacle::otherPage : Obstacle::notTaken);
     co_return false;
 }

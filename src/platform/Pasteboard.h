@@ -57,6 +57,14 @@ public:
     virtual Task<> copyFrom(Application frontmost) = 0;
     /// What it has copied then. Empty when there is no text, or when it copies something though nothing is selected.
     virtual Task<QString> selectedText(Application frontmost) = 0;
+    enum class SelectionKind {
+        text,
+        formatted, ///< with a picture, a link or a table
+        cells,
+        numbers, ///< several cells, one of which holds only a number, or a formula that makes one
+    };
+    /// Of what was last copied there.
+    virtual SelectionKind selectionKind(const Application& application) const = 0;
     /// When that may last have changed: the user has pressed a key or a mouse button there. Some applications drop
     /// their selection when another one gets any, which counts if something `isSelected`.
     virtual std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) = 0;

@@ -457,12 +457,12 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
         QString now;
         bool isTouched;
         bool isPasted;
-        QString left; ///< what is still selected when the text comes
+        QString left; ///< what is selected afterwards
     } cases[] = {
-        {{}, u"all the letter"_s, false, true, u"all the letter"_s}, // a program that was too busy to tell
+        {{}, u"all the letter"_s, false, true, u"new"_s}, // a program that was too busy to tell
         {{}, u"all the letter"_s, true, true, {}},
         {{}, {}, true, true, {}},
-        {u"a line"_s, u"a line"_s, true, true, u"a line"_s},
+        {u"a line"_s, u"a line"_s, true, true, u"new"_s},
         {u"a line"_s, u"all the letter"_s, true, false, u"all the letter"_s},
         {u"a line"_s, {}, true, false, {}},
     };
@@ -483,6 +483,51 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
     }
     pasteboard->selected.clear();
     pasteboard->touched = {};
+}
+
+TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
+{
+    using enum Pasteboard::SelectionKind;
+    const struct
+    {
+        Pasteboard::SelectionKind kind;
+        bool isWritable;
+        bool isPasted;
+        QString told;
+    } cases[] = {
+        {text, true, true, {}},
+        {text, false, false, u"didn't take the text"_s},
+        {formatted, true, true, u"Ctrl + Z"_s},
+        {formatted, false, false, u"didn't take the text"_s},
+        {cells, true, true, {}},
+        {numbers, true, false, u"numbers or formulas"_s},
+    };
+    workspace->frontmost = Application{.window = 1};
+    for (const auto& [kind, isWritable, isPasted, told] : cases) {
+        pasteboard->kind = kind;
+        pasteboard->isWritable = isWritable;
+        pasteboard->selected = ScriptedPasteboard::ofText(u"old"_s);
+        const Transcript transcript{.target = workspace->frontmost, .selection = u"old"_s};
+        EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
+        EXPECT_EQ(await(pasteboard->text()), u"new"_s);
+        const auto isTold = [&told](const QWidget* widget) {
+            const auto* const label = qobject_cast<const QLabel*>(widget);
+            return label && label->isVisible() && !told.isEmpty() && label->text().contains(told);
+        };
+        ASSERT_EQ(shownAlert() != nullptr, !isPasted);
+        if (shownAlert()) {
+            EXPECT_TRUE(shownText().contains(told)) << shownText().toStdString();
+            press(u"OK"_s);
+        } else {
+            EXPECT_EQ(std::ranges::any_of(QApplication::allWidgets(), isTold), !told.isEmpty());
+        }
+        turnEventLoop();
+        RecordingOverlayController::shared().hideOverlay();
+    }
+    pasteboard->kind = text;
+    pasteboard->isWritable = true;
+    pasteboard->selected.clear();
+    workspace->frontmost.reset();
 }
 
 TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)

@@ -158,6 +158,7 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return {};
     const QMimeData& copy = *m_clipboard->mimeData();
+    const bool isUnchanged = copy.text() == std::exchange(m_selected, {}); // what was pasted over it wasn't taken
     m_remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
     m_hasCopiedCells = X11SelectionCopy::isOfCells(copy);
     if (m_hasCopiedCells) {
@@ -165,9 +166,11 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
             endCopyOfCells();
-    } else if (X11SelectionCopy::isOfCaretLine(copy, m_isCaretAlone)) {
+    } else if (!isUnchanged && X11SelectionCopy::isOfCaretLine(copy, m_isCaretAlone)) {
         co_return {};
     }
+    m_selected = copy.text();
+    m_kinds[frontmost.window] = X11SelectionCopy::kind(copy);
     co_return X11SelectionCopy::text(copy);
 }
 

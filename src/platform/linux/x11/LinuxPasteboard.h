@@ -26,6 +26,10 @@ public:
 
     Task<> copyFrom(Application frontmost) override;
     Task<QString> selectedText(Application frontmost) override;
+    SelectionKind selectionKind(const Application& application) const override
+    {
+        return m_kinds.value(application.window);
+    }
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     bool leaveSelection(const Application& frontmost) override;
     Task<bool> pasteInto(Application frontmost) override;
@@ -40,11 +44,13 @@ private:
     int m_changeCount = 0;
     bool m_isOwnChange = false;
     bool m_isSetting = false;
-    bool m_isCaretAlone = false;     ///< nothing could be selected when it was last copied
-    bool m_remembersFormats = false; ///< the application that copied there last, those of what was offered before
-    bool m_hasCopiedCells = false;   ///< last
-    quint32 m_copied = 0;            ///< the window that was last to copy there
-    quint32 m_copiedCells = 0;       ///< the window where the next Return would still paste them
-    Contents m_newest;               ///< what was set here last
+    bool m_isCaretAlone = false;           ///< nothing could be selected when it was last copied
+    bool m_remembersFormats = false;       ///< the application that copied there last, those of what was offered before
+    bool m_hasCopiedCells = false;         ///< last
+    quint32 m_copied = 0;                  ///< the window that was last to copy there
+    quint32 m_copiedCells = 0;             ///< the window where the next Return would still paste them
+    QString m_selected;                    ///< when it was last copied
+    QHash<quint32, SelectionKind> m_kinds; ///< by window
+    Contents m_newest;                     ///< what was set here last
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
 };
