@@ -7,10 +7,13 @@
 #include "dictation/TerminalCommandSafetyChecker.h"
 #include "dictation/TextPlace.h"
 #include "dictation/UnpastedTexts.h"
-#include "platform/Pasteboard.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
+#include "ui/markdown/CopyOfMarkdown.h"
+#include "ui/markdown/parsing/MarkdownParser.h"
 #include "ui/windows/Alert.h"
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -45,6 +48,15 @@ Task<bool> showInstead(QString text, Transcript transcript, Obstacle obstacle, s
     if (!stop.stop_requested())
         tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked, obstacle);
     co_return false;
+}
+
+/// A table looks like one where the application can show it.
+Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
+{
+    const auto isTable = [](const MarkdownBlock& block) { return block.kind == MarkdownBlock::Kind::table; };
+    const bool isFormatted =
+        !isCode(createFormattingContext(transcript)) && std::ranges::any_of(parseMarkdown(text, {}), isTable);
+    return isFormatted ? copyOfMarkdown(text) : Pasteboard::ofText(text);
 }
 } // namespace
 
@@ -97,7 +109,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     using Kind = Pasteboard::SelectionKind;
     const bool isChange = !transcript.selection.isEmpty();
     const Kind kind = isChange ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
-    if (!co_await pasteByKeys(text, transcript, stop))
+    if (!co_await paste(contentsFor(transcript, text), transcript, stop))
         co_return false;
     if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
         co_return co_await showInstead(text, transcript, Obstacle::notTaken, stop);
@@ -105,8 +117,9 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     co_return true;
 }
 
-Task<bool> TextDelivery::pasteByKeys(QString text, Transcript transcript, std::stop_token stop)
+Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcript, std::stop_token stop)
 {
+    const QString text = QString::fromUtf8(contents.value(u"text/plain"_s));
     const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
     co_await transcript.asked.typingPaused(stop);
@@ -115,7 +128,8 @@ Task<bool> TextDelivery::pasteByKeys(QString text, Transcript transcript, std::s
     if (stop.stop_requested())
         co_return false;
     const bool isOther = co_await showsOtherPage(transcript, stop);
-    const bool isKept = co_await pasteboard.setText(text);
+    const bool isKept =
+        co_await pasteboard.setText(text) && (contents.size() == 1 || co_await pasteboard.setContents(contents));
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
     // The keys would write into the field for the password.

@@ -485,6 +485,21 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
     pasteboard->touched = {};
 }
 
+TEST_F(PasteManagerTest, ATableIsPastedAsOneButNotIntoCode)
+{
+    const QString table = u"Our costs:\n\n| Item | Cost |\n|---|---|\n| Food | 9 |"_s;
+    const std::tuple<QString, ApplicationKind, bool> cases[] = {
+        {table, ApplicationKind::mail, true},
+        {table, ApplicationKind::editor, false},
+        {u"- Food **9**"_s, ApplicationKind::mail, false},
+    };
+    for (const auto& [text, kind, isFormatted] : cases) {
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application{.kind = kind}}, text)));
+        EXPECT_EQ(pasteboard->pasted.back(), text);
+        EXPECT_EQ(pasteboard->now.value(u"text/html"_s).contains("<td"), isFormatted) << text.toStdString();
+    }
+}
+
 TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
 {
     using enum Pasteboard::SelectionKind;
