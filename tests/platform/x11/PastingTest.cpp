@@ -48,6 +48,22 @@ protected:
             Field::keyPressEvent(event);
     }
 };
+
+/// Is busy for a while before it copies.
+class BusyField : public Field
+{
+public:
+    using Field::Field;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->matches(QKeySequence::Copy))
+            callAfter(200ms, this, [this] { copy(); });
+        else
+            Field::keyPressEvent(event);
+    }
+};
 } // namespace
 
 TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
@@ -181,6 +197,42 @@ TEST(PastingTest, ANewMarkIsNoticedInItsOwnProgramAndTheTextGoesBehindIt)
     for (QProcess* process : {&terminal, &marking}) {
         process->kill();
         process->waitForFinished();
+    }
+}
+
+TEST(PastingTest, ALateCopyCountsUnlessTheUserMayHaveCopiedOrAPasswordIsGone)
+{
+    enum class Meanwhile { nothing, shortcut, key, link, clearing };
+    using enum Meanwhile;
+    BusyField field(u"one"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Pasteboard& pasteboard = Pasteboard::shared();
+    for (const Meanwhile meanwhile : {nothing, shortcut, key, link, clearing}) {
+        field.setText(u"one"_s);
+        field.selectAll();
+        QProcess manager;
+        manager.start(u"xclip"_s, {u"-quiet"_s, u"-selection"_s, u"clipboard"_s, u"/dev/null"_s});
+        ASSERT_TRUE(
+            waitUntil([&] { return !pasteboard.isOwnChange() && !QGuiApplication::clipboard()->ownsClipboard(); }));
+        await(pasteboard.copyFrom(target));
+        int changes = 0;
+        const QObject scope;
+        QObject::connect(&pasteboard, &Pasteboard::changed, &scope, [&changes] { ++changes; });
+        Task<bool> isLate = pasteboard.copiesLate(target, {});
+        Fingers fingers;
+        if (meanwhile == shortcut)
+            fingers.press({"Control_L", "c"});
+        else if (meanwhile == key)
+            fingers.tap("F5");
+        else if (meanwhile == link)
+            QProcess::execute(u"sh"_s, {u"-c"_s, u"echo link | xclip -selection clipboard"_s});
+        else if (meanwhile == clearing)
+            manager.kill();
+        EXPECT_EQ(await(std::move(isLate)), meanwhile == nothing) << int(meanwhile);
+        EXPECT_EQ(changes == 0, meanwhile == nothing) << "the clipboard history would keep it";
+        fingers.release();
+        manager.kill();
+        manager.waitForFinished();
     }
 }
 

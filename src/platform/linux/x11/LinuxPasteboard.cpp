@@ -57,14 +57,31 @@ std::unique_ptr<Pasteboard> Pasteboard::forThisDesktop()
 LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
 {
-    connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
-        // LibreOffice gives up its old copy before it offers a new one.
-        if (!m_isSetting && !X11Selection::hasOwner("CLIPBOARD"))
-            return;
-        ++m_changeCount;
-        m_isOwnChange = m_isSetting;
+    connect(m_clipboard, &QClipboard::dataChanged, this, &LinuxPasteboard::noticeChange);
+}
+
+void LinuxPasteboard::noticeChange()
+{
+    // LibreOffice gives up its old copy before it offers a new one. A password is given up for good.
+    if (!m_isSetting && !X11Selection::hasOwner("CLIPBOARD")) {
+        m_late = m_wasTheirs ? m_late : 0;
+        return;
+    }
+    const bool isLate = isLateCopy();
+    m_late = 0;
+    ++m_changeCount;
+    m_isOwnChange = m_isSetting;
+    if (isLate)
+        Q_EMIT copiedLate();
+    else
         Q_EMIT changed();
-    });
+}
+
+bool LinuxPasteboard::isLateCopy()
+{
+    // This also brings the newest keys.
+    const bool isTouched = m_keyboard.lastTouched(m_late, false) > m_copiedAt;
+    return m_late && !m_isSetting && !isTouched && X11Selection::belongsTo("CLIPBOARD", m_late);
 }
 
 Task<QString> LinuxPasteboard::text()
@@ -136,6 +153,10 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
     m_copied = frontmost.window;
+    m_copiedAt = std::chrono::steady_clock::now();
+    m_late = 0;
+    m_wasOwned = X11Selection::hasOwner("CLIPBOARD");
+    m_wasTheirs = X11Selection::belongsTo("CLIPBOARD", frontmost.window);
     m_isCaretAlone = false;
     m_remembersFormats = false;
     m_hasCopiedCells = false;
@@ -151,6 +172,21 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
         co_await untilCaughtUp(frontmost.window);
     }
+}
+
+Task<bool> LinuxPasteboard::copiesLate(Application frontmost, std::stop_token stop)
+{
+    if (m_wasOwned && !X11Selection::hasOwner("CLIPBOARD")) // a password that its manager has taken away
+        co_return false;
+    m_late = frontmost.window;
+    QObject waiting;
+    connect(&m_keyboard, &X11Keyboard::keyPressed, &waiting, [this] {
+        if (m_keyboard.isHeld(XKB_KEY_Control_L) || m_keyboard.isHeld(XKB_KEY_Control_R)) // it may copy
+            m_late = 0;
+    });
+    const bool isLate = co_await happened(this, &LinuxPasteboard::copiedLate, 1550ms, stop);
+    m_late = 0;
+    co_return isLate;
 }
 
 Task<QString> LinuxPasteboard::selectedText(Application frontmost)
