@@ -84,6 +84,21 @@ Task<> RAGManager::addSource(QString path, bool isDirectory)
     co_await queuePass(source, ModelChoice::keep);
 }
 
+IndexingProgress RAGManager::filesRead() const
+{
+    IndexingProgress files;
+    QSet<QUuid> counted;
+    for (const RAGSource& source : sources()) {
+        if (source.fileCount)
+            counted.insert(source.id);
+        files.totalFiles += source.fileCount.value_or(0);
+    }
+    files.processedFiles = std::ranges::count_if(m_vectorStore.index().blocks, [&](const ChunkBlock& block) {
+        return counted.contains(block->front().sourceId);
+    });
+    return files;
+}
+
 void RAGManager::removeSource(QUuid id)
 {
     m_stops.take(id).request_stop();
@@ -152,10 +167,10 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
                                 .keep = [this, id = source.id, model](const QList<ChunkBlock>& finished) {
                                     m_vectorStore.keepFinished(id, finished, *model);
                                 }};
-        const QList<ChunkBlock> blocks = co_await pass.run(stop);
+        const IndexedFiles indexed = co_await pass.run(stop);
         isComplete = !stop.stop_requested();
         if (isComplete)
-            m_vectorStore.replaceChunks(source.id, blocks, *model);
+            m_vectorStore.replaceChunks(source.id, indexed.blocks, indexed.fileCount, *model);
     } catch (const RAGError& error) {
         if (!stop.stop_requested()) {
             logLine(u"RAGManager: Indexing failed for %1: %2"_s.arg(source.path, error.message()));
