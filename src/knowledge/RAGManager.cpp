@@ -1,6 +1,8 @@
 #include "knowledge/RAGManager.h"
 
+#include "ai/secrets/PasswordPatterns.h"
 #include "ai/secrets/PasswordTables.h"
+#include "ai/secrets/SecretScanner.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/AppPaths.h"
 #include "base/Log.h"
@@ -14,21 +16,25 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// By itself, or as further rows of a table that begins above it in its file.
+/// By itself, or as further rows of a table that begins above it in its file, or of a list that the file is named for.
 Task<bool> holdsSecret(RAGChunk passage, RAGIndex index)
 {
-    if (!(co_await secretsIn(passage.content)).isEmpty())
+    static const SecretScanner notes({{PasswordPatterns::type, PasswordPatterns::noted()}});
+    if (!(co_await secretsIn(passage.content)).isEmpty() || !notes.scan(passage.content).isEmpty())
         co_return true;
     const auto file = std::ranges::find(index.blocks, passage.sourcePath,
                                         [](const ChunkBlock& block) { return block->front().sourcePath; });
     co_return co_await onWorker([passage, file = *file] {
-        QString above;
+        static const QRegularExpression noLetter(uR"([^\pL]+)"_s);
+        const QString name = QFileInfo(passage.fileName).completeBaseName().replace(noLetter, u" "_s).trimmed();
+        QString above = name + u"s\n"_s; // "Password.txt" is a list like "Passwords.txt"
         for (const RAGChunk& chunk : *file) {
             if (chunk.startOffset < passage.startOffset)
                 above += chunk.content + u'\n';
         }
         // A passage begins anywhere in a line, which the one before it has whole.
-        return passwordTables(above + passage.content.section(u'\n', 1)) != passwordTables(above);
+        const QString lines = passage.startOffset > 0 ? passage.content.section(u'\n', 1) : passage.content;
+        return passwordTables(above + lines) != passwordTables(above);
     });
 }
 } // namespace
