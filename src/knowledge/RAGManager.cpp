@@ -12,6 +12,8 @@
 #include "knowledge/RAGError.h"
 
 #include <algorithm>
+#include <QFileInfo>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 

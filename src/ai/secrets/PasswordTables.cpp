@@ -10,7 +10,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr qsizetype most = 100;
-const QString word = uR"((?=\S*\pL)(?=\S*\d)[^\s()<>{}\[\]"'`]{5,}$)"_s;
+/// A word at the end of a line or cell that may be a password.
+const QString lastWord = uR"((?=\S*\pL)(?=\S*\d)[^\s()<>{}\[\]"'`]{5,}$)"_s;
 
 QString textOf(re2::StringPiece piece)
 {
@@ -25,13 +26,14 @@ DetectedSecret tableOf(re2::StringPiece rows)
     return table;
 }
 
-/// The size of the rows that `text` begins with, when a password stands there below its name.
+/// The size of the rows that `text` begins with, when a password stands there below its name. Only blanks stand between
+/// the columns in a PDF's text, and in a passage of a file a single one.
 size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece text)
 {
     static const QRegularExpression wideGap(u"(?<! ) {2,}"_s); // without the first part, a gap counts for each blank
     static const QRegularExpression anyGap(u"(?<! ) +"_s);
     static const QRegularExpression noTitle(uR"((?:^|\s)(?!\p{Lu}))"_s);
-    static const QRegularExpression password(u'^' + word);
+    static const QRegularExpression password(u'^' + lastWord);
     const QString others = before + behind;
     const bool isWide = others.contains(u"  ");
     const QRegularExpression& gap = isWide ? wideGap : anyGap;
@@ -61,7 +63,7 @@ size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece 
 size_t listBelow(re2::StringPiece text)
 {
     static const QRegularExpression entry(uR"(^(?:[-*•]\s+)?\pL[^:]{0,40}:\s+\S+$)"_s);
-    static const QRegularExpression password(uR"(:\s+)"_s + word);
+    static const QRegularExpression password(uR"(:\s+)"_s + lastWord);
     bool hasPassword = false;
     size_t size = 0;
     while (size < text.size()) {
@@ -75,7 +77,7 @@ size_t listBelow(re2::StringPiece text)
     return hasPassword ? size : 0;
 }
 
-/// Only blanks stand between the columns in a PDF's text, and in a passage of a file a single one.
+/// One for each line that the header finds, with what belongs to it below.
 QList<DetectedSecret> tablesBelow(const RE2& header, re2::StringPiece text)
 {
     QList<DetectedSecret> tables;

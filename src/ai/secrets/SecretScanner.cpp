@@ -31,15 +31,16 @@ bool isPlaceholder(re2::StringPiece secret)
 bool wasMadeForLink(re2::StringPiece text, size_t from)
 {
     constexpr size_t longestLink = 4000;
-    const size_t begin = from - std::min(from, longestLink);
-    const re2::StringPiece before = text.substr(begin, from - begin);
+    constexpr size_t invitation = 1000;
+    const auto before = [&](size_t size) { return text.substr(from - std::min(from, size), std::min(from, size)); };
     static const auto* const link =
         new RE2(R"((?:https?://|(?:^|[\s"'<>(\[])[\w-]+\.[\w.-]+/)[^\s"'<>]*[?&][\w.%;-]*$)");
-    static const auto* const number =
-        new RE2(R"((?:^|[^\w/])[0-9]{3,4}(?: ?[0-9]{2,4}){2,3}(?:\\[nr]|[^\pL0-9])+[\pL ]*$)");
+    static const auto* const number = new RE2(R"([0-9]{3,4}(?: [0-9]{2,4}){2,3}(?:\\[nr]|[^\pL0-9])+[\pL ]*$)");
     static const auto* const service = new RE2(R"((?:zoom\.us|webex\.com|teams\.(?:live|microsoft)\.com))");
-    return RE2::PartialMatch(before, *link) ||
-           (RE2::PartialMatch(before, *number) && RE2::PartialMatch(text.substr(begin, 2 * longestLink), *service));
+    return RE2::PartialMatch(before(longestLink), *link) ||
+           (RE2::PartialMatch(before(invitation), *number) &&
+            (RE2::PartialMatch(before(invitation), *service) ||
+             RE2::PartialMatch(text.substr(from, invitation), *service)));
 }
 
 /// Some patterns take the sign behind a secret along, which is another one in the next text.

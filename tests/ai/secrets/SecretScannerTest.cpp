@@ -131,7 +131,7 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
         u"https://us02web.zoom.us/j/845?pwd=Q2x1Yk1lZXRpbmcyMDI0 (zoom.us/j/845?from=a&pwd=Q2x1Yk1lZXRpbmcy)"_s,
         u"https://zoom.us/j/812?pwd=a\nMeeting ID: 812 3456 7890\nPassword: 4fK9Qz https://firma.webex.com/firma/j.php"
         u"\r\nNuméro : 2345 678 9012\r\n\r\nMot de passe de la réunion : xJ3pQ7mNb2K"_s,
-        u"Meeting number (access code): 23456789012\nMeeting password: xJ3pQ7mNb2K\nJoin: https://firma.webex.com/j.php"_s,
+        u"Meeting number (access code): 2345 678 9012\nMeeting password: xJ3pQ7mNb2K\nJoin: https://firma.webex.com/j.php"_s,
         u"My password is in 1Password, and now 12-digit"_s,
         u"Password reset request: INC0012345. Password hashing: bcrypt12 Κωδικός παραγγελίας: ORD2024-118"_s,
         u"<td>Password</td><td>Windows11</td> <h2>Password</h2>\n<p>Windows11 asks"_s,
