@@ -111,9 +111,10 @@ Place find(const Home& home)
     std::optional<Place> first;
     const bool isUninstalled = SecretServices::isUninstalled(home.service);
     if (!home.service.isEmpty() && !isUninstalled) {
-        if (!SecretServices::isThere(home.service))
+        const bool isThere = SecretServices::isThere(home.service);
+        if (!isThere && !home.service.startsWith("org.kde."_L1)) // whose names change with KDE's versions
             return {};
-        first = lookInto(home.service, home);
+        first = isThere ? lookInto(home.service, home) : Place{};
         if (first->hasSecrets || first->status == Status::unavailable)
             return *first;
     }
