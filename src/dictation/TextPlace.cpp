@@ -23,11 +23,9 @@ Task<bool> showsOtherPage(Transcript transcript, std::stop_token stop)
     const auto isOther = [&] {
         return QString(transcript.page).remove(others) != Workspace::shared().windowTitle(target).remove(others);
     };
-    // A key with Alt, by which some programs change tabs, touches none of them.
-    const bool isTouched = Pasteboard::shared().lastTouched(target, false) > transcript.since ||
-                           KeyWatcher::shared().lastTyped() > transcript.asked.since();
+    const bool mayHaveTurned = KeyWatcher::shared().lastTurned() > transcript.since;
     const bool hasPages = target.kind != ApplicationKind::terminal; // its title follows the running command
-    for (int attempt = 0; hasPages && isTouched && isOther(); ++attempt) {
+    for (int attempt = 0; hasPages && mayHaveTurned && isOther(); ++attempt) {
         if (attempt == 30 || !co_await sleepFor(50ms, stop))
             co_return true;
     }

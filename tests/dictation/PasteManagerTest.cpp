@@ -547,31 +547,27 @@ TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
 
 TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
 {
-    enum class Meanwhile { nothing, click, keyWithAlt };
-    using enum Meanwhile;
     const struct
     {
-        Meanwhile meanwhile;
+        bool hasTurned;
         QString title; ///< when the text comes
         bool isPasted;
         ApplicationKind kind = ApplicationKind::other;
         QString soon = title;
     } cases[] = {
-        {click, u"Mum – Chat"_s, false},
-        {keyWithAlt, u"Mum – Chat"_s, false},
-        {nothing, u"Song 2 – Mail"_s, true},
-        {click, u"(1) • Mail"_s, true},
-        {click, u"Mum writes to you!"_s, true, ApplicationKind::other, u"Mail"_s},
-        {click, u"make – Terminal"_s, true, ApplicationKind::terminal},
+        {true, u"Mum – Chat"_s, false},
+        {false, u"Song 2 – Mail"_s, true},
+        {true, u"(1) • Mail"_s, true},
+        {true, u"Mum writes to you!"_s, true, ApplicationKind::other, u"Mail"_s},
+        {true, u"make – Terminal"_s, true, ApplicationKind::terminal},
     };
-    for (const auto& [meanwhile, title, isPasted, kind, soon] : cases) {
+    for (const auto& [hasTurned, title, isPasted, kind, soon] : cases) {
         pasteboard->pasted.clear();
         workspace->title = u"Mail"_s;
         const Transcript transcript{.target = Application{.kind = kind}};
         workspace->title = title;
-        const auto now = std::chrono::steady_clock::now();
-        pasteboard->touched = meanwhile == click ? now : std::chrono::steady_clock::time_point();
-        keys->typed = meanwhile == keyWithAlt ? now : std::chrono::steady_clock::time_point();
+        pasteboard->touched = std::chrono::steady_clock::now();
+        keys->turned = hasTurned ? pasteboard->touched : std::chrono::steady_clock::time_point();
         Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"Dear Tom"_s);
         turnEventLoop();
         workspace->title = soon;
@@ -584,7 +580,7 @@ TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
         }
     }
     pasteboard->touched = {};
-    keys->typed = {};
+    keys->turned = {};
     workspace->title.clear();
 }
 

@@ -119,6 +119,34 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     EXPECT_EQ(watcher.lastTyped(), moved) << "saving changes no text";
 }
 
+TEST(PastingTest, WritingOnLeadsToNoOtherPage)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
+    Field field(u"text"_s);
+    const std::pair<std::vector<const char*>, bool> cases[] = {
+        {{"a"}, false},
+        {{"Shift_L", "a"}, false},
+        {{"Return"}, false},
+        {{"Control_R", "Shift_L"}, false},
+        {{"Control_L"}, false},
+        {{"Alt_L", "2"}, true},
+        {{"Control_L", "z"}, true},
+        {{"Escape"}, true},
+    };
+    for (const auto& [pressed, mayTurn] : cases) {
+        const auto before = std::chrono::steady_clock::now();
+        Fingers fingers;
+        for (const char* key : pressed)
+            fingers.press({key});
+        fingers.release();
+        EXPECT_EQ(watcher.lastTurned() > before, mayTurn) << pressed.back();
+    }
+    const auto before = std::chrono::steady_clock::now();
+    QProcess::execute(u"xdotool"_s, {u"click"_s, u"1"_s});
+    EXPECT_GT(watcher.lastTurned(), before);
+}
+
 TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
 {
     Field field(u"x = 1"_s);

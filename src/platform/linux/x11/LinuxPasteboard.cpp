@@ -176,7 +176,9 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
 
 Task<bool> LinuxPasteboard::copiesLate(Application frontmost, std::stop_token stop)
 {
-    if (m_wasOwned && !X11Selection::hasOwner("CLIPBOARD")) // a password that its manager has taken away
+    const bool isReadByKeys = frontmost.kind != ApplicationKind::terminal && frontmost.kind != ApplicationKind::editor;
+    const bool isGivenUp = m_wasOwned && !X11Selection::hasOwner("CLIPBOARD"); // as a password is after a while
+    if (!isReadByKeys || isGivenUp)
         co_return false;
     m_late = frontmost.window;
     QObject waiting;
