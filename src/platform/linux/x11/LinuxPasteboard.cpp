@@ -79,9 +79,11 @@ void LinuxPasteboard::noticeChange()
 
 bool LinuxPasteboard::isLateCopy()
 {
-    // This also brings the newest keys.
+    if (!m_late || m_isSetting)
+        return false;
+    // This brings the newest keys, which may have ended the wait.
     const bool isTouched = m_keyboard.lastTouched(m_late, false) > m_copiedAt;
-    return m_late && !m_isSetting && !isTouched && X11Selection::belongsTo("CLIPBOARD", m_late);
+    return m_late && !isTouched && X11Selection::belongsTo("CLIPBOARD", m_late);
 }
 
 Task<QString> LinuxPasteboard::text()
