@@ -145,6 +145,8 @@ TEST_F(CalendarActionProviderTest, WhoWantsAReminderIsRemindedAndNobodyElse)
         {"2031-01-15T10:00", "0", {"PT0S"}, "15 January 2031, 10:00:00"},
         {"2031-01-15T10:00", "60 minutes", {"-PT1H"}, "15 January 2031, 09:00:00"},
         {"2031-01-15T10:00", "1440, 60", {"-P1D", "-PT1H"}, "14 January 2031, 10:00:00"},
+        {"2031-01-15T10:00", "15 minutes before, 1 Hour, 2 days", {"-PT15M", "-PT1H", "-P2D"}, "13 January 2031"},
+        {"2031-01-15T10:00", "none", {}, "Calendar"},
         {"2031-01-15", "0", {"PT9H"}, "15 January 2031, 09:00:00"},
         {"2031-01-15", "900", {"-PT6H"}, "14 January 2031, 18:00:00"},
         {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00:00"}, // the clocks change
