@@ -405,10 +405,13 @@ TEST_F(CalendarActionProviderTest, SaysWhatARequestLacks)
     EXPECT_TRUE(QDir(folder.path()).isEmpty());
 }
 
-TEST_F(CalendarActionProviderTest, UpcomingEventsHaveATimeOfDay)
+TEST_F(CalendarActionProviderTest, UpcomingEventsHaveATimeOfDayAndGuestsOrNotes)
 {
     const QDateTime now = QDateTime::currentDateTime();
-    create(u"Running"_s, now.addSecs(-600));
+    run(ActionType::send, {{u"title"_s, u"Running"_s},
+                           {u"startDate"_s, now.addSecs(-600).toString(Qt::ISODate)},
+                           {u"notes"_s, u"Agenda"_s}});
+    create(u"Take the tea out"_s, now);
     create(u"Later"_s, now.addSecs(3600));
     writeFile(folder.filePath(u"Days.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:a\nDTSTART;VALUE=DATE:20200101\n"
                                               "RRULE:FREQ=DAILY\nEND:VEVENT\nEND:VCALENDAR\n");
