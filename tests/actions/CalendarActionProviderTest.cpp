@@ -64,7 +64,9 @@ TEST_F(CalendarActionProviderTest, ListsEventsWithAllThatTheyHave)
     EXPECT_EQ(run(ActionType::read, {{u"startDate"_s, u"2024-12-28T00:00:00"_s}}),
               "**Upcoming Events:**\n\n**1.** Holiday\n   Start: Sunday, 29 December 2024\n\n"
               "**2.** Trip\n   Start: Monday, 30 December 2024\n   End: Tuesday, 31 December 2024\n");
-    EXPECT_EQ(run(ActionType::read, {}), "No events found in the specified date range.");
+    EXPECT_EQ(run(ActionType::read, {}), "No events found in the specified date range.\n\nCalendars: Days, Work");
+    writeFile(QDir::homePath() + u"/.thunderbird/profiles.ini"_s, {});
+    EXPECT_THAT(run(ActionType::read, {}), HasSubstr("Thunderbird's own calendar is out of Quorin's reach"));
 
     writeFile(folder.filePath(u"Cut.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEV");
     EXPECT_THAT(run(ActionType::read, {}), HasSubstr("can't be read (1): Cut.ics"));

@@ -3,6 +3,7 @@
 #include "actions/ActionServices.h"
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
+#include "platform/Calendar.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/SymbolView.h"
@@ -92,6 +93,8 @@ QWidget* SetupSteps::showProviders(AutomationSetup& setup)
         });
         rows.append({box, explanation(service.description)});
     }
+    if (const std::optional<QString> calendar = Calendar::outOfReach())
+        rows.append({new Label(*calendar, Theme::Text::caption)});
     return page(qtTrId("automationOnboarding.providers"), {card(rows)});
 }
 

@@ -59,6 +59,16 @@ Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
         calendarThread());
 }
 
+std::optional<QString> Calendar::outOfReach()
+{
+    // Its database is locked while it runs.
+    for (const QString& folder : {u""_s, u"/snap/thunderbird/common"_s, u"/.var/app/org.mozilla.Thunderbird"_s}) {
+        if (QFileInfo::exists(QDir::homePath() + folder + u"/.thunderbird/profiles.ini"_s))
+            return qtTrId("calendar.thunderbird");
+    }
+    return {};
+}
+
 LinuxCalendar::LinuxCalendar(const QString& folder)
     : m_path(QDir::cleanPath(folder)), m_folder(std::make_shared<CalendarFolder>(m_path))
 {
@@ -95,6 +105,11 @@ Task<QString> LinuxCalendar::calendarOf(CalendarEvent event)
 Task<CalendarListing> LinuxCalendar::events(QDateTime from, QDateTime to, QString calendarName)
 {
     return onCalendarThread(&CalendarFolder::events, m_folder, from, to, calendarName);
+}
+
+Task<QList<CalendarEvent>> LinuxCalendar::unheard(QDateTime from, QDateTime to, std::optional<QDateTime> sinceInOthers)
+{
+    return onCalendarThread(&CalendarFolder::unheard, m_folder, from, to, sinceInOthers);
 }
 
 Task<std::optional<CalendarEvent>> LinuxCalendar::find(QString id)
