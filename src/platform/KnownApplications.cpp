@@ -1,6 +1,9 @@
 #include "platform/KnownApplications.h"
 
 #include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 struct KnownApplication
@@ -106,6 +109,40 @@ constexpr KnownApplication knownApplications[] = {
     {u"google-chrome", u"com.google.Chrome", u"Google Chrome", other},
 };
 
+/// In the classes of their windows.
+constexpr QStringView browsers[] = {u"firefox",       u"chrome",  u"chromium", u"microsoft-edge",
+                                    u"brave-browser", u"vivaldi", u"opera",    u"epiphany"};
+
+struct KnownPage
+{
+    QStringView name; ///< by which its service goes in the window's title
+    ApplicationKind kind;
+};
+
+constexpr KnownPage knownPages[] = {
+    {u"Gmail", mail},
+    {u"Outlook", mail},
+    {u"Yahoo Mail", mail},
+    {u"Proton Mail", mail},
+    {u"GMX", mail},
+    {u"WEB.DE", mail},
+    {u"Roundcube", mail},
+    {u"Roundcube Webmail", mail},
+
+    {u"WhatsApp", message},
+    {u"WhatsApp Web", message},
+    {u"WhatsApp Business", message},
+    {u"Telegram", message},
+    {u"Telegram Web", message},
+    {u"Messenger", message},
+    {u"Signal", message},
+    {u"Discord", message},
+    {u"Google Chat", message},
+    {u"Microsoft Teams", message},
+    {u"Element", message},
+    {u"Slack", slack},
+};
+
 /// Tells what others are for, from their window class.
 struct Rule
 {
@@ -177,4 +214,26 @@ ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
 {
     const auto known = std::ranges::find(knownApplications, bundleIdentifier, &KnownApplication::identifier);
     return known == std::end(knownApplications) ? kindOf(bundleIdentifier) : known->kind;
+}
+
+ApplicationKind kindOfPage(const Application& application, const QString& windowTitle)
+{
+    const auto isOf = [&](QStringView browser) {
+        return application.nativeIdentifier.contains(browser, Qt::CaseInsensitive);
+    };
+    if (std::ranges::none_of(browsers, isOf))
+        return application.kind;
+    // "(2) WhatsApp", "Element [3] | Anna", "• Discord | Friends"; in Edge "Gmail and 3 more pages - Personal"
+    static const QRegularExpression others(
+        uR"([(\[]\d+\+?[)\]]|[•*!]|(?:\s\S+\s\d+\s[^-|]+)? - [^-]+(?= - Microsoft\W+Edge$))"_s);
+    static const QRegularExpression dash(uR"(\s[-–—]\s)"_s);
+    static const QRegularExpression separator(uR"(\s+(?:[-–—|]|::)\s+)"_s);
+    // The site's name stands before the browser's, which some leave out. "Slack - Wikipedia" is about it.
+    const QString names = QString(windowTitle).remove(others).section(dash, -2);
+    for (const QString& name : names.split(separator)) {
+        const auto page = std::ranges::find(knownPages, name.trimmed(), &KnownPage::name);
+        if (page != std::end(knownPages))
+            return page->kind;
+    }
+    return application.kind;
 }
