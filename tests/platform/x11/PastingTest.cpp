@@ -370,6 +370,9 @@ TEST(PastingTest, OnlyTheTargetsProgramPastes)
     helper.start(u"xterm"_s, {});
     ASSERT_TRUE(waitUntil([&] { return hasTerminalInFront(target.window); }));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
+    Application untold = target;
+    untold.window = XCB_NONE;
+    EXPECT_TRUE(await(pasteboard.pasteInto(untold))) << "as under a window manager that doesn't name the one in front";
     for (QProcess* program : {&terminal, &helper}) {
         program->kill();
         program->waitForFinished();
