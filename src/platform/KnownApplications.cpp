@@ -223,13 +223,14 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
     };
     if (std::ranges::none_of(browsers, isOf))
         return application.kind;
-    // "(2) WhatsApp", "Element [3] | Anna", "• Discord | Friends"; in Edge "Gmail and 3 more pages - Personal"
-    static const QRegularExpression others(
-        uR"([(\[]\d+\+?[)\]]|[•*!]|(?:\s\S+\s\d+\s[^-|]+)? - [^-]+(?= - Microsoft\W+Edge$))"_s);
+    // "(2) WhatsApp", "Element [3] | Anna", "• Discord | Friends"
+    static const QRegularExpression unread(uR"([(\[]\d+\+?[)\]]|[•*!])"_s);
+    // "Gmail and 3 more pages - Personal - Microsoft Edge"
+    static const QRegularExpression ofEdge(uR"((?:\s\S+\s\d+\s[^-|]+)? - [^-]+(?= - Microsoft\W+Edge$))"_s);
     static const QRegularExpression dash(uR"(\s[-–—]\s)"_s);
     static const QRegularExpression separator(uR"(\s+(?:[-–—|]|::)\s+)"_s);
     // The site's name stands before the browser's, which some leave out. "Slack - Wikipedia" is about it.
-    const QString names = QString(windowTitle).remove(others).section(dash, -2);
+    const QString names = QString(windowTitle).remove(unread).remove(ofEdge).section(dash, -2);
     for (const QString& name : names.split(separator)) {
         const auto page = std::ranges::find(knownPages, name.trimmed(), &KnownPage::name);
         if (page != std::end(knownPages))
