@@ -143,6 +143,62 @@ constexpr KnownPage knownPages[] = {
     {u"Slack", slack},
 };
 
+/// The title of the page on which Chromium and its relatives show their passwords, in all their languages.
+constexpr QStringView passwordPages[] = {
+    u"Adgangskodeadministrator",
+    u"Administrador de contraseñas",
+    u"Gerenciador de Senhas",
+    u"Gestionnaire de mots de passe",
+    u"Gestor de contrasenyes",
+    u"Gestor de contraseñas",
+    u"Gestor de palavras-passe",
+    u"Gestore delle password",
+    u"Jelszókezelő",
+    u"Kidhibiti cha Manenosiri",
+    u"Lösenordshantering",
+    u"Manager de parole",
+    u"Menedżer haseł",
+    u"Paroolihaldur",
+    u"Paroļu pārvaldnieks",
+    u"Passordlagring",
+    u"Password Manager",
+    u"Passwortmanager",
+    u"Pengelola Sandi",
+    u"Pengurus Kata Laluan",
+    u"Salasanojen ylläpito",
+    u"Slaptažodžių tvarkytuvė",
+    u"Správca hesiel",
+    u"Správce hesel",
+    u"Trình quản lý mật khẩu",
+    u"Upravitelj gesel",
+    u"Upravitelj zaporki",
+    u"Wachtwoordmanager",
+    u"Wagwoordbestuurder",
+    u"Şifre Yöneticisi",
+    u"Διαχείριση κωδικών πρόσβασης",
+    u"Менаџер лозинки",
+    u"Менеджер паролей",
+    u"Менеджер паролів",
+    u"Мениджър на паролите",
+    u"מנהל הסיסמאות",
+    u"مدير كلمات المرور",
+    u"مدیر گذرواژه",
+    u"پاس ورڈ مینیجر",
+    u"पासवर्ड व्यवस्थापक",
+    u"পাসওয়ার্ড ম্যানেজার",
+    u"પાસવર્ડ મેનેજર",
+    u"கடவுச்சொல் நிர்வாகி",
+    u"పాస్‌వర్డ్ మేనేజర్",
+    u"ಪಾಸ್‌ವರ್ಡ್ ನಿರ್ವಾಹಕ",
+    u"പാസ്‌വേഡ് മാനേജർ",
+    u"เครื่องมือจัดการรหัสผ่าน",
+    u"የይለፍ ቃል አስተዳዳሪ",
+    u"パスワード マネージャー",
+    u"密码管理工具",
+    u"密碼管理工具",
+    u"비밀번호 관리자",
+};
+
 /// Tells what others are for, from their window class.
 struct Rule
 {
@@ -230,11 +286,19 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
     static const QRegularExpression dash(uR"(\s[-–—]\s)"_s);
     static const QRegularExpression separator(uR"(\s+(?:[-–—|]|::)\s+)"_s);
     // The site's name stands before the browser's, which some leave out. "Slack - Wikipedia" is about it.
-    const QString names = QString(windowTitle).remove(unread).remove(ofEdge).section(dash, -2);
+    const QString names =
+        QString(windowTitle).remove(QChar::SoftHyphen).remove(unread).remove(ofEdge).section(dash, -2);
     for (const QString& name : names.split(separator)) {
         const auto page = std::ranges::find(knownPages, name.trimmed(), &KnownPage::name);
         if (page != std::end(knownPages))
             return page->kind;
+        // Google Chrome puts its maker's name somewhere beside it.
+        const auto isPasswords = [&](QStringView title) {
+            return name.contains(title, Qt::CaseInsensitive) &&
+                   (name.size() == title.size() || name.contains(u"Google"));
+        };
+        if (std::ranges::any_of(passwordPages, isPasswords))
+            return passwords;
     }
     return application.kind;
 }
