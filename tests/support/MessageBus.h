@@ -15,6 +15,8 @@ public:
     void announce(const QString& service) const;
     /// Starts this machine's service when a client wants it.
     void offer(const QString& service) const;
+    /// As when its package is uninstalled.
+    void withdraw(const QString& service) const;
 
 private:
     QTemporaryDir m_folder;
