@@ -28,30 +28,31 @@ ReminderBell& ReminderBell::shared()
     return *instance;
 }
 
-ReminderBell::ReminderBell(Settings& settings, WallClock now) : m_settings(settings), m_now(std::move(now))
+ReminderBell::ReminderBell(Settings& settings, WallClock now)
+    : m_settings(settings), m_now(std::move(now)), m_calendar(Calendar::inFolder(settings.calendarFolder()))
 {
-    connect(&m_timer, &WallClockTimer::timeout, this, [this] { start(ring(), "showing reminders"); });
-    m_timer.start(m_begin.addSecs(60)); // calendar programs start with the desktop, too
+    m_timer.setSingleShot(true);
+    m_timer.setTimerType(Qt::PreciseTimer);
+    connect(&m_timer, &QTimer::timeout, this, [this] { start(ring(), "showing reminders"); });
+    m_timer.start(1min); // calendar programs start with the desktop, too
 }
 
 Task<> ReminderBell::ring()
 {
-    m_timer.start(m_now().addSecs(60)); // in case a calendar doesn't answer
-    const QDateTime tomorrow = m_now().addDays(1);
+    m_timer.start(1min); // in case a calendar doesn't answer
     const bool readsOthers = m_settings.automationEnabled() && m_settings.automationCalendarEnabled();
-    const std::unique_ptr<Calendar> calendar = Calendar::inFolder(m_settings.calendarFolder());
-    const QList<CalendarEvent> events =
-        co_await calendar->unheard(m_now().addDays(-1), tomorrow, readsOthers ? std::optional(m_begin) : std::nullopt);
+    const QList<CalendarEvent> events = co_await m_calendar->unheard(
+        m_now().addDays(-1), m_now().addDays(7), readsOthers ? std::optional(m_begin) : std::nullopt);
 
-    QDateTime next = tomorrow;
+    std::chrono::milliseconds wait = 1h;
     const QStringList known = m_settings.file().value<QStringList>(shownKey);
     QStringList shown = known;
     shown.removeIf([&](const QString& key) { return key < m_now().toUTC().addDays(-1).toString(Qt::ISODate); });
     for (const CalendarEvent& event : events) {
         const QDateTime due = event.reminders.first().toUTC();
         const QString key = due.toString(Qt::ISODate) + u' ' + event.id;
-        if (due > m_now()) {
-            next = std::min(next, due);
+        if (due > m_now()) { // never more than a minute ahead: the timer knows nothing of sleep
+            wait = std::min({wait, 60'000ms, std::chrono::milliseconds(m_now().msecsTo(due))});
         } else if (!known.contains(key)) {
             shown << key;
             start(show(event), "showing a reminder");
@@ -59,5 +60,5 @@ Task<> ReminderBell::ring()
     }
     if (shown != known)
         m_settings.file().setValue(shownKey, shown);
-    m_timer.start(next);
+    m_timer.start(wait);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "base/Task.h"
-#include "platform/WallClockTimer.h"
+#include "platform/Calendar.h"
 #include "workflows/scheduler/WallClock.h"
 
 class Settings;
@@ -21,5 +20,6 @@ private:
     Settings& m_settings;
     const WallClock m_now;
     const QDateTime m_begin = m_now();
-    WallClockTimer m_timer;
+    const std::unique_ptr<Calendar> m_calendar;
+    QTimer m_timer;
 };

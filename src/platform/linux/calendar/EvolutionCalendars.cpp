@@ -114,11 +114,9 @@ QList<CalendarPlace> EvolutionCalendars::all()
         files.insert(source.value(u"UID"_s).toString(), source.value(u"Data"_s).toString());
     }
     const QString general = u"Data Source"_s;
-    const QString calendar = u"Calendar"_s;
     QList<CalendarPlace> places;
     for (const auto& [id, file] : files.asKeyValueRange()) {
-        bool isShown =
-            !valueIn(file, calendar, u"BackendName"_s).isEmpty() && valueIn(file, calendar, u"Selected"_s) != u"false";
+        bool isShown = file.contains(u"\n[Calendar]\n") && valueIn(file, u"Calendar"_s, u"Selected"_s) != u"false";
         for (QString each = id; !each.isEmpty(); each = valueIn(files.value(each), general, u"Parent"_s))
             isShown = isShown && valueIn(files.value(each), general, u"Enabled"_s) != u"false";
         const QString name = valueIn(file, general, u"DisplayName"_s);
@@ -178,9 +176,10 @@ void EvolutionCalendars::write(const QString& path, const QByteArray& before, co
     QStringList changed;
     QStringList added;
     for (const auto& [key, text] : present) {
-        const bool isKnown = std::ranges::any_of(old, [&](const auto& own) { return own.first.first == key.first; });
-        if (const auto own = old.find(key); own == old.end() || own->second != text)
-            (isKnown ? changed : added) << text;
+        if (const auto own = old.find(key); own != old.end() && own->second == text)
+            continue;
+        const auto series = old.lower_bound({key.first, {}});
+        (series != old.end() && series->first.first == key.first ? changed : added) << text;
     }
     // In this order: removing an occurrence makes the service write its series, too.
     const QString scope = u"this"_s; // with "only-this" earlier dates would vanish from some servers' series
