@@ -64,17 +64,20 @@ bool isAnswer(const QString& text, const QString& said)
            countShared(written, wordsIn(said)) < written.size() && !isWholeMail(text);
 }
 
-/// Whether the other text has next to none of its words. "Spring sale" may become "#SpringSale".
+/// Whether the other text has next to none of its words, but for some like "you" and "the", which every text has.
 bool hasOtherWords(const QString& text, const QString& other)
 {
-    constexpr qsizetype longWord = 4; // every text has words like "you" and "the"
-    const qsizetype shortest = wordsIn(text, longWord).isEmpty() ? 1 : longWord;
-    const QStringList words = wordsIn(text, shortest);
-    const QStringList known = wordsIn(other, shortest);
-    const auto isKnown = [&](const QString& word) {
-        return std::ranges::any_of(known, [&](const QString& start) { return word.startsWith(start); });
+    constexpr qsizetype longWord = 4;
+    const QStringList known = wordsIn(other);
+    const auto isKnown = [&](const QString& word) { // "spring sale" may become "#SpringSale"
+        return std::ranges::any_of(known, [&](const QString& start) {
+            return word == start || (start.size() >= longWord && word.startsWith(start));
+        });
     };
-    return std::ranges::count_if(words, isKnown) * 10 < words.size();
+    const QStringList words = wordsIn(text);
+    const QStringList longWords = wordsIn(text, longWord);
+    return std::ranges::count_if(words, isKnown) * 2 < words.size() &&
+           std::ranges::count_if(longWords, isKnown) * 10 <= longWords.size();
 }
 } // namespace
 

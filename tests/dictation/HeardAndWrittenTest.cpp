@@ -26,6 +26,8 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
         {u"Kommst du morgen zum Abendessen?"_s, u"Ja, ich komme morgen zum Abendessen."_s, true},
         {u"¿Puedes traer el vino?"_s, u"Sí, puedo traer el vino."_s, true},
         {u"Can you mail Eva that the lift works again?"_s, u"Hi Eva,\n\nThe lift works again.\n\nBest wishes"_s, false},
+        {u"ping eva that i'm off to bed"_s, u"I'm going to bed, Eva."_s, false},
+        {u"thank you for the flowers"_s, u"You're welcome!"_s, true},
         {u"teile eva mit dass der aufzug geht"_s, u"Liebe Eva,\n\nder Aufzug geht.\n\nViele Grüße"_s, false},
         // Recognisers hear questions where there are none.
         {u"So the meeting is at seven thirty, no, half past eight?"_s, u"The meeting is at 8:30."_s, false},
