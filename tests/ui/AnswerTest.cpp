@@ -10,7 +10,9 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QMouseEvent>
 #include <QPointer>
+#include <QPushButton>
 #include <QScreen>
 #include <QWindow>
 
@@ -43,6 +45,13 @@ struct AnswerTest : testing::Test
         lock = install<SessionLock, ScriptedSessionLock>();
     }
 
+    void SetUp() override
+    {
+        workspace->frontmost = editor;
+        workspace->shown = {editor};
+    }
+
+    const Application editor{.window = 7000};
     static inline FollowingWorkspace* workspace;
     static inline ScriptedSessionLock* lock;
 };
@@ -166,6 +175,61 @@ TEST_F(AnswerTest, aLateQuestionLeavesTheKeyboardAndStillKeepsTheUserFromItsPare
     EXPECT_FALSE(toParent.isBlocked);
 }
 
+TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
+{
+    const Application call{.window = 6000};
+    const Application other{.window = 7001};
+    workspace->onTop = call;
+    const struct
+    {
+        const char* name;
+        QList<Application> shown; ///< once the question has the keyboard
+        bool isClicked;
+        bool isAnswered;
+        std::optional<Application> front; ///< in the end; none: still the question
+    } cases[] = {
+        {"the window before was closed", {call, other}, false, false, other},
+        {"so was the last one", {}, false, false, {}},
+        {"the user has come by Alt+Tab", {call, other, editor}, false, true, editor},
+        {"they have clicked, and a launcher has hidden", {call, other}, true, true, other},
+    };
+    for (const auto& [name, shown, isClicked, isAnswered, front] : cases) {
+        SCOPED_TRACE(name);
+        SetUp();
+        auto* const question = new Question;
+        question->setAttribute(Qt::WA_ShowWithoutActivating);
+        QObject::connect(new QPushButton(question), &QPushButton::clicked, question, [=] { question->finish(1); });
+        Task<int> answered = answer(question);
+        const auto send = [question](QEvent&& event) { QApplication::sendEvent(question->windowHandle(), &event); };
+        const auto click = [&] {
+            for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+                send(QMouseEvent(type, {5, 5}, {5, 5}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier));
+        };
+        click();
+        EXPECT_TRUE(question->isVisible()) << "the click was on its way when it opened";
+
+        QWidget elsewhere;
+        elsewhere.show();
+        await(sleepFor(500ms));
+        const Application itself{.window = quint32(question->winId())};
+        workspace->shown = shown;
+        workspace->frontmost = itself;
+        question->activateWindow();
+        ASSERT_TRUE(waitUntil([&] { return question->isActiveWindow(); }));
+        const auto remains = [&] {
+            if (!isClicked)
+                send(QKeyEvent(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier));
+            return question->isVisible();
+        };
+        if (isClicked)
+            click();
+        EXPECT_EQ(staysSo(remains, 500ms), !isAnswered);
+        question->reject();
+        EXPECT_EQ(await(std::move(answered)), isAnswered);
+        EXPECT_EQ(workspace->frontmost, front.value_or(itself));
+    }
+}
+
 TEST_F(AnswerTest, theDesktopsOwnChooserEndsTooThoughQtHasNoWindowForIt)
 {
     for (const bool isStopped : {true, false}) {
@@ -203,7 +267,6 @@ TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
         auto* const waiting = new Question;
         waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
         Task<int> later = answer(waiting);
-        const Application editor{.window = 7};
         workspace->frontmost = editor;
 
         auto* const question = new Question;
@@ -221,7 +284,6 @@ TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
 
 TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
 {
-    const Application editor{.window = 7};
     QWidget settings;
     for (QWidget* parent : {static_cast<QWidget*>(nullptr), &settings}) {
         settings.setVisible(parent);
@@ -240,7 +302,6 @@ TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
 TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
 {
     const Application video{.window = 6000}; // which is always on top
-    const Application editor{.window = 7000};
     workspace->shown = {video, editor};
     for (const bool hasField : {false, true}) {
         workspace->frontmost = editor;
@@ -255,7 +316,6 @@ TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
         question->reject();
         await(std::move(answered));
     }
-    workspace->shown.clear();
 }
 
 TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
@@ -268,7 +328,6 @@ TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
         auto* const waiting = new Question;
         waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
         Task<int> later = answer(waiting);
-        const Application editor{.window = 7};
         panel.open({}, editor);
         ASSERT_TRUE(waitUntil([&] { return QGuiApplication::focusWindow() == panel.windowHandle(); }));
 

@@ -1,0 +1,117 @@
+#include "ui/windows/QuestionKeyboard.h"
+
+#include "platform/Workspace.h"
+#include "ui/windows/QuestionWindow.h"
+#include "ui/windows/WindowController.h"
+
+#include <algorithm>
+#include <QApplication>
+#include <QWindow>
+
+namespace {
+bool isShown(const std::optional<Application>& application)
+{
+    return application && Workspace::shared().shownApplications().contains(*application);
+}
+
+Task<> activate(Application application)
+{
+    co_await Workspace::shared().activate(application);
+}
+} // namespace
+
+QuestionKeyboard::QuestionKeyboard(QDialog& question)
+    : QObject(&question), m_question(question), m_front(Workspace::shared().frontmostApplication()),
+      m_before(isShown(m_front) ? m_front : std::nullopt),
+      m_isMeant(!question.testAttribute(Qt::WA_ShowWithoutActivating))
+{
+    qApp->installEventFilter(this);
+    m_timer.callOnTimeout(this, &QuestionKeyboard::look);
+    m_timer.start(100ms);
+}
+
+std::optional<Application> QuestionKeyboard::windowBehind() const
+{
+    QList<Application> places = Workspace::shared().shownApplications();
+    places.removeIf([](const Application& application) {
+        const QWidget* const own = QWidget::find(application.window);
+        return own && (qobject_cast<const QDialog*>(own) || isAsking(*own));
+    });
+    const auto rank = [this](const Application& application) {
+        return application == m_before ? 0 : Workspace::shared().isKeptOnTop(application) ? 2 : 1;
+    };
+    const auto best = std::ranges::min_element(places, {}, rank);
+    return best == places.end() ? std::nullopt : std::optional(*best);
+}
+
+bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
+{
+    switch (event->type()) {
+    case QEvent::WindowActivate:
+        if (watched == &m_question)
+            callAfter(20ms, this, [this] { look(); }); // some minimize a window only then
+        return false;
+    case QEvent::WindowDeactivate:
+        if (watched == &m_question && !m_question.isModal() && !isAsking(m_question)) {
+            // A panel of ours only borrows the keyboard, and may write into the question.
+            const QWidget* const next = QApplication::activeWindow();
+            m_isMeant = m_isMeant && next && !qobject_cast<const WindowController*>(next);
+            m_looks = 0;
+        }
+        return false;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+        if (watched != m_question.windowHandle())
+            return false;
+        // It was on its way to another window when this one opened.
+        if (m_question.testAttribute(Qt::WA_ShowWithoutActivating) &&
+            std::chrono::steady_clock::now() - m_opened < 500ms) {
+            giveBack();
+            return true;
+        }
+        m_isMeant = true;
+        return false;
+    case QEvent::KeyPress:
+        if (watched != m_question.windowHandle())
+            return false;
+        [[fallthrough]];
+    case QEvent::ShortcutOverride:
+    case QEvent::InputMethod: // comes past the window
+        if (m_isMeant || !m_question.isActiveWindow())
+            return false;
+        event->accept(); // or it would be a shortcut
+        return true;
+    default:
+        return false;
+    }
+}
+
+void QuestionKeyboard::look()
+{
+    const QWindow* const window = m_question.windowHandle();
+    if (!window || !window->isVisible() || isAsking(m_question))
+        return;
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const bool isNew = front != std::exchange(m_front, front);
+    const auto isFront = [&front](const QWidget* own) { return front && own && front->window == own->winId(); };
+    if (m_question.isActiveWindow()) {
+        if (!m_isMeant && m_before && !isShown(m_before))
+            giveBack();
+        else if (++m_looks > 3)
+            m_isMeant = true;
+    } else if (isFront(&m_question)) {
+        if (!isNew) // Qt may believe that its parent has the keyboard
+            m_question.activateWindow();
+    } else if (isFront(m_question.parentWidget())) {
+        if (isNew) // by the second click of a double click, or from elsewhere; it can't use the keyboard
+            bringToFront(m_question);
+    } else if (!isNew && front != m_before) {
+        m_before = isShown(front) ? front : std::nullopt;
+    }
+}
+
+void QuestionKeyboard::giveBack() const
+{
+    if (const std::optional<Application> behind = windowBehind())
+        start(activate(*behind), "giving the keyboard back");
+}
