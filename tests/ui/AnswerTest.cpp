@@ -14,6 +14,7 @@
 #include <QPointer>
 #include <QPushButton>
 #include <QScreen>
+#include <QThread>
 #include <QWindow>
 
 namespace {
@@ -228,6 +229,20 @@ TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
         EXPECT_EQ(await(std::move(answered)), isAnswered);
         EXPECT_EQ(workspace->frontmost, front.value_or(itself));
     }
+}
+
+TEST_F(AnswerTest, theParentMayEndRightAfterTheKeyboardHasGoneElsewhere)
+{
+    auto* const parent = new QWidget;
+    parent->show();
+    Task<int> answered = answer(new Question(parent));
+    turnEventLoop();
+    callAfter(50ms, parent, [parent] { delete parent; });
+    QWidget elsewhere;
+    elsewhere.show();
+    turnEventLoop();
+    QThread::msleep(200); // all timers are due at once
+    EXPECT_EQ(await(std::move(answered)), Question::cautious);
 }
 
 TEST_F(AnswerTest, theDesktopsOwnChooserEndsTooThoughQtHasNoWindowForIt)

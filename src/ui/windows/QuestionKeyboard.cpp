@@ -49,7 +49,7 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     switch (event->type()) {
     case QEvent::WindowActivate:
         if (watched == &m_question)
-            callAfter(20ms, this, [this] { look(); }); // some minimize a window only then
+            callAfter(20ms, this, [this] { look(); }); // some window managers minimize the other one only now
         return false;
     case QEvent::WindowDeactivate:
         if (watched == &m_question && !m_question.isModal() && !isAsking(m_question)) {
@@ -63,24 +63,17 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     case QEvent::MouseButtonDblClick:
         if (watched != m_question.windowHandle())
             return false;
-        // It was on its way to another window when this one opened.
         if (m_question.testAttribute(Qt::WA_ShowWithoutActivating) &&
-            std::chrono::steady_clock::now() - m_opened < 500ms) {
+            std::chrono::steady_clock::now() - m_opened < 500ms) { // it was on its way to another window
             giveBack();
             return true;
         }
         m_isMeant = true;
         return false;
     case QEvent::KeyPress:
-        if (watched != m_question.windowHandle())
-            return false;
-        [[fallthrough]];
-    case QEvent::ShortcutOverride:
-    case QEvent::InputMethod: // comes past the window
-        if (m_isMeant || !m_question.isActiveWindow())
-            return false;
-        event->accept(); // or it would be a shortcut
-        return true;
+        return !m_isMeant && watched == m_question.windowHandle();
+    case QEvent::InputMethod: // goes to the field at once
+        return !m_isMeant && m_question.isActiveWindow();
     default:
         return false;
     }

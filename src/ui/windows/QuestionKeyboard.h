@@ -20,8 +20,8 @@ public:
 
     /// The user is on their way to the question.
     void expectUser() { m_isMeant = true; }
-    /// Where they would be without it: in the window that had the keyboard before, or else in the topmost
-    /// that isn't kept there.
+    /// Where they would be without it: in the window that had the keyboard before, or else in the topmost that isn't
+    /// kept there.
     std::optional<Application> windowBehind() const;
 
 private:
