@@ -181,20 +181,24 @@ TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
     const Application call{.window = 6000};
     const Application other{.window = 7001};
     workspace->onTop = call;
+    enum class From { editor, background, otherDesktop };
     const struct
     {
         const char* name;
+        From from;
         QList<Application> shown; ///< once the question has the keyboard
         bool isClicked;
         bool isAnswered;
         std::optional<Application> front; ///< in the end; none: still the question
     } cases[] = {
-        {"the window before was closed", {call, other}, false, false, other},
-        {"so was the last one", {}, false, false, {}},
-        {"the user has come by Alt+Tab", {call, other, editor}, false, true, editor},
-        {"they have clicked, and a launcher has hidden", {call, other}, true, true, other},
+        {"the window before was closed", From::editor, {call, other}, false, false, other},
+        {"so was the last one", From::editor, {}, false, false, {}},
+        {"the user has come by Alt+Tab", From::editor, {call, other, editor}, false, true, editor},
+        {"so they have after a click on the background", From::background, {call, other}, false, true, other},
+        {"they are back from an empty desktop", From::otherDesktop, {call, other}, false, false, other},
+        {"they have clicked, and a launcher has hidden", From::editor, {call, other}, true, true, other},
     };
-    for (const auto& [name, shown, isClicked, isAnswered, front] : cases) {
+    for (const auto& [name, from, shown, isClicked, isAnswered, front] : cases) {
         SCOPED_TRACE(name);
         SetUp();
         auto* const question = new Question;
@@ -211,8 +215,12 @@ TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
 
         QWidget elsewhere;
         elsewhere.show();
-        await(sleepFor(500ms));
         const Application itself{.window = quint32(question->winId())};
+        if (from != From::editor) {
+            workspace->frontmost.reset();
+            workspace->shown = from == From::background ? QList{itself} : QList<Application>();
+        }
+        await(sleepFor(500ms));
         workspace->shown = shown;
         workspace->frontmost = itself;
         question->activateWindow();

@@ -9,9 +9,17 @@
 #include <QWindow>
 
 namespace {
-bool isShown(const std::optional<Application>& application)
+/// For `m_before`: on another desktop, where no window had the keyboard.
+constexpr quint32 elsewhere = ~0U;
+
+quint32 windowInFront()
 {
-    return application && Workspace::shared().shownApplications().contains(*application);
+    return Workspace::shared().frontmostApplication().value_or(Application()).window;
+}
+
+bool isShown(quint32 window)
+{
+    return std::ranges::count(Workspace::shared().shownApplications(), window, &Application::window) > 0;
 }
 
 Task<> activate(Application application)
@@ -21,8 +29,7 @@ Task<> activate(Application application)
 } // namespace
 
 QuestionKeyboard::QuestionKeyboard(QDialog& question)
-    : QObject(&question), m_question(question), m_front(Workspace::shared().frontmostApplication()),
-      m_before(isShown(m_front) ? m_front : std::nullopt),
+    : QObject(&question), m_question(question), m_front(windowInFront()), m_before(isShown(m_front) ? m_front : 0),
       m_isMeant(!question.testAttribute(Qt::WA_ShowWithoutActivating))
 {
     qApp->installEventFilter(this);
@@ -38,7 +45,7 @@ std::optional<Application> QuestionKeyboard::windowBehind() const
         return own && (qobject_cast<const QDialog*>(own) || isAsking(*own));
     });
     const auto rank = [this](const Application& application) {
-        return application == m_before ? 0 : Workspace::shared().isKeptOnTop(application) ? 2 : 1;
+        return application.window == m_before ? 0 : Workspace::shared().isKeptOnTop(application) ? 2 : 1;
     };
     const auto best = std::ranges::min_element(places, {}, rank);
     return best == places.end() ? std::nullopt : std::optional(*best);
@@ -84,22 +91,22 @@ void QuestionKeyboard::look()
     const QWindow* const window = m_question.windowHandle();
     if (!window || !window->isVisible() || isAsking(m_question))
         return;
-    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const quint32 front = windowInFront();
     const bool isNew = front != std::exchange(m_front, front);
-    const auto isFront = [&front](const QWidget* own) { return front && own && front->window == own->winId(); };
+    const QWidget* const parent = m_question.parentWidget();
     if (m_question.isActiveWindow()) {
         if (!m_isMeant && m_before && !isShown(m_before))
             giveBack();
         else if (++m_looks > 3)
             m_isMeant = true;
-    } else if (isFront(&m_question)) {
+    } else if (front == m_question.winId()) {
         if (!isNew) // Qt may believe that its parent has the keyboard
             m_question.activateWindow();
-    } else if (isFront(m_question.parentWidget())) {
+    } else if (parent && front == parent->winId()) {
         if (isNew) // by the second click of a double click, or from elsewhere; it can't use the keyboard
             bringToFront(m_question);
     } else if (!isNew && front != m_before) {
-        m_before = isShown(front) ? front : std::nullopt;
+        m_before = isShown(front) ? front : isShown(m_question.winId()) ? 0 : elsewhere;
     }
 }
 

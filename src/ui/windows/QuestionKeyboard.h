@@ -32,8 +32,8 @@ private:
     QDialog& m_question;
     QTimer m_timer;
     const std::chrono::steady_clock::time_point m_opened = std::chrono::steady_clock::now();
-    std::optional<Application> m_front;  ///< at the last look
-    std::optional<Application> m_before; ///< the question had the keyboard; none if that was the desktop's
-    bool m_isMeant;                      ///< until then it takes no keys
-    int m_looks = 0;                     ///< since it got the keyboard
+    quint32 m_front;  ///< the window that had the keyboard at the last look
+    quint32 m_before; ///< the one that had it before the question; 0: none
+    bool m_isMeant;   ///< until then it takes no keys
+    int m_looks = 0;  ///< since it got the keyboard
 };
