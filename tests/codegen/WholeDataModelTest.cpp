@@ -56,6 +56,16 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
         {"a field without its type, and whether it must be given",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "bestYear", "label": "Vintage"}]}]})"_s},
          QString(all).replace(u"bestYear"_s, u"bestYear (Vintage)"_s)},
+        {"texts as a choice and a checkbox, and a number from a text",
+         {uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]},
+              {"name": "Member", "fields": [{"name": "name", "label": "Da?", "type": "boolean"}]}]})"_s},
+         QString(all)
+             .replace(u"title string"_s, u"titleChoice (Title) Member, title (Title (abc))? string"_s)
+             .replace(u"name (Nickname) string"_s, u"nameChoice (Da?) boolean, name (Da? (abc))? string"_s)},
+        {"a text that goes for a choice",
+         {u"{}"_s, uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]}],
+                       "removed": ["Film.title"]})"_s},
+         QString(all).replace(u"title string"_s, u"titleChoice (Title) Member"_s)},
         {"a field that goes, without its entity",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"best_year\"]}"_s},
          QString(ratedAll).remove(u" bestYear? number,"_s)},

@@ -29,6 +29,41 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
     }
     return owners.size() == 1 ? owners.first() : name;
 }
+
+/// Numbers and dates are read from what people have written. A reference, a list or a checkbox shows nothing of it, so
+/// the text stays under its name, and the new field gets another.
+QList<FieldDefinition> besideTexts(const QList<FieldDefinition>& earlier, const QList<FieldDefinition>& fields,
+                                   auto isDropped)
+{
+    using Kind = FieldType::Kind;
+    QList<FieldDefinition> all;
+    for (FieldDefinition field : fields) {
+        const FieldDefinition* text = namesake(earlier, field.name);
+        const bool isReadFromText = QList{Kind::string, Kind::number, Kind::date}.contains(field.type.kind);
+        if (!text || text->type != FieldType() || isReadFromText) {
+            all << field;
+            continue;
+        }
+        const FieldDefinition* known = nullptr; // from an earlier order that wanted the same
+        do {
+            field.name += u"Choice"_s;
+            known = namesake(earlier, field.name);
+        } while (known && known->type != field.type);
+        FieldDefinition kept = *text;
+        if (!known) {
+            if (field.label.isEmpty())
+                field.label = Identifier::words(text->name).join(u' ');
+            field.label.front() = field.label.front().toUpper();
+            kept.label = field.label + u" (abc)"_s; // whatever language the app speaks
+            kept.isRequired = false;
+        }
+        if (!namesake(fields, field.name))
+            all << (known ? *known : field);
+        if (!isDropped(*text))
+            all << kept;
+    }
+    return all;
+}
 } // namespace
 
 QList<EntityDefinition> EarlierModel::lacking(const QList<EntityDefinition>& earlier,
@@ -84,8 +119,8 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
             return isIn(dropped, nameOf(entity, field)) || (!target.isEmpty() && isIn(dropped, target));
         };
         const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name);
-        entity.fields =
-            withEarlier(before->fields, now == entities.end() ? QList<FieldDefinition>() : now->fields, isDropped);
+        const QList<FieldDefinition> fields = now == entities.end() ? QList<FieldDefinition>() : now->fields;
+        entity.fields = besideTexts(before->fields, withEarlier(before->fields, fields, isDropped), isDropped);
     }
     all.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
     const QStringList known = namesOf(all) << EntityDefinition::authUser().name;
