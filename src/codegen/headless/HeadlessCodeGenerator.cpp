@@ -26,6 +26,7 @@ const QString ordersKey = u"orders"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
 const QString fileListKey = u"fileList"_s;
+const QString settingsKey = u"settings"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -137,6 +138,20 @@ QJsonObject earlierResult(const QString& path)
     }
 }
 
+/// With the settings of the jobs that have made the project in this folder, where this one doesn't say others.
+QJsonObject withSettings(QJsonObject job, const QJsonObject& earlier, const QString& folder)
+{
+    const bool isThere = !earlier[hashesKey].toObject().isEmpty();
+    if (isThere && !earlier.contains(settingsKey) && !job.contains("appType"_L1))
+        throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(folder));
+    const QJsonObject settings = earlier[settingsKey].toObject();
+    for (auto setting = settings.begin(); setting != settings.end(); ++setting) {
+        if (!job.contains(setting.key()))
+            job[setting.key()] = setting.value();
+    }
+    return job;
+}
+
 /// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
 QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
 {
@@ -155,7 +170,7 @@ QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObje
 Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std::shared_ptr<AIService> service,
                                       StackTable stacksFor, std::stop_token stop)
 {
-    const QJsonObject job = Json::parseObject(file);
+    QJsonObject job = Json::parseObject(file);
     const QString id = GenerationJob::testId(job);
     const QString folder = QDir::cleanPath(QDir(outputFolder).absoluteFilePath(id));
     const QString resultPath = folder + u"/result.json"_s;
@@ -170,6 +185,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     QStringList buildErrors;
     std::optional<QString> problem;
     try {
+        job = withSettings(job, earlier, folder);
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
         request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
@@ -202,7 +218,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     // After a failed planning, the folder still holds the service of before.
-    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey}) {
+    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey}) {
         if (earlier.contains(key))
             result[key] = earlier[key];
     }
@@ -215,6 +231,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (!run->stats.createdFilePaths.isEmpty()) {
         const CodeGenerationRequest& request = run->design->request;
         result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
+        result[settingsKey] = GenerationJob::settings(job);
         for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
             if (!part->suggested.isEmpty())
                 result[fileListKey] = QJsonArray::fromStringList(part->suggested);
