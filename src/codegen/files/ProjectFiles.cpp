@@ -137,7 +137,10 @@ void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QStr
 QString earlierText(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file)
 {
     const QString path = part.fullPath(file.path);
-    return isOfEarlierRun(run, path) ? QString::fromUtf8(readFile(path)) : QString();
+    const bool isScript = part.stack->traits().planning == Planning::nothing;
+    const bool isShown =
+        isScript ? run.earlierFiles.contains(path) && QFileInfo(path).isFile() : isOfEarlierRun(run, path);
+    return isShown ? QString::fromUtf8(readFile(path)) : QString();
 }
 
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
