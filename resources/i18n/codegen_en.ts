@@ -69,6 +69,8 @@
 <message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>
 <message id="codeGen.waitingForApproval"><source>Waiting for your approval...</source><translation>Waiting for your approval...</translation></message>
 <message id="codeGen.withoutLogins"><source>Nobody has to log in: whoever can open it sees and changes everything. The setting "includeAuth": true in the job brings logins.</source><translation>Nobody has to log in: whoever can open it sees and changes everything. The setting "includeAuth": true in the job brings logins.</translation></message>
+<message id="codeGen.withLogins"><source>Whoever logs in sees and changes everything.</source><translation>Whoever logs in sees and changes everything.</translation></message>
+<message id="codeGen.withoutBackend"><source>It has pages for %1, but no backend yet, and saves nothing. The setting "appType": "fullStack" in the job makes one.</source><translation>It has pages for %1, but no backend yet, and saves nothing. The setting "appType": "fullStack" in the job makes one.</translation></message>
 <message id="screenPattern.adminCrud.name"><source>Admin CRUD Panel</source><translation>Admin CRUD Panel</translation></message>
 <message id="screenPattern.analyticsDashboard.name"><source>Analytics Dashboard</source><translation>Analytics Dashboard</translation></message>
 <message id="screenPattern.converter.name"><source>Two-Way Converter</source><translation>Two-Way Converter</translation></message>

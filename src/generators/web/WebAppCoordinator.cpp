@@ -77,8 +77,7 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
         return FixedText{m_project->fill(
             u"readme.md"_s,
             {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
-             {u"scope"_s, HiddenRecords::withNotice(DataModel::scope(design().entities, design().request.includeAuth),
-                                                    design())}})};
+             {u"scope"_s, HiddenRecords::withNotice(DataModel::scope(design().entities, request()), design())}})};
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
         return FixedText{*text, file.path == u".env" ? *text : QString()};
