@@ -243,6 +243,11 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     writeFile(resultPath, Json::pretty(result));
     if (!run->stats.removedFiles.isEmpty())
         printer->generationDidLog(qtTrId("codeGen.job.removed").arg(run->stats.removedFiles.join(u", ")));
+    QStringList kept;
+    for (const QString& path : std::as_const(run->displaced))
+        kept << QDir(folder).relativeFilePath(path);
+    if (!kept.isEmpty())
+        printer->generationDidLog(u"⚠ "_s + qtTrId("codeGen.job.kept").arg(kept.join(u", ")));
     if (!problem) {
         for (const QString& line : lastWords(*run))
             printer->generationDidLog(line);
