@@ -1,9 +1,11 @@
 #include "codegen/design/entities/EarlierModel.h"
 
+#include "base/EnumTable.h"
 #include "codegen/design/WithEarlier.h"
 #include "codegen/names/NamesOf.h"
 
 using namespace Qt::StringLiterals;
+using Kind = FieldType::Kind;
 
 namespace {
 QString nameOf(const EntityDefinition& entity, const FieldDefinition& field)
@@ -30,17 +32,34 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
     return owners.size() == 1 ? owners.first() : name;
 }
 
-/// Numbers and dates are read from what people have written. A reference, a list or a checkbox shows nothing of it, so
-/// the text stays under its name, and the new field gets another.
-QList<FieldDefinition> besideTexts(const QList<FieldDefinition>& earlier, const QList<FieldDefinition>& fields,
-                                   auto isDropped)
+/// What people read behind the name of a field that another one of that name stands beside, whatever language they
+/// speak.
+constexpr auto signs = enumTable<Kind, QStringView>({
+    {Kind::entity, u"1"},
+    {Kind::entityList, u"1, 2, …"},
+    {Kind::string, u"abc"},
+    {Kind::number, u"123"},
+    {Kind::boolean, u"✓"},
+    {Kind::date, u"31.12."},
+});
+
+/// Whether what is stored under one type shows under the other: all but a list as a text, and a text as a number or
+/// date.
+bool showsAs(const FieldType& before, const FieldType& now)
 {
-    using Kind = FieldType::Kind;
+    if (now.kind == Kind::string)
+        return before.kind != Kind::entityList;
+    return now == before || (before.kind == Kind::string && (now.kind == Kind::number || now.kind == Kind::date));
+}
+
+/// What a field's new type wouldn't show stays under its name, and the new field gets another.
+QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const QList<FieldDefinition>& fields,
+                                    auto isDropped)
+{
     QList<FieldDefinition> all;
     for (FieldDefinition field : fields) {
-        const FieldDefinition* text = namesake(earlier, field.name);
-        const bool isReadFromText = QList{Kind::string, Kind::number, Kind::date}.contains(field.type.kind);
-        if (!text || text->type != FieldType() || isReadFromText) {
+        const FieldDefinition* before = namesake(earlier, field.name);
+        if (!before || showsAs(before->type, field.type)) {
             all << field;
             continue;
         }
@@ -49,17 +68,17 @@ QList<FieldDefinition> besideTexts(const QList<FieldDefinition>& earlier, const 
             field.name += u"Choice"_s;
             known = namesake(earlier, field.name);
         } while (known && known->type != field.type);
-        FieldDefinition kept = *text;
+        FieldDefinition kept = *before;
         if (!known) {
             if (field.label.isEmpty())
-                field.label = Identifier::words(text->name).join(u' ');
+                field.label = Identifier::words(before->name).join(u' ');
             field.label.front() = field.label.front().toUpper();
-            kept.label = field.label + u" (abc)"_s; // whatever language the app speaks
+            kept.label = u"%1 (%2)"_s.arg(field.label, signs[int(before->type.kind)]);
             kept.isRequired = false;
         }
         if (!namesake(fields, field.name))
             all << (known ? *known : field);
-        if (!isDropped(*text))
+        if (!isDropped(*before))
             all << kept;
     }
     return all;
@@ -120,7 +139,7 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
         };
         const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name);
         const QList<FieldDefinition> fields = now == entities.end() ? QList<FieldDefinition>() : now->fields;
-        entity.fields = besideTexts(before->fields, withEarlier(before->fields, fields, isDropped), isDropped);
+        entity.fields = besideStored(before->fields, withEarlier(before->fields, fields, isDropped), isDropped);
     }
     all.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
     const QStringList known = namesOf(all) << EntityDefinition::authUser().name;
