@@ -119,14 +119,15 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
     const auto isIn = [](const QStringList& names, const QString& name) {
         return std::ranges::any_of(names, [&](const QString& other) { return Identifier::isSame(other, name); });
     };
-    for (QString& name : dropped) {
-        if (!namesake(earlier, name))
-            name = withEntity(name, lacking(earlier, entities));
-    }
-    dropped.removeIf([&](const QString& name) {
+    const auto isInUse = [&](const QString& name) {
         const EntityDefinition* entity = namesake(earlier, name);
         return entity && refersTo(entities, entity->name);
-    });
+    };
+    for (QString& name : dropped) {
+        if (!namesake(earlier, name) || isInUse(name)) // "boat" may be a field beside an entity Boat
+            name = withEntity(name, lacking(earlier, entities));
+    }
+    dropped.removeIf(isInUse);
     QList<EntityDefinition> all =
         withEarlier(earlier, entities, [&](const EntityDefinition& entity) { return isIn(dropped, entity.name); });
     for (EntityDefinition& entity : all) {
