@@ -144,7 +144,9 @@ QJsonObject withSettings(QJsonObject job, const QJsonObject& earlier, const QStr
     const bool isThere = !earlier[hashesKey].toObject().isEmpty();
     if (isThere && !earlier.contains(settingsKey) && !job.contains("appType"_L1))
         throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(folder));
-    const QJsonObject settings = earlier[settingsKey].toObject();
+    QJsonObject settings = earlier[settingsKey].toObject();
+    if (const QJsonArray orders = earlier[ordersKey].toArray(); !orders.isEmpty())
+        settings["problemSolving"_L1] = orders.last(); // whoever only changes a setting repeats it
     for (auto setting = settings.begin(); setting != settings.end(); ++setting) {
         if (!job.contains(setting.key()))
             job[setting.key()] = setting.value();

@@ -102,6 +102,8 @@ TEST(BackendStackTest, AFurtherOrderIsOneSentence)
 
     EXPECT_TRUE(order(R"({"testId": "garden", "adminPassword": "another one"})"));
     EXPECT_NE(readFile(seed), first);
+    EXPECT_EQ(Json::parseObject(readFile(folder.filePath(u"garden/result.json"_s)))[u"orders"],
+              (QJsonArray{u"Plants"_s, u"Water, too"_s}));
 }
 
 TEST(BackendStackTest, AFullStackProjectHasItsBackendInAFolder)
