@@ -249,7 +249,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     for (const QString& path : std::as_const(run->displaced))
         kept << QDir(folder).relativeFilePath(path);
     if (!kept.isEmpty())
-        printer->generationDidLog(u"⚠ "_s + qtTrId("codeGen.job.kept").arg(kept.join(u", ")));
+        printer->generationDidLog(qtTrId("codeGen.job.kept").arg(kept.join(u", ")));
     if (!problem) {
         for (const QString& line : lastWords(*run))
             printer->generationDidLog(line);

@@ -56,8 +56,9 @@ QStringList unconcernedScreens(const ProjectDesign& design)
 /// Where every screen is as before, the order says something that no design tells, and may concern them all.
 void keepScreens(const GenerationRun& run, ProjectPart& part)
 {
-    const QStringList unconcerned = unconcernedScreens(*run.design);
-    if (unconcerned.size() == run.design->screens.size())
+    const ProjectDesign& design = *run.design;
+    const QStringList unconcerned = unconcernedScreens(design);
+    if (unconcerned == namesOf(design.screens) && unconcerned.size() == design.request.earlierScreens.size())
         return;
     for (const PlannedFile& file : std::as_const(part.plan)) {
         if (file.role != FileRole::screen || !unconcerned.contains(file.subject) ||
