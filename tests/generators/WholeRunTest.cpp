@@ -13,6 +13,7 @@
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
+using testing::AllOf;
 using testing::HasSubstr;
 
 namespace {
@@ -162,6 +163,11 @@ TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
     writeFile(folder.filePath(u"hello/hello.sh"_s), "mine");
     EXPECT_EQ(order("Greet again", {good}), 2);
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr("\nmine\n"));
+
+    EXPECT_TRUE(run(R"({"testId": "hello", "scriptLanguage": "python", "problemSolving": "In Python"})",
+                    {u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s}));
+    EXPECT_THAT(prompts.filter(u"People use hello.sh"_s).last().toStdString(),
+                AllOf(HasSubstr(good.toStdString()), HasSubstr("hello.py")));
 }
 
 TEST_F(WholeRunTest, AJobSaysOnlyWhatItChanges)

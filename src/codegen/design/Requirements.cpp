@@ -31,7 +31,7 @@ QString withEarlierScript(const GenerationRun& run, const QString& prompt)
         return prompt;
     const PlannedFile script = part.stack->plan({}).first();
     const QString text = earlierText(run, part, script);
-    return text.isEmpty() ? prompt : PromptBuilder::buildChangePrompt(prompt, script.path, text, false);
+    return text.isEmpty() ? prompt : PromptBuilder::buildChangePrompt(prompt, earlierName(run, script), text, false);
 }
 } // namespace
 

@@ -140,11 +140,15 @@ void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QStr
 
 QString earlierText(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file)
 {
+    if (!run.earlierScript.isEmpty())
+        return QString::fromUtf8(readFileIfPresent(run.earlierScript).value_or(QByteArray()));
     const QString path = part.fullPath(file.path);
-    const bool isScript = part.stack->traits().planning == Planning::nothing;
-    const bool isShown =
-        isScript ? run.earlierFiles.contains(path) && QFileInfo(path).isFile() : isOfEarlierRun(run, path);
-    return isShown ? QString::fromUtf8(readFile(path)) : QString();
+    return isOfEarlierRun(run, path) ? QString::fromUtf8(readFile(path)) : QString();
+}
+
+QString earlierName(const GenerationRun& run, const PlannedFile& file)
+{
+    return run.earlierScript.isEmpty() ? file.path : QFileInfo(run.earlierScript).fileName();
 }
 
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)

@@ -27,6 +27,7 @@ const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
 const QString fileListKey = u"fileList"_s;
 const QString settingsKey = u"settings"_s;
+const QString scriptKey = u"script"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -76,7 +77,8 @@ QStringList lastWords(const GenerationRun& run)
     QStringList lines, missing = stats.failedFiles, unchanged;
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
         for (const PlannedFile& file : std::as_const(part->plan)) {
-            if (!earlierText(run, *part, file).isEmpty() && missing.removeOne(file.path))
+            const bool isThere = QFile::exists(part->fullPath(file.path)) && !earlierText(run, *part, file).isEmpty();
+            if (isThere && missing.removeOne(file.path))
                 unchanged << file.path;
         }
     }
@@ -194,6 +196,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         // The model may lose much of a script that it writes anew.
         run->keepsEarlierFiles =
             request.appType == AppType::script && !request.earlierOrders.endsWith(request.problemSolving);
+        if (request.appType == AppType::script && earlier.contains(scriptKey))
+            run->earlierScript = QDir(folder).filePath(earlier[scriptKey].toString());
         request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         request.hiddenEntities =
@@ -220,7 +224,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     // After a failed planning, the folder still holds the service of before.
-    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey}) {
+    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey, scriptKey}) {
         if (earlier.contains(key))
             result[key] = earlier[key];
     }
@@ -234,6 +238,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         const CodeGenerationRequest& request = run->design->request;
         result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
         result[settingsKey] = GenerationJob::settings(job);
+        if (request.appType == AppType::script)
+            result[scriptKey] = QDir(folder).relativeFilePath(run->stats.createdFilePaths.first());
         for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
             if (!part->suggested.isEmpty())
                 result[fileListKey] = QJsonArray::fromStringList(part->suggested);
