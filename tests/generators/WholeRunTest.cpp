@@ -51,7 +51,7 @@ struct WholeRunTest : testing::Test
         if (prompt.startsWith(u"You are analyzing requirements"))
             return u"Print hello."_s;
         if (prompt.contains(u"README"))
-            return u"# Hello"_s;
+            return u"# Hello\n\n"_s + prompt.section(u"Purpose: "_s, 1).section(u'\n', 0, 0);
         const QString script = scripts.front();
         if (scripts.size() > 1)
             scripts.pop_front();
@@ -138,7 +138,7 @@ TEST_F(WholeRunTest, AFurtherOrderKeepsTheScriptBeforeIt)
             {reply});
     EXPECT_EQ(script(), french);
     EXPECT_EQ(readFile(hello.filePath(u"hello 2.sh"_s)), good.toUtf8() + '\n');
-    EXPECT_FALSE(hello.exists(u"hello 3.sh"_s));
+    EXPECT_FALSE(hello.exists(u"hello 3.sh"_s) || hello.exists(u"README 2.md"_s));
 }
 
 TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)

@@ -124,7 +124,8 @@ QByteArray bytesOf(const QString& text)
 
 void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
-    const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath);
+    const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath) &&
+                        (run.earlierScript.isEmpty() || fullPath == run.earlierScript);
     if (freePath(fullPath) == fullPath || (isOwn(run, part, fullPath) && !isKept))
         return;
     const QStringList compiled = part.stack->traits().sourceSuffixes;
