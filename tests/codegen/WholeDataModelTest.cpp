@@ -60,15 +60,15 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]},
               {"name": "Member", "fields": [{"name": "name", "label": "Da?", "type": "boolean"}]}]})"_s},
          QString(all)
-             .replace(u"title string"_s, u"titleChoice (Title) Member, title (Title (abc))? string"_s)
-             .replace(u"name (Nickname) string"_s, u"nameChoice (Da?) boolean, name (Da? (abc))? string"_s)},
+             .replace(u"title string"_s, u"titleChoice (Title)? Member, title (Title (abc))? string"_s)
+             .replace(u"name (Nickname) string"_s, u"nameChoice (Da?)? boolean, name (Da? (abc))? string"_s)},
         {"one that becomes several",
          {uR"({"entities": [{"name": "Loan", "fields": [{"name": "film", "type": "[Film]"}]}]})"_s},
-         QString(all).replace(u"film Film"_s, u"filmChoice (Film) [Film], film (Film (1))? Film"_s)},
+         QString(all).replace(u"film Film"_s, u"filmChoice (Film)? [Film], film (Film (1))? Film"_s)},
         {"a text that goes for a choice",
          {u"{}"_s, uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]}],
                        "removed": ["Film.title"]})"_s},
-         QString(all).replace(u"title string"_s, u"titleChoice (Title) Member"_s)},
+         QString(all).replace(u"title string"_s, u"titleChoice (Title)? Member"_s)},
         {"a field that goes, without its entity",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"best_year\"]}"_s},
          QString(ratedAll).remove(u" bestYear? number,"_s)},

@@ -74,7 +74,7 @@ QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const
                 field.label = Identifier::words(before->name).join(u' ');
             field.label.front() = field.label.front().toUpper();
             kept.label = u"%1 (%2)"_s.arg(field.label, signs[int(before->type.kind)]);
-            kept.isRequired = false;
+            kept.isRequired = field.isRequired = false; // each record has one of them
         }
         if (!namesake(fields, field.name))
             all << (known ? *known : field);
