@@ -346,7 +346,7 @@ TEST_F(EmailActionProviderTest, OfAccountsSideBySideEachHasItsOwnTrash)
 TEST_F(EmailActionProviderTest, TheInboxIsFoundInTheUsualPlaces)
 {
     const auto subject = [] { return await(Mail::inFolder({})->list({}, {})).value(0).subject; };
-    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("mailFolder in /")));
+    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("reads the inbox of Thunderbird")));
     const auto deliver = [](const QString& inbox) {
         for (const char* part : {"cur", "new", "tmp"})
             QDir::home().mkpath(inbox + u'/' + QLatin1String(part));
@@ -555,5 +555,5 @@ TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
     EXPECT_FALSE(QFile::exists(rules));
 
     QDir(folder.inbox()).removeRecursively();
-    EXPECT_THAT(run(Do::read), AllOf(StartsWith("failed: Failed to read inbox"), HasSubstr("mailFolder")));
+    EXPECT_THAT(run(Do::read), AllOf(StartsWith("failed: "), HasSubstr("mailFolder")));
 }

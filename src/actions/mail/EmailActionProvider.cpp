@@ -1,5 +1,6 @@
 #include "actions/mail/EmailActionProvider.h"
 
+#include "actions/ActionDate.h"
 #include "actions/mail/MailRequest.h"
 #include "actions/mail/MailText.h"
 #include "actions/OpenQuestion.h"
@@ -28,6 +29,16 @@ ActionRequest listToRead(const QString& sender = {})
             .actionType = ActionType::read,
             .parameters = {{u"sender"_s, sender}},
             .reasoning = u"To see which email is meant"_s};
+}
+
+/// Below a list, of where its mails come from.
+QString remarkOn(const ActionTarget& target)
+{
+    const auto* const source = std::any_cast<MailSource>(&target.item);
+    if (!source || source->name.isEmpty())
+        return {};
+    return u'\n' + (source->asOf ? qtTrId("action.email.sourceClosed").arg(source->name, shownDate(*source->asOf))
+                                 : qtTrId("action.email.source").arg(source->name));
 }
 
 /// A draft leaves from the account that the mail program chooses.
@@ -65,6 +76,8 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
 
     // What can't be done is refused here, before the user is asked.
     ActionTarget target;
+    if (request.actionType == ActionType::read)
+        target.item = co_await m_mail->source();
     if (request.actionType == ActionType::draft || request.actionType == ActionType::send) {
         const OutgoingMail mail = MailRequest::newMail(request);
         for (const auto& [key, people] : {std::pair{u"to"_s, mail.to}, {u"cc"_s, mail.cc}}) {
@@ -147,7 +160,7 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
         }
         switch (request.actionType) {
         case ActionType::read:
-            co_return co_await readInbox(request, stop);
+            co_return co_await readInbox(request, target, stop);
         case ActionType::draft:
             co_return co_await draftEmail(request, stop);
         case ActionType::send:
@@ -164,8 +177,9 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
     }
 }
 
-Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, std::stop_token stop)
+Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionTarget target, std::stop_token stop)
 {
+    const QString remark = remarkOn(target);
     MailQuery query = MailRequest::toRead(request);
     const qsizetype limit = query.limit;
     if (!query.sender.isEmpty() && limit > 0)
@@ -176,11 +190,12 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, std::st
         mails.resize(limit);
     if (mails.isEmpty() && !query.sender.isEmpty()) {
         const QString days = QString::number(MailRequest::days(request));
-        co_return ActionResult::executed(request, qtTrId("action.email.noneFrom").arg(query.sender, days));
+        co_return ActionResult::executed(request, qtTrId("action.email.noneFrom").arg(query.sender, days) + remark);
     }
     ActionResult result = ActionResult::executed(request, MailText::formatEmailList(mails));
     if (hasMore)
         *result.output += u'\n' + qtTrId("action.email.more").arg(limit);
+    *result.output += remark;
     result.lists.mails = mails;
     result.gist = u"The user has read a list of %1 emails, which you can't see. They name one by its number, its "
                   "`messageIndex`."_s.arg(mails.size());

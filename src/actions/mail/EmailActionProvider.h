@@ -15,9 +15,10 @@ public:
     /// Applies the rules to new mail for as long as this provider lives.
     void enforceRules() { m_rules.enforce(); }
 
-    /// Never objects: reading, sending and drafting each need something else, and say so when it is missing.
+    /// Never objects: reading, sending and drafting each need something else, and `settle` says what is missing.
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
-    /// The item of a reply or a reply draft is the `MailMessage` that it answers, that of a deletion the list of mails.
+    /// The item of a reply or a reply draft is the `MailMessage` that it answers, that of a deletion the list of mails,
+    /// that of a read the `MailSource`, of which a remark then stands below the list.
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
@@ -30,7 +31,7 @@ private:
     Task<QString> everybodyMeantBy(QString words, std::stop_token stop);
     Task<MailMessage> numbered(QString number, std::optional<QList<MailMessage>> listed);
 
-    Task<ActionResult> readInbox(ActionRequest request, std::stop_token stop);
+    Task<ActionResult> readInbox(ActionRequest request, ActionTarget target, std::stop_token stop);
     Task<ActionResult> draftEmail(ActionRequest request, std::stop_token stop);
     Task<ActionResult> sendEmail(ActionRequest request, std::stop_token stop);
     Task<ActionResult> draftReply(ActionRequest request, MailMessage original, std::stop_token stop);
