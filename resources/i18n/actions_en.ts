@@ -54,9 +54,11 @@
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
 <message id="action.email.noneToDelete"><source>Nothing was deleted, since there is no such email. Which one?</source><translation>Nothing was deleted, since there is no such email. Which one?</translation></message>
 <message id="action.email.notANumber"><source>Not the number of an email: %1</source><translation>Not the number of an email: %1</translation></message>
+<message id="action.email.opened"><source>The email to %1 is opened in your mail program. Send it there.</source><translation>The email to %1 is opened in your mail program. Send it there.</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>
 <message id="action.email.recipient"><source>recipient</source><translation>recipient</translation></message>
 <message id="action.email.replyDrafted"><source>Reply draft created with quoted original — check your mail program.</source><translation>Reply draft created with quoted original — check your mail program.</translation></message>
+<message id="action.email.replyOpened"><source>The reply is opened in your mail program. Send it there.</source><translation>The reply is opened in your mail program. Send it there.</translation></message>
 <message id="action.email.replySent"><source>Reply sent.</source><translation>Reply sent.</translation></message>
 <message id="action.email.rule.delete"><source>delete</source><translation>delete</translation></message>
 <message id="action.email.rule.flag"><source>flag</source><translation>flag</translation></message>

@@ -66,9 +66,11 @@ public:
     /// that names them when several are meant.
     virtual Task<QString> nameOf(QString mailbox) = 0;
 
+    /// Whether something is set up that takes this mail to other computers.
+    virtual Task<bool> canSend(OutgoingMail mail, std::stop_token stop) = 0;
     /// Ends when the mail system has accepted it.
     virtual Task<> send(OutgoingMail mail, std::stop_token stop) = 0;
-    /// Opens it in the user's mail program.
+    /// Opens it in the user's mail program, for them to send it.
     virtual Task<> draft(OutgoingMail mail, std::stop_token stop) = 0;
 
     /// Starts `newMailChanged`. Without effect while the inbox doesn't exist, and harmless to repeat.

@@ -1,6 +1,7 @@
+#include "actions/mail/EmailActionProvider.h"
+#include "actions/Outcome.h"
 #include "platform/linux/mail/Mork.h"
 #include "platform/Mail.h"
-#include "support/Await.h"
 #include "support/MailFolder.h"
 #include "support/TemporaryHome.h"
 
@@ -145,4 +146,22 @@ TEST_F(ThunderbirdMailTest, AMaildirGoesFirstUnlessItWasOnlyTriedOnce)
     deliver(u"Maildir"_s, 3);
     EXPECT_EQ(source(), QDir::home().filePath(u"Maildir"_s));
     EXPECT_EQ(subjects(), QStringList({u"Own"_s, u"Own"_s}));
+}
+
+TEST_F(ThunderbirdMailTest, AReplyOpensThereInItsThreadAndFromTheAccountThatGotTheMail)
+{
+    MailFolder programs;
+    programs.setProgram("thunderbird", R"(stat -c %a "$1" >"${0%/*}/sent"; cat "$1" >>"${0%/*}/sent")");
+    const OutgoingMail reply{.to = {{.address = u"jm@x.example"_s}},
+                             .from = u"me@x.example"_s,
+                             .subject = u"Re: Hi"_s,
+                             .text = u"Yes"_s,
+                             .thread = {u"one@x.example"_s, u"mail3@x.example"_s}};
+    await(Mail::inFolder({})->draft(reply, {}));
+    EXPECT_THAT(programs.sent(), AllOf(StartsWith("600\nX-Unsent: 1\nFrom: me@x.example\nTo: jm@x.example\n"),
+                                       HasSubstr("\nIn-Reply-To: <mail3@x.example>\n"), EndsWith("\n\nYes\n")));
+    EXPECT_EQ(programs.opened(), "");
+    programs.setProgram("thunderbird", "exit 1");
+    await(Mail::inFolder({})->draft(reply, {}));
+    EXPECT_THAT(programs.opened(), StartsWith("mailto:jm@x.example?"));
 }

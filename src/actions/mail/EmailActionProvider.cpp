@@ -15,12 +15,17 @@ QString unsupported(ActionType action)
     return qtTrId("action.unsupported").arg(displayName(action));
 }
 
+QString withSubject(const QString& words, const OutgoingMail& mail)
+{
+    return withoutDirectionChanges(words + u"\nSUBJECT: "_s + mail.subject.simplified());
+}
+
 QString withHeaders(const QString& words, const OutgoingMail& reply)
 {
     QStringList people;
     for (const MailAddress& each : reply.to)
         people << each.text();
-    return withoutDirectionChanges(u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, people.join(u", "), reply.subject));
+    return withSubject(words + u"\nTO: "_s + people.join(u", "), reply);
 }
 
 ActionRequest listToRead(const QString& sender = {})
@@ -74,10 +79,7 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
                                .mayDestroy = mails.size() > 1 || !MailRequest::mayMean(request, mails.first())};
     }
 
-    // What can't be done is refused here, before the user is asked.
     ActionTarget target;
-    if (request.actionType == ActionType::read)
-        target.item = co_await m_mail->source();
     if (request.actionType == ActionType::draft || request.actionType == ActionType::send) {
         const OutgoingMail mail = MailRequest::newMail(request);
         for (const auto& [key, people] : {std::pair{u"to"_s, mail.to}, {u"cc"_s, mail.cc}}) {
@@ -108,7 +110,9 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
             target.description += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(*mailbox));
             target.mayDestroy = !isForOne;
         }
-    } else if (request.actionType != ActionType::read) {
+    } else if (request.actionType == ActionType::read) {
+        target.item = co_await m_mail->source();
+    } else {
         throw Error(unsupported(request.actionType));
     }
     co_return target;
@@ -202,31 +206,56 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionT
     co_return result;
 }
 
+Task<ActionResult> EmailActionProvider::open(ActionRequest request, OutgoingMail mail, QString words,
+                                             std::stop_token stop)
+{
+    ActionResult result = ActionResult::executed(request, words);
+    try {
+        co_await m_mail->draft(mail, stop);
+    } catch (const Error& error) {
+        result = ActionResult::failed(request, MailRequest::failure(request) + u": "_s + error.message());
+    }
+    result.text = mail.text.trimmed();
+    result.isLeftToUser = true;
+    co_return result;
+}
+
 Task<ActionResult> EmailActionProvider::draftEmail(ActionRequest request, std::stop_token stop)
 {
-    co_await m_mail->draft(MailRequest::newMail(request), stop);
+    const OutgoingMail mail = MailRequest::newMail(request);
     const QString to = request.parameters.value(u"to"_s);
-    co_return ActionResult::executed(
-        request, qtTrId("action.email.drafted").arg(to.isEmpty() ? qtTrId("action.email.recipient") : to));
+    const QString words = qtTrId("action.email.drafted").arg(to.isEmpty() ? qtTrId("action.email.recipient") : to);
+    return open(request, mail, withSubject(words, mail), stop);
 }
 
 Task<ActionResult> EmailActionProvider::sendEmail(ActionRequest request, std::stop_token stop)
 {
-    co_await m_mail->send(MailRequest::newMail(request), stop);
-    co_return ActionResult::executed(request, qtTrId("action.email.sent").arg(request.parameters.value(u"to"_s)));
+    const OutgoingMail mail = MailRequest::newMail(request);
+    const QString to = request.parameters.value(u"to"_s);
+    if (!co_await m_mail->canSend(mail, stop))
+        co_return co_await open(request, mail, withSubject(qtTrId("action.email.opened").arg(to), mail), stop);
+    co_await m_mail->send(mail, stop);
+    co_return ActionResult::executed(request, qtTrId("action.email.sent").arg(to));
 }
 
 Task<ActionResult> EmailActionProvider::draftReply(ActionRequest request, MailMessage original, std::stop_token stop)
 {
     OutgoingMail reply = MailRequest::reply(request, original);
+    const QString words = withHeaders(qtTrId("action.email.replyDrafted"), reply);
     reply.text += u"\n\n"_s + MailText::quotation(original);
-    co_await m_mail->draft(reply, stop);
-    co_return ActionResult::executed(request, withHeaders(qtTrId("action.email.replyDrafted"), reply));
+    return open(request, reply, words, stop);
+}
+
+Task<bool> EmailActionProvider::sendsAnswerTo(MailMessage original)
+{
+    return m_mail->canSend(MailRequest::reply({}, original), {});
 }
 
 Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, MailMessage original, std::stop_token stop)
 {
     const OutgoingMail reply = MailRequest::reply(request, original);
+    if (!co_await m_mail->canSend(reply, stop))
+        co_return co_await open(request, reply, withHeaders(qtTrId("action.email.replyOpened"), reply), stop);
     co_await m_mail->send(reply, stop);
     try {
         co_await m_mail->mark(original, Mail::Mark::answered);

@@ -22,6 +22,8 @@ public:
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
+    /// Whether an answer to this mail is sent at once, and not opened in the user's mail program.
+    Task<bool> sendsAnswerTo(MailMessage original);
     /// A mail that was listed, with its whole text. Throws an Error when it is gone.
     Task<MailMessage> inFull(MailMessage message);
 
@@ -37,6 +39,9 @@ private:
     Task<ActionResult> draftReply(ActionRequest request, MailMessage original, std::stop_token stop);
     Task<ActionResult> replyToEmail(ActionRequest request, MailMessage original, std::stop_token stop);
     Task<ActionResult> deleteEmail(ActionRequest request, QList<MailMessage> matching);
+    /// Leaves the sending to the user, who gets the words and below them the mail: a program without an account loses
+    /// it.
+    Task<ActionResult> open(ActionRequest request, OutgoingMail mail, QString words, std::stop_token stop);
     ActionResult createMailRule(const ActionRequest& request);
 
     const std::shared_ptr<Mail> m_mail;

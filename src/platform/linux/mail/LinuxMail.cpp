@@ -123,6 +123,11 @@ Task<QString> LinuxMail::nameOf(QString mailbox)
     return onWorker([folder = m_folder, mailbox] { return changeableIn(folder).nameOf(mailbox); });
 }
 
+Task<bool> LinuxMail::canSend(OutgoingMail mail, std::stop_token stop)
+{
+    return canSendBySendmail(mail, stop);
+}
+
 Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
 {
     const QByteArray sent = co_await sendBySendmail(mail, 60s, stop);
@@ -135,7 +140,9 @@ Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
 
 Task<> LinuxMail::draft(OutgoingMail mail, std::stop_token stop)
 {
-    return openInMailProgram(mail, stop);
+    const auto thunderbird = co_await onWorker([folder = m_folder] { return thunderbirdInsteadOf(folder); });
+    if (!thunderbird || !co_await openInThunderbird(mail, thunderbird->profile(), stop))
+        co_await openInMailProgram(mail, stop);
 }
 
 void LinuxMail::watch()

@@ -18,6 +18,7 @@ public:
     Task<bool> move(MailMessage message, QString mailbox) override;
     Task<bool> mark(MailMessage message, Mark mark) override;
     Task<QString> nameOf(QString mailbox) override;
+    Task<bool> canSend(OutgoingMail mail, std::stop_token stop) override;
     Task<> send(OutgoingMail mail, std::stop_token stop) override;
     Task<> draft(OutgoingMail mail, std::stop_token stop) override;
     void watch() override;

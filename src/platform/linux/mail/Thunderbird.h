@@ -9,6 +9,8 @@ class Thunderbird
 public:
     explicit Thunderbird(const ThunderbirdProfile& profile) : m_profile(profile) {}
 
+    const ThunderbirdProfile& profile() const { return m_profile; }
+
     QList<MailMessage> list(const MailQuery& query, std::stop_token stop) const;
     std::optional<MailMessage> current(const MailMessage& message) const;
     /// Invalid while Thunderbird has stored none.

@@ -11,17 +11,20 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Where each Thunderbird of this user keeps its profiles, and how it is started.
-QList<std::pair<QString, QStringList>> thunderbirds()
+/// Each Thunderbird of this user, with the folder of all its profiles. Those from a store can't read any other folder.
+QList<ThunderbirdProfile> thunderbirds()
 {
     const QDir home = QDir::home();
-    QList<std::pair<QString, QStringList>> found{
-        {home.filePath(u".thunderbird"_s), {u"thunderbird"_s}},
-        {home.filePath(u"snap/thunderbird/common/.thunderbird"_s), {u"snap"_s, u"run"_s, u"thunderbird"_s}},
+    const QString snap = home.filePath(u"snap/thunderbird/common"_s);
+    QList<ThunderbirdProfile> found{
+        {.folder = home.filePath(u".thunderbird"_s), .command = {u"thunderbird"_s}, .outbox = QDir::tempPath()},
+        {.folder = snap + u"/.thunderbird"_s, .command = {u"snap"_s, u"run"_s, u"thunderbird"_s}, .outbox = snap},
     };
     const QDir flatpaks(home.filePath(u".var/app"_s));
-    for (const QString& id : flatpaks.entryList({u"org.mozilla.thunderbird*"_s}, QDir::Dirs)) // in any letter case
-        found.append({flatpaks.filePath(id + u"/.thunderbird"_s), {u"flatpak"_s, u"run"_s, id}});
+    for (const QString& id : flatpaks.entryList({u"org.mozilla.thunderbird*"_s}, QDir::Dirs)) { // in any letter case
+        const QString own = flatpaks.filePath(id);
+        found.append({.folder = own + u"/.thunderbird"_s, .command = {u"flatpak"_s, u"run"_s, id}, .outbox = own});
+    }
     return found;
 }
 
@@ -72,12 +75,13 @@ std::optional<ThunderbirdProfile> ThunderbirdProfile::inUse()
     static const QRegularExpression usual(u"^Default=(.+)$"_s, QRegularExpression::MultilineOption);
     std::optional<ThunderbirdProfile> found;
     QDateTime lastUse;
-    for (const auto& [folder, command] : thunderbirds()) {
-        for (const QRegularExpressionMatch& match : usual.globalMatch(textOf(folder + u"/installs.ini"_s))) {
-            const QString profile = QDir(folder).absoluteFilePath(match.captured(1).trimmed());
-            const QDateTime use = QFileInfo(profile + u"/prefs.js"_s).lastModified();
+    for (ThunderbirdProfile each : thunderbirds()) {
+        const QDir profiles(each.folder);
+        for (const QRegularExpressionMatch& match : usual.globalMatch(textOf(profiles.filePath(u"installs.ini"_s)))) {
+            each.folder = profiles.absoluteFilePath(match.captured(1).trimmed());
+            const QDateTime use = QFileInfo(each.folder + u"/prefs.js"_s).lastModified();
             if (use.isValid() && (!found || use > lastUse)) {
-                found = {.folder = profile, .command = command, .inboxes = {}};
+                found = each;
                 lastUse = use;
             }
         }

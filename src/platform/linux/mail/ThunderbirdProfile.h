@@ -15,6 +15,7 @@ struct ThunderbirdProfile
 
     QString folder;
     QStringList command; ///< starts this Thunderbird
+    QString outbox;      ///< a folder outside the profile in which it can read files
     QList<Inbox> inboxes;
 
     /// The one that opens by itself, of several Thunderbirds that of the one used last. Nothing without an inbox.
