@@ -213,17 +213,28 @@ TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
 TEST_F(EmailActionProviderTest, WhatNothingCanSendOpensInTheMailProgram)
 {
     const ActionParameters mail{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, u"Hi"_s}, {u"body"_s, u"Text"_s}};
+    const char* const exim = R"(if [ "$1" = -bv ]; then [ "$2" = root@host ] || exit 2; else cat >"${0%/*}/sent"; fi)";
     const auto replace = [&](const char* name, const char* script) { // as Debian's packages lay them out
         folder.setProgram(name, script);
         QFile::remove(folder.path(u"sendmail"_s));
         return QFile::link(QLatin1String(name), folder.path(u"sendmail"_s));
     };
-    ASSERT_TRUE(replace("msmtp", "cat >/dev/null"));
+    ASSERT_TRUE(replace("exim4", exim));
     EXPECT_EQ(run(Do::send, mail), "The email to a@x.org is opened in your mail program. Send it there.\nSUBJECT: Hi");
     EXPECT_EQ(folder.opened(), "mailto:a@x.org?subject=Hi&body=Text");
+    EXPECT_EQ(run(Do::send, {{u"to"_s, u"root@host"_s}}), "Email sent to root@host.");
+
+    ASSERT_TRUE(replace("msmtp", "cat >/dev/null"));
+    EXPECT_THAT(run(Do::send, mail), HasSubstr("opened"));
     writeFile(QDir::home().filePath(u".msmtprc"_s), "account default\n");
     EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
     QFile::remove(QDir::home().filePath(u".msmtprc"_s));
+
+    ASSERT_TRUE(replace("postfix", "cat >/dev/null"));
+    folder.setProgram("postconf", "echo error");
+    EXPECT_THAT(run(Do::send, mail), HasSubstr("opened"));
+    folder.setProgram("postconf", "echo smtp");
+    EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
 }
 
 TEST_F(EmailActionProviderTest, AMailIsSentOnlyWhenSendmailSaysSo)

@@ -47,6 +47,19 @@ Task<bool> canSendBySendmail(OutgoingMail mail, std::stop_token stop)
         co_return QFile::exists(QDir::home().filePath(u".msmtprc"_s)) || config.exists(u"msmtp/config"_s) ||
             QFile::exists(u"/etc/msmtprc"_s);
     }
+    if (kind == u"exim4") {
+        constexpr int isRefused = 2;
+        QStringList arguments{u"-bv"_s};
+        for (const MailAddress& each : mail.to + mail.cc)
+            arguments << each.address;
+        co_return (co_await runProcess({program, arguments}, {.limit = 10s}, stop)).status != isRefused;
+    }
+    // Postfix has a sendmail of its own.
+    if (const QString postconf = QFileInfo(program).dir().filePath(u"postconf"_s); QFile::exists(postconf)) {
+        const ProcessResult road =
+            co_await runProcess({postconf, {u"-h"_s, u"default_transport"_s}}, {.limit = 5s}, stop);
+        co_return road.succeeded() && !road.output.startsWith("error");
+    }
     co_return !program.isEmpty();
 }
 
