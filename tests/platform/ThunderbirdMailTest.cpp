@@ -148,6 +148,20 @@ TEST_F(ThunderbirdMailTest, AMaildirGoesFirstUnlessItWasOnlyTriedOnce)
     EXPECT_EQ(subjects(), QStringList({u"Own"_s, u"Own"_s}));
 }
 
+TEST_F(ThunderbirdMailTest, WhatCannotBeDoneThereIsRefusedBeforeTheUserIsAsked)
+{
+    EmailActionProvider provider(Mail::inFolder({}), home.filePath(u"rules.json"_s));
+    NumberedLists lists;
+    EXPECT_THAT(outcomeOf(provider, ActionType::read, {}, lists), HasSubstr("in Thunderbird, which has been closed"));
+    for (const ActionType action : {ActionType::remove, ActionType::createRule}) {
+        const ActionRequest request{.actionType = action,
+                                    .parameters = {{u"from"_s, u"ann@lee.example"_s}, {u"ruleAction"_s, u"flag"_s}},
+                                    .lists = lists};
+        EXPECT_THAT([&] { await(provider.settle(request, {})); },
+                    ThrowsMessage<Error>(StartsWith("Quorin only reads the mail in Thunderbird.")));
+    }
+}
+
 TEST_F(ThunderbirdMailTest, AReplyOpensThereInItsThreadAndFromTheAccountThatGotTheMail)
 {
     MailFolder programs;

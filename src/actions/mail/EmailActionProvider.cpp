@@ -68,6 +68,12 @@ Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_to
 
 Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
 {
+    // What can't be done is refused here, before the user is asked.
+    const bool changes = request.actionType == ActionType::remove || request.actionType == ActionType::createRule;
+    const bool needsInbox = changes || request.actionType == ActionType::read;
+    const MailSource source = needsInbox ? co_await m_mail->source() : MailSource();
+    if (changes && source.isOnlyRead)
+        throw Error(qtTrId("mail.onlyRead"));
     if (const std::optional<QString> numbers = MailRequest::number(request)) {
         if (request.actionType != ActionType::remove)
             co_return answerTo(co_await numbered(*numbers, request.lists.mails), MailRequest::isDraft(request));
@@ -111,7 +117,7 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
             target.mayDestroy = !isForOne;
         }
     } else if (request.actionType == ActionType::read) {
-        target.item = co_await m_mail->source();
+        target.item = source;
     } else {
         throw Error(unsupported(request.actionType));
     }
