@@ -69,7 +69,7 @@
 <message id="action.email.rulesUnreadable"><source>%1 is no JSON list of rules. It was left as it is.</source><translation>%1 is no JSON list of rules. It was left as it is.</translation></message>
 <message id="action.email.sent"><source>Email sent to %1.</source><translation>Email sent to %1.</translation></message>
 <message id="action.email.source"><source>These are the emails in %1.</source><translation>These are the emails in %1.</translation></message>
-<message id="action.email.sourceClosed"><source>These are the emails in %1, which has been closed since %2. Newer ones are missing.</source><translation>These are the emails in %1, which has been closed since %2. Newer ones are missing.</translation></message>
+<message id="action.email.sourceClosed"><source>These are the emails in %1 as of %2, when it was closed.</source><translation>These are the emails in %1 as of %2, when it was closed.</translation></message>
 <message id="action.email.toDelete"><source>Emails that will go to “%1”: %2</source><translation>Emails that will go to “%1”: %2</translation></message>
 <message id="action.email.unsupportedRuleAction"><source>Unsupported rule action: %1</source><translation>Unsupported rule action: %1</translation></message>
 <message id="action.email.whichAddress"><source>What is the email address of %1?</source><translation>What is the email address of %1?</translation></message>

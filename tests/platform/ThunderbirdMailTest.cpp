@@ -124,7 +124,10 @@ TEST_F(ThunderbirdMailTest, WithoutAnIndexThatHoldsNothingIsListed)
     EXPECT_THAT([] { list(); }, refusal("is missing"));
 
     // Another account is listed all the same.
-    writeFile(profile + u"/Mail/pop.example/Inbox"_s, mbox);
+    // There, a deletion stands in the mbox before it does in the index.
+    QByteArray marked = mbox;
+    marked.replace(marked.indexOf("Status: 0000") + 8, 4, "0009");
+    writeFile(profile + u"/Mail/pop.example/Inbox"_s, marked);
     writeFile(profile + u"/Mail/pop.example/Inbox.msf"_s, indexText);
     EXPECT_THAT(subjects(),
                 ElementsAre(Truly([](const QString& subject) { return subject.contains(u"is missing"); }), _, _, _));
@@ -152,7 +155,7 @@ TEST_F(ThunderbirdMailTest, WhatCannotBeDoneThereIsRefusedBeforeTheUserIsAsked)
 {
     EmailActionProvider provider(Mail::inFolder({}), home.filePath(u"rules.json"_s));
     NumberedLists lists;
-    EXPECT_THAT(outcomeOf(provider, ActionType::read, {}, lists), HasSubstr("in Thunderbird, which has been closed"));
+    EXPECT_THAT(outcomeOf(provider, ActionType::read, {}, lists), HasSubstr("in Thunderbird as of"));
     for (const ActionType action : {ActionType::remove, ActionType::createRule}) {
         const ActionRequest request{.actionType = action,
                                     .parameters = {{u"from"_s, u"ann@lee.example"_s}, {u"ruleAction"_s, u"flag"_s}},

@@ -221,6 +221,12 @@ bool MailFile::hasId(QByteArrayView messageId) const
     return !messageId.isEmpty() && QByteArrayView(header("Message-ID")).contains(messageId);
 }
 
+bool MailFile::isExpunged() const
+{
+    constexpr uint expunged = 0x8;
+    return QByteArray(header("X-Mozilla-Status")).toUInt(nullptr, 16) & expunged;
+}
+
 QString MailFile::text() const
 {
     GMimeObject* const body = m_message ? g_mime_message_get_mime_part(m_message.get()) : nullptr;

@@ -20,6 +20,8 @@ public:
     QDateTime received() const;
     QStringList thread() const;
     bool hasId(QByteArrayView messageId) const;
+    /// Whether Thunderbird has marked it in an mbox as one that is gone.
+    bool isExpunged() const;
     /// Attachments aren't part of it.
     QString text() const;
     /// The iCalendar part with which a calendar program invites or calls the invitation off; empty for its answers.

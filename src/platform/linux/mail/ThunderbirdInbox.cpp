@@ -134,13 +134,14 @@ std::optional<MailFile> fileOf(const QString& mbox, const Mork::Row& row, const 
     return soughtFromEnd(mbox, message);
 }
 
-/// Takes from the mail itself what it says better, or alone.
-void complete(MailMessage& message, const Mork::Row& row, const QString& mbox, qsizetype textLength)
+/// Takes from the mail itself what it says better, or alone. False when it was deleted and the index doesn't tell yet,
+/// which happens in an account that leaves no mail on its server.
+bool complete(MailMessage& message, const Mork::Row& row, const QString& mbox, qsizetype textLength)
 {
     static const QRegularExpression escaped(u"^>(>*From )"_s, QRegularExpression::MultilineOption);
     const std::optional<MailFile> file = fileOf(mbox, row, message);
     if (!file)
-        return;
+        return true;
     message.sender = file->sender();
     message.replyTo = file->replyTo();
     message.subject = file->subject();
@@ -149,6 +150,7 @@ void complete(MailMessage& message, const Mork::Row& row, const QString& mbox, q
     message.isCancellation = file->isCancellation();
     if (message.deliveredTo.isEmpty())
         message.deliveredTo = file->deliveredTo();
+    return !mbox.endsWith(u"/Inbox") || !file->isExpunged();
 }
 } // namespace
 
@@ -172,8 +174,8 @@ QList<MailMessage> ThunderbirdInbox::list(const MailQuery& query, std::stop_toke
         if ((!query.sender.isEmpty() && !message.sender.isMeantBy(query.sender)) ||
             (!query.subject.isEmpty() && message.subject != query.subject.simplified()))
             continue;
-        complete(message, row, m_inbox.mbox, query.textLength);
-        found.append(message);
+        if (complete(message, row, m_inbox.mbox, query.textLength))
+            found.append(message);
     }
     return found;
 }
@@ -184,8 +186,7 @@ std::optional<MailMessage> ThunderbirdInbox::current(const MailMessage& message)
     const quint32 key = message.file.section(u'/', -1).toUInt();
     const Mork::Row row = shownIn(index).value(key);
     MailMessage found = messageOf(row, key, m_inbox);
-    if (found.id != message.id)
-        return {};
-    complete(found, row, m_inbox.mbox, std::numeric_limits<qsizetype>::max());
-    return found;
+    const bool isThere =
+        found.id == message.id && complete(found, row, m_inbox.mbox, std::numeric_limits<qsizetype>::max());
+    return isThere ? std::optional(found) : std::nullopt;
 }

@@ -9,7 +9,7 @@ struct ThunderbirdProfile
 {
     struct Inbox
     {
-        QString mbox;    ///< beside it lies its index
+        QString mbox;    ///< "INBOX" of a server, "Inbox" where the mails lie only here; beside it lies its index
         QString address; ///< of the account; empty where several share the inbox
     };
 
