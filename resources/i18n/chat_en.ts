@@ -27,8 +27,10 @@
 <message id="chat.modelPicker.ollamaQuorMac"><source>Ollama (Quorin Computer)</source><translation>Ollama (Quorin Computer)</translation></message>
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
 <message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>
+<message id="chat.officeFile"><source>%1 Save it as a PDF file first.</source><translation>%1 Save it as a PDF file first.</translation></message>
 <message id="chat.older"><source>Older</source><translation>Older</translation></message>
 <message id="chat.outcomeOf"><source>About your earlier request “%1”:</source><translation>About your earlier request “%1”:</translation></message>
+<message id="chat.picture"><source>Picture</source><translation>Picture</translation></message>
 <message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>
 <message id="chat.restNotBegun"><source>What was to follow has not been begun.</source><translation>What was to follow has not been begun.</translation></message>
 <message id="chat.noMatch"><source>No chat matches.</source><translation>No chat matches.</translation></message>

@@ -101,6 +101,7 @@
 <message id="pairing.showDetails"><source>Show details</source><translation>Show details</translation></message>
 <message id="pairing.title"><source>Pair a new device</source><translation>Pair a new device</translation></message>
 <message id="pairing.token"><source>Pairing token</source><translation>Pairing token</translation></message>
+<message id="privacy.cloudGetsNothing"><source>Your model runs in a cloud, so it gets nothing of this while Privacy Mode is on.</source><translation>Your model runs in a cloud, so it gets nothing of this while Privacy Mode is on.</translation></message>
 <message id="quickActions.askAI"><source>Ask AI</source><translation>Ask AI</translation></message>
 <message id="quickActions.createReadme"><source>Create README</source><translation>Create README</translation></message>
 <message id="quickActions.createScript"><source>Create Script</source><translation>Create Script</translation></message>
@@ -113,10 +114,11 @@
 <message id="rag.contextWarning"><source>Tip: Keep sources brief for models with smaller context windows.</source><translation>Tip: Keep sources brief for models with smaller context windows.</translation></message>
 <message id="rag.description"><source>Add documents and folders for Quorin to reference when answering your questions.</source><translation>Add documents and folders for Quorin to reference when answering your questions.</translation></message>
 <message id="rag.enable"><source>Enabled</source><translation>Enabled</translation></message>
+<message id="rag.filesRead"><source>%L1 of %L2 files read: only text files, no PDF or office files.</source><translation>%L1 of %L2 files read: only text files, no PDF or office files.</translation></message>
 <message id="rag.indexLost"><source>The list of your sources was damaged and couldn't be read. Add them again; the old list is kept in Quorin's folder as rag-index.json.damaged.</source><translation>The list of your sources was damaged and couldn't be read. Add them again; the old list is kept in Quorin's folder as rag-index.json.damaged.</translation></message>
 <message id="rag.indexing"><source>Indexing...</source><translation>Indexing...</translation></message>
 <message id="rag.indexingProgress"><source>Indexing: %L1/%L2 files</source><translation>Indexing: %L1/%L2 files</translation></message>
-<message id="rag.noModel"><source>Your files can only be searched while Ollama runs with an embedding model, which this command installs:&#10;ollama pull nomic-embed-text</source><translation>Your files can only be searched while Ollama runs with an embedding model, which this command installs:&#10;ollama pull nomic-embed-text</translation></message>
+<message id="rag.noModel"><source>Your files can only be searched while Ollama runs with an embedding model. Get Ollama at https://ollama.com/download/linux, and the model by this command:&#10;ollama pull nomic-embed-text</source><translation>Your files can only be searched while Ollama runs with an embedding model. Get Ollama at https://ollama.com/download/linux, and the model by this command:&#10;ollama pull nomic-embed-text</translation></message>
 <message id="rag.noSources"><source>No sources added</source><translation>No sources added</translation></message>
 <message id="rag.pathColumn"><source>Path</source><translation>Path</translation></message>
 <message id="rag.privacyMode"><source>Privacy Mode</source><translation>Privacy Mode</translation></message>

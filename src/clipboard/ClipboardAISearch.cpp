@@ -6,18 +6,31 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
 constexpr qsizetype rankedCount = 20;
 constexpr qsizetype snippetLength = 200;
 
+/// A single word of letters and other characters, as most passwords are. Nothing else tells those that a browser
+/// copied.
+bool mayBePassword(const QString& text)
+{
+    const QString word = text.trimmed();
+    const auto isLetter = [](QChar c) { return c.isLetter(); };
+    return std::ranges::none_of(word, [](QChar c) { return c.isSpace(); }) && std::ranges::any_of(word, isLetter) &&
+           !std::ranges::all_of(word, isLetter);
+}
+
 /// Entries with a secret are ranked without their text: nobody wants to be asked at each pause in typing.
 Task<QList<ClipboardItem>> withoutSecrets(QList<ClipboardItem> items)
 {
     for (ClipboardItem& item : items) {
         // Beyond the snippet, which may end inside a secret.
-        if (!(co_await secretsIn(firstCharacters(item.content, 10 * snippetLength))).isEmpty())
+        if (mayBePassword(item.content) ||
+            !(co_await secretsIn(firstCharacters(item.content, 10 * snippetLength))).isEmpty())
             item.content.clear();
     }
     co_return items;

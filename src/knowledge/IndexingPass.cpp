@@ -69,9 +69,10 @@ qsizetype storedChunksOf(const QString& path, const IndexingPass& pass)
 
 } // namespace
 
-Task<QList<ChunkBlock>> IndexingPass::run(std::stop_token stop) const
+Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
 {
-    const QStringList files = co_await onWorker([path = source.path, stop] { return discoverFiles(path, stop); });
+    const SourceFiles found = co_await onWorker([path = source.path, stop] { return discoverFiles(path, stop); });
+    const QStringList& files = found.texts;
     logLine(u"RAGManager: Found %1 files to index in %2"_s.arg(files.size()).arg(source.path));
 
     KnownVectors known;
@@ -100,7 +101,7 @@ Task<QList<ChunkBlock>> IndexingPass::run(std::stop_token stop) const
     };
     for (const QString& path : files) {
         if (stop.stop_requested())
-            co_return {};
+            co_return IndexedFiles{};
         // The next file is read while Ollama works on this one.
         while (readings.size() < 2 && unread != files.end())
             readings.push_back(textsOf(*unread++));
@@ -130,7 +131,7 @@ Task<QList<ChunkBlock>> IndexingPass::run(std::stop_token stop) const
         }
     }
     if (stop.stop_requested())
-        co_return {};
+        co_return IndexedFiles{};
     keepAtEnd.dismiss();
     if (finished.isEmpty() && progress.processedFiles > 0)
         throw RAGError(RAGError::Kind::embeddingFailed);
@@ -142,5 +143,5 @@ Task<QList<ChunkBlock>> IndexingPass::run(std::stop_token stop) const
     logLine(u"RAGManager: Indexed %1 chunks from %2 files in %3"_s.arg(chunkCount(blocks))
                 .arg(progress.processedFiles)
                 .arg(source.path));
-    co_return blocks;
+    co_return IndexedFiles{blocks, files.size() + found.others};
 }

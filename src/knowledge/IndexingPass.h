@@ -11,6 +11,12 @@ struct IndexingProgress
     qsizetype totalFiles = 0;
 };
 
+struct IndexedFiles
+{
+    QList<ChunkBlock> blocks;
+    qint64 fileCount = 0; ///< with those that hold no text
+};
+
 /// Turns the files of one source into chunks. It changes nothing that is stored.
 struct IndexingPass
 {
@@ -25,5 +31,5 @@ struct IndexingPass
     std::chrono::milliseconds keepingPause = 1min; ///< a logout may leave no time for it
 
     /// Throws a RAGError when the result would be worse than none.
-    Task<QList<ChunkBlock>> run(std::stop_token stop) const;
+    Task<IndexedFiles> run(std::stop_token stop) const;
 };

@@ -26,15 +26,17 @@ void requireAccess(const QString& path, int mode)
         throw RAGError(errno == ENOENT || errno == ENOTDIR ? Kind::fileNotFound : Kind::permissionDenied, path);
 }
 
-void discoverFilesInDirectory(const QString& folder, QStringList& files, const std::stop_token& stop)
+void discoverFilesInDirectory(const QString& folder, RAGFileProcessor::SourceFiles& files, const std::stop_token& stop)
 {
     for (const QFileInfo& entry : QDir(folder).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot, QDir::Name)) {
         if (stop.stop_requested())
             return;
         const QString name = entry.fileName();
         if (!entry.isDir()) {
-            if (TextFiles::hasTextExtension(name) && name != skippedFile)
-                files.append(entry.filePath());
+            if (!TextFiles::hasTextExtension(name))
+                ++files.others;
+            else if (name != skippedFile)
+                files.texts.append(entry.filePath());
         } else if (!entry.isSymLink() && std::ranges::count(skipDirectories, QStringView(name)) == 0) {
             discoverFilesInDirectory(entry.filePath(), files, stop);
         }
@@ -43,16 +45,16 @@ void discoverFilesInDirectory(const QString& folder, QStringList& files, const s
 
 } // namespace
 
-QStringList RAGFileProcessor::discoverFiles(const QString& path, std::stop_token stop)
+RAGFileProcessor::SourceFiles RAGFileProcessor::discoverFiles(const QString& path, std::stop_token stop)
 {
     requireAccess(path, F_OK);
     if (const QFileInfo file(path); !file.isDir()) {
         if (!TextFiles::hasTextExtension(path))
             throw RAGError(Kind::unsupportedFileType, file.suffix());
-        return {path};
+        return {{path}};
     }
     requireAccess(path, R_OK | X_OK);
-    QStringList files;
+    SourceFiles files;
     discoverFilesInDirectory(path, files, stop);
     return files;
 }

@@ -6,9 +6,15 @@
 /// From a source's path to the passages of its files. Every function blocks; failures are RAGErrors.
 namespace RAGFileProcessor {
 
-/// The text files at and below a path, by name. Hidden folders, those of tools and links to folders are not entered.
-/// A stop leaves the list incomplete.
-QStringList discoverFiles(const QString& path, std::stop_token stop = {});
+struct SourceFiles
+{
+    QStringList texts; ///< by name
+    qsizetype others = 0;
+};
+
+/// The files at and below a path. Hidden folders, those of tools and links to folders are not entered. A stop leaves
+/// the list incomplete.
+SourceFiles discoverFiles(const QString& path, std::stop_token stop = {});
 
 /// The text of a regular file of up to 100 MB.
 QString readFile(const QString& path);

@@ -1,6 +1,8 @@
 #include "knowledge/RAGManager.h"
 
+#include "ai/secrets/PasswordPatterns.h"
 #include "ai/secrets/PasswordTables.h"
+#include "ai/secrets/SecretScanner.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/AppPaths.h"
 #include "base/Log.h"
@@ -10,25 +12,31 @@
 #include "knowledge/RAGError.h"
 
 #include <algorithm>
+#include <QFileInfo>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// By itself, or as further rows of a table that begins above it in its file.
+/// By itself, or as further rows of a table that begins above it in its file, or of a list that the file is named for.
 Task<bool> holdsSecret(RAGChunk passage, RAGIndex index)
 {
-    if (!(co_await secretsIn(passage.content)).isEmpty())
+    static const SecretScanner notes({{PasswordPatterns::type, PasswordPatterns::noted()}});
+    if (!(co_await secretsIn(passage.content)).isEmpty() || !notes.scan(passage.content).isEmpty())
         co_return true;
     const auto file = std::ranges::find(index.blocks, passage.sourcePath,
                                         [](const ChunkBlock& block) { return block->front().sourcePath; });
     co_return co_await onWorker([passage, file = *file] {
-        QString above;
+        static const QRegularExpression noLetter(uR"([^\pL]+)"_s);
+        const QString name = QFileInfo(passage.fileName).completeBaseName().replace(noLetter, u" "_s).trimmed();
+        QString above = name + u"s\n"_s; // "Password.txt" is a list like "Passwords.txt"
         for (const RAGChunk& chunk : *file) {
             if (chunk.startOffset < passage.startOffset)
                 above += chunk.content + u'\n';
         }
         // A passage begins anywhere in a line, which the one before it has whole.
-        return passwordTables(above + passage.content.section(u'\n', 1)) != passwordTables(above);
+        const QString lines = passage.startOffset > 0 ? passage.content.section(u'\n', 1) : passage.content;
+        return passwordTables(above + lines) != passwordTables(above);
     });
 }
 } // namespace
@@ -82,6 +90,21 @@ Task<> RAGManager::addSource(QString path, bool isDirectory)
     const RAGSource source{.path = path, .isDirectory = isDirectory};
     m_vectorStore.addSource(source);
     co_await queuePass(source, ModelChoice::keep);
+}
+
+IndexingProgress RAGManager::filesRead() const
+{
+    IndexingProgress files;
+    QSet<QUuid> counted;
+    for (const RAGSource& source : sources()) {
+        if (source.fileCount)
+            counted.insert(source.id);
+        files.totalFiles += source.fileCount.value_or(0);
+    }
+    files.processedFiles = std::ranges::count_if(m_vectorStore.index().blocks, [&](const ChunkBlock& block) {
+        return counted.contains(block->front().sourceId);
+    });
+    return files;
 }
 
 void RAGManager::removeSource(QUuid id)
@@ -152,10 +175,10 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
                                 .keep = [this, id = source.id, model](const QList<ChunkBlock>& finished) {
                                     m_vectorStore.keepFinished(id, finished, *model);
                                 }};
-        const QList<ChunkBlock> blocks = co_await pass.run(stop);
+        const IndexedFiles indexed = co_await pass.run(stop);
         isComplete = !stop.stop_requested();
         if (isComplete)
-            m_vectorStore.replaceChunks(source.id, blocks, *model);
+            m_vectorStore.replaceChunks(source.id, indexed.blocks, indexed.fileCount, *model);
     } catch (const RAGError& error) {
         if (!stop.stop_requested()) {
             logLine(u"RAGManager: Indexing failed for %1: %2"_s.arg(source.path, error.message()));

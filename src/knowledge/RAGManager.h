@@ -29,6 +29,8 @@ public:
 
     const QList<RAGSource>& sources() const { return m_vectorStore.index().configuration.sources; }
     qsizetype totalChunkCount() const { return chunkCount(m_vectorStore.index().blocks); }
+    /// How many of the files in the sources have brought chunks.
+    IndexingProgress filesRead() const;
     /// Whether the last look found no Ollama with an embedding model.
     bool lacksModel() const { return m_embeddingService.isMissing(); }
     /// Whether the index was damaged, and the user hasn't begun a new one.

@@ -18,6 +18,7 @@ class Pasteboard : public QObject, public Service<Pasteboard>
 public:
     /// By MIME type.
     using Contents = QHash<QString, QByteArray>;
+    static Contents ofText(const QString& text) { return {{QStringLiteral("text/plain"), text.toUtf8()}}; }
 
     static std::unique_ptr<Pasteboard> forThisDesktop();
 
@@ -46,8 +47,9 @@ public:
     /// False when another program keeps the pasteboard to itself.
     virtual Task<bool> setText(QString text) = 0;
     virtual Task<bool> setContents(Contents contents) = 0;
-    /// Like `setText`, for what the user copies in one of Quorin's windows: a copy like any other, not an own change.
-    virtual Task<bool> copyForUser(QString text) = 0;
+    /// Like `setContents`, for what the user copies in one of Quorin's windows: a copy like any other, not an own
+    /// change.
+    virtual Task<bool> copyForUser(Contents contents) = 0;
 
     /// Has the application in front copy what is selected there. Nothing changes when nothing is. Keys that the user
     /// holds don't get in the way, and no program that runs in a terminal is interrupted. Ends when the

@@ -103,10 +103,7 @@ bool SealedFile::hasRows()
     bool hasRows = false;
     if (QFile::exists(m_file.path())) {
         m_file.run([&](SqliteDatabase& database) {
-            const QSet<QString> aside = idsPutAside(database);
-            SqliteStatement select(database, u"SELECT id FROM "_s + m_format.table);
-            while (!hasRows && select.next())
-                hasRows = !aside.contains(select.text(0));
+            hasRows = SqliteStatement(database, u"SELECT 1 FROM "_s + m_format.table).next();
         });
     }
     return hasRows;
@@ -130,8 +127,6 @@ void SealedFile::putAside(const QStringList& ids)
     m_file.run([&](SqliteDatabase& database) {
         database.transaction([&] {
             database.execute(u"CREATE TABLE IF NOT EXISTS put_aside (id TEXT PRIMARY KEY)"_s);
-            if (ids.isEmpty())
-                database.execute(u"INSERT OR IGNORE INTO put_aside SELECT id FROM "_s + m_format.table);
             for (const QString& id : ids)
                 database.execute(u"INSERT OR IGNORE INTO put_aside VALUES (?)"_s, {id});
         });

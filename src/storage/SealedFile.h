@@ -33,12 +33,11 @@ public:
     QString prepare();
     /// For a worker whose connection has met damage.
     void restore() { m_file.restore(); }
-    /// Whether it holds rows that aren't put aside.
     bool hasRows();
     /// Replaces what these rows hold, each unless it has changed since.
     void replace(const QList<SealedBox>& boxes, const QList<QByteArray>& data);
-    /// These rows, or all when none are named, aren't missed while they don't open. They stay where they are.
-    void putAside(const QStringList& ids = {});
+    /// These rows aren't missed while they don't open. They stay where they are.
+    void putAside(const QStringList& ids);
     /// Whether rows may be missing, because the file was damaged once and the old one still lies there.
     bool hasLostRows() const;
     /// Moves the damaged file to the trash, and these rows, too.

@@ -166,8 +166,6 @@ bool SealedTable::noteErasure(bool isErased)
     if (isErased) {
         ++m_erasures;
         m_checkpoint.start();
-        if (m_state == StoreState::keyMissing)
-            start(unlock(), "unlocking a store"); // perhaps nothing needs the missing key any more
     }
     m_hasWriteFailed = !isErased || (m_hasWriteFailed && !m_writer.waiting().isEmpty());
     updateState();
@@ -200,10 +198,9 @@ void SealedTable::forgetSkipped(const QUuid& replaced)
 
 void SealedTable::discardMissing()
 {
-    if (m_state == StoreState::keyMissing || m_state == StoreState::otherKey) {
+    if (m_state == StoreState::otherKey) {
         if (m_file.attempt(u"put %1s aside"_s.arg(m_format.recordName), [this] { m_file.putAside(m_closedRows); }))
             m_closedRows.clear();
-        start(unlock(), "unlocking a store"); // nothing needs the key that is missing any more
     } else if (m_file.attempt(u"discard damaged %1s"_s.arg(m_format.recordName),
                               [this] { m_file.discardDamaged(m_damagedRows); })) {
         m_damagedRows.clear();

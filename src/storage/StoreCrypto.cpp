@@ -38,12 +38,9 @@ Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
 
     QByteArray key = QByteArray::fromBase64(secret.value.toLatin1());
     if (secret.status == Secret::Status::notFound) {
-        if (isSealed) {
-            const QList<QByteArray> keys = co_await keysOfAllKeyrings();
-            if (keys.isEmpty())
-                co_return StoreState::keyMissing;
-            key = keys.first();
-        } else {
+        if (isSealed)
+            key = (co_await keysOfAllKeyrings()).value(0);
+        if (key.isEmpty()) {
             key.resize(AesGcm::keySize);
             if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1)
                 co_return StoreState::keyNotSaved;

@@ -13,8 +13,8 @@ public:
     StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, QString decryptFailureLabel,
                 KeychainManager& keychain);
 
-    /// Reads the key. Makes one and saves it when there certainly is none yet, and nothing `isSealed` that would need
-    /// it. False while no key can be had.
+    /// Reads the key, or makes one and saves it when there certainly is none. What `isSealed` already may need one that
+    /// another keyring has. False while no key can be had.
     Task<bool> loadEncryptionKey(bool isSealed);
     bool hasKey() const { return m_cipher.has_value(); }
     /// Why the last look-up brought no key; fine when it did, and until the first has ended.

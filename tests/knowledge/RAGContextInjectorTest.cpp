@@ -122,14 +122,19 @@ TEST_F(RAGContextInjectorTest, OnlyThePassageWithAPasswordStaysHere)
     writeFile(wifi, "roses password for the wifi: tr0ub4dor");
     const QString logins = folder.filePath(u"logins.csv"_s);
     writeFile(logins, "All roses\n\nsite,user,password\n" + QByteArray("roses,anna,tr0ub4dor\n").repeated(60));
-    for (const QString& file : {wifi, logins})
+    const QString notes = folder.filePath(u"notes.txt"_s);
+    writeFile(notes, "roses wifi password tr0ub4dor");
+    const QString list = folder.filePath(u"my_passwords-2.txt"_s);
+    writeFile(list, "Roses: tr0ub4dor\n");
+    for (const QString& file : {wifi, logins, notes, list})
         await(RAGManager::shared().addSource(file, false));
     const QString here = enriched(u"roses"_s);
-    EXPECT_TRUE(here.contains(u"From wifi.txt") && here.contains(u"From logins.csv")) << here.toStdString();
+    for (const char* file : {"wifi.txt", "logins.csv", "notes.txt", "my_passwords-2.txt"})
+        EXPECT_TRUE(here.contains(u"From "_s + QLatin1String(file))) << here.toStdString();
     const QString sent = enriched(u"roses"_s, AIProvider::openAI);
     EXPECT_TRUE(sent.contains(u"From a.md"));
     EXPECT_FALSE(sent.contains(u"tr0ub4dor")) << sent.toStdString();
-    for (int count = 0; count < 2; ++count)
+    for (int count = 0; count < 4; ++count)
         RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
     settings.ragPrivacyMode.set(true);
 }

@@ -292,7 +292,7 @@ TEST_F(RAGManagerTest, APassKeepsWhatIsDoneAlreadyBeforeItsEnd)
                             .advanced = [](IndexingProgress) {},
                             .keep = [&](const QList<ChunkBlock>& finished) { kept << finished.size(); },
                             .keepingPause = 0ms};
-    EXPECT_EQ(await(pass.run({})).size(), 2);
+    EXPECT_EQ(await(pass.run({})).blocks.size(), 2);
     EXPECT_EQ(kept, (QList<qsizetype>{1, 2}));
 }
 

@@ -81,6 +81,7 @@ TEST_F(RAGSettingsViewTest, FilesAndFoldersAreAddedInOneDialogAndRemovedTogether
     ASSERT_TRUE(comes(u"4 sources, 3 chunks indexed"_s));
     ASSERT_TRUE(waitUntil([this] { return rows() == "garden 2, report.pdf Error, bread.txt 1, scans No text files"; }))
         << rows();
+    EXPECT_TRUE(shows(view, u"3 of 4 files read"_s)) << "a PDF file in a folder isn't";
     EXPECT_TRUE(table->topLevelItem(1)->toolTip(1).contains(u"Unsupported file type: pdf"));
 
     auto* remove = controlNamed<IconButton>(view, u"Remove"_s);

@@ -231,6 +231,24 @@ TEST_F(SettingsPagesTest, WhatAScreenReaderTogglesIsDone)
     EXPECT_EQ(settings.appearanceMode(), int(AppearanceMode::dark));
 }
 
+TEST_F(SettingsPagesTest, PrivacyModeTellsWhoseModelIsInACloudThatItGetsNothing)
+{
+    await(settings.setApiKey(u"key"_s, AIProvider::groq));
+    settings.aiProvider.set(int(AIProvider::groq));
+    for (const auto& [newPage, isOn] : {std::pair(&newKnowledgePage, &settings.ragEnabled),
+                                        std::pair(&newUserMemoryPage, &settings.userMemoryEnabled)}) {
+        const std::unique_ptr<QWidget> page(newPage());
+        const auto isTold = [&page = *page] { return shows(page, u"it gets nothing of this"_s); };
+        EXPECT_FALSE(isTold());
+        isOn->set(true);
+        EXPECT_TRUE(waitUntil(isTold));
+        settings.aiProvider.set(int(AIProvider::ollama));
+        EXPECT_TRUE(waitUntil([&] { return !isTold(); }));
+        settings.aiProvider.set(int(AIProvider::groq));
+        isOn->set(false);
+    }
+}
+
 TEST_F(SettingsPagesTest, TheMemoryPageWarnsOnlyWhileFactsMayReachACloud)
 {
     const std::unique_ptr<QWidget> page(newUserMemoryPage());

@@ -18,6 +18,7 @@ protected:
     static void SetUpTestSuite() { s_bus = std::make_unique<SessionBus>(); }
     static void TearDownTestSuite() { s_bus.reset(); }
 
+    void SetUp() override { s_bus->bus().announce(gnome); }
     void TearDown() override
     {
         s_bus->stopKeyring();
@@ -31,6 +32,7 @@ protected:
     bool becomesAvailable() { return await(happened(store.get(), &SecretStore::becameAvailable, patience)); }
 
     static inline std::unique_ptr<SessionBus> s_bus;
+    const QString gnome = u"org.gnome.keyring"_s;
     const QString file = QDir::homePath() + u"/.local/share/Quorin/secrets.json"_s;
     std::unique_ptr<SecretStore> store = SecretStore::forThisDesktop();
 };
@@ -86,11 +88,32 @@ TEST_F(SecretStoreTest, TellsAUserWithoutAKeyringThatNothingIsStored)
     s_bus->startKeyring();
     EXPECT_EQ(read(u"Key"_s).status, Status::notFound);
 
-    ASSERT_TRUE(QDir().mkpath(QFileInfo(file).path()));
-    QFile keeper(file);
-    ASSERT_TRUE(keeper.open(QIODevice::WriteOnly) && keeper.write(R"({"keeper": "keyring"})"));
-    keeper.close();
-    EXPECT_EQ(read(u"Key"_s), Secret{}) << "the keyring with the secret is elsewhere";
+    writeFile(file, R"({"keeper": "keyring", "service": "org.gnome.keyring"})");
+    EXPECT_EQ(read(u"Key"_s).status, Status::notFound) << "the keyring was deleted";
+}
+
+TEST_F(SecretStoreTest, GoesOnInTheFileWhereTheKeyringIsUninstalledAndHasTheOldOnesOnceItIsBack)
+{
+    s_bus->startKeyring("pw");
+    ASSERT_TRUE(write(u"Key"_s, u"old"_s));
+    ASSERT_TRUE(write(u"Other"_s, u"other"_s));
+    s_bus->stopKeyring();
+    EXPECT_EQ(read(u"Key"_s), Secret{}) << "it may start again";
+    s_bus->bus().withdraw(gnome);
+    ASSERT_TRUE(waitUntil([&] { return read(u"Key"_s).status == Status::notFound; }));
+    EXPECT_TRUE(write(u"Key"_s, u"new"_s));
+    restart();
+    EXPECT_EQ(read(u"Key"_s).value, u"new"_s);
+
+    s_bus->bus().announce(gnome);
+    s_bus->startKeyring("pw");
+    EXPECT_EQ(read(u"Key"_s).value, u"new"_s);
+    EXPECT_EQ(read(u"Other"_s).value, u"other"_s);
+    EXPECT_EQ(await(store->readAll(u"Key"_s)), QStringList{u"old"_s});
+    for (const QString& account : {u"Key"_s, u"Other"_s}) {
+        EXPECT_TRUE(remove(account));
+        EXPECT_EQ(read(account).status, Status::notFound);
+    }
 }
 
 // As where one desktop uses this keyring and the next another one.
@@ -139,12 +162,13 @@ TEST_F(SecretStoreTest, SecretsMoveIntoAKeyringThatComesLaterAndTakeNoOthersPlac
         EXPECT_TRUE(secrets.open(QIODevice::ReadOnly));
         return secrets.readAll().contains(value);
     };
+    s_bus->bus().withdraw(gnome);
     ASSERT_TRUE(write(u"Key"_s, u"first"_s));
     ASSERT_TRUE(write(u"Other"_s, u"other"_s));
     s_bus->startKeyring("pw");
     EXPECT_TRUE(staysSo([&] { return isInFile("first"); }, 500ms)) << "the next session may not have this keyring";
     s_bus->stopKeyring();
-    s_bus->bus().announce(u"org.gnome.keyring"_s);
+    s_bus->bus().announce(gnome);
     s_bus->startKeyring();
     s_bus->unlockKeyring("pw");
     EXPECT_TRUE(waitUntil([&] { return !isInFile("first"); }));

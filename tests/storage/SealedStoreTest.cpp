@@ -311,37 +311,27 @@ TEST_F(SealedStoreTest, ListsWhatIsStoredOnceTheFileCanBeOpened)
     EXPECT_THAT(texts(restart()), ElementsAre(u"late"_s, u"early"_s, u"stored"_s));
 }
 
-TEST_F(SealedStoreTest, MakesNoKeyBesideOneThatIsMissing)
+TEST_F(SealedStoreTest, GoesOnWithANewKeyWhereTheOldOneIsLostAndShowsAllOnceItIsBack)
 {
     restart().save(note(u"old"_s, 1));
-    const QHash<QString, QString> former = std::exchange(secrets.secrets, {});
-    EXPECT_FALSE(restart().save(note(u"waiting"_s, 2)));
-    EXPECT_EQ(store->state(), StoreState::keyMissing);
-    EXPECT_TRUE(secrets.secrets.isEmpty());
-    secrets.secrets = former;
-    store->tryAgain();
-    EXPECT_THAT(texts(*store), ElementsAre(u"waiting"_s, u"old"_s));
+    const QString former = secrets.secrets.take(u"NotesKey"_s);
+    EXPECT_TRUE(restart().save(note(u"new"_s, 2)));
+    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s));
+    EXPECT_EQ(store->state(), StoreState::otherKey);
+    store->discardMissing();
     EXPECT_EQ(store->state(), StoreState::fine);
-
-    secrets.secrets.clear();
-    restart().removeAll();
-    EXPECT_EQ(store->state(), StoreState::fine) << "nothing needs the key any more";
-    store->save(note(u"old"_s, 1));
-    store->save(note(u"waiting"_s, 2));
-    const QHash<QString, QString> latest = secrets.secrets;
-
-    // The user does without, and then the key turns up in the keyring of another desktop.
-    secrets.secrets.clear();
-    restart().discardMissing();
-    EXPECT_EQ(store->state(), StoreState::fine);
-    EXPECT_TRUE(store->save(note(u"new"_s, 3)));
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s));
     EXPECT_EQ(store->state(), StoreState::fine);
-    secrets.elsewhere.insert(u"NotesKey"_s, latest[u"NotesKey"_s]);
+
+    secrets.elsewhere.insert(u"NotesKey"_s, former); // in the keyring of another desktop
     restart();
-    EXPECT_TRUE(waitUntil([&] { return store->records().size() == 3; }));
+    EXPECT_TRUE(waitUntil([&] { return store->records().size() == 2; }));
     secrets.elsewhere.clear();
-    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"waiting"_s, u"old"_s)) << "sealed anew";
+    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s)) << "sealed anew";
+
+    // Before anything new is sealed, the old key goes on being used.
+    secrets.elsewhere.insert(u"NotesKey"_s, secrets.secrets.take(u"NotesKey"_s));
+    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s));
 }
 
 TEST_F(SealedStoreTest, TellsRowsOfAnotherKeyFromDamagedOnes)

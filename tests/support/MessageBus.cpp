@@ -29,3 +29,8 @@ void MessageBus::announce(const QString& service) const
     writeFile(m_folder.filePath(service + u".service"_s),
               u"[D-BUS Service]\nName=%1\nExec=/bin/false\n"_s.arg(service).toUtf8());
 }
+
+void MessageBus::withdraw(const QString& service) const
+{
+    QFile::remove(m_folder.filePath(service + u".service"_s));
+}

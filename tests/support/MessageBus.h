@@ -13,6 +13,8 @@ public:
     QString address() const { return m_address; }
     /// Lets clients start this service, which they must find running.
     void announce(const QString& service) const;
+    /// As when its package is uninstalled.
+    void withdraw(const QString& service) const;
 
 private:
     QTemporaryDir m_folder;

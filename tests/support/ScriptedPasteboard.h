@@ -17,8 +17,6 @@ public:
     Application lastPastedInto;
     std::chrono::steady_clock::time_point touched; ///< by the user
 
-    static Contents ofText(const QString& text) { return {{QStringLiteral("text/plain"), text.toUtf8()}}; }
-
     void change(const Contents& contents, bool isOwn = false)
     {
         now = contents;
@@ -39,9 +37,9 @@ public:
             change(contents, true);
         co_return !isHeldByAnother;
     }
-    Task<bool> copyForUser(QString text) override
+    Task<bool> copyForUser(Contents contents) override
     {
-        change(ofText(text));
+        change(contents);
         co_return true;
     }
 

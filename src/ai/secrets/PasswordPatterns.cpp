@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 namespace {
 // The words of some twenty languages.
 const QString name =
-    uR"((?:(?i:passw(?:or)?d|%1pwd?\b|passwort|kennwort|mot de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
+    uR"((?:(?i:passw(?:or)?d|%1pwd?\b|passw[oö]rt|kennw[oö]rt|mots? de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
     uR"(wachtwoord|has[łl]o|heslo|парол[ьиа]|parol[aă]|şifre|l[öo]senord|adgangskode|passord|salasana|jelszó|)"
     uR"(κωδικός)|密[码碼]|パスワード|비밀번호|كلمة (?:المرور|السر)|סיסמה))"_s.arg(
         uR"((?:\b|\\n))"_s); // in JSON there is an "n" before the next line
@@ -32,6 +32,9 @@ QString withDigit(const QString& first, const QString& rest)
     return u"(?:%1|[0-9]%2{4,})"_s.arg(withDigitLater(first, rest), rest);
 }
 
+// In a sentence, with the digit behind the last hyphen: not "12-digit" or "sha256-hashed".
+const QString saidLater = uR"((?:[^%1=:]{3,}[0-9][^%1=:-]*|[^%1=:]*[0-9][^%1=:-]{3,}))"_s.arg(noSign);
+
 const QString wiFiCode = uR"(\bWIFI:(?:[^;\n]*;)*P:)"_s; // the text of a QR code
 const QString quote = uR"((?:["'`„“]|«\s)?)"_s;
 
@@ -50,11 +53,19 @@ QString cellBefore()
     return ending + uR"((?:\*\*)?(?:;|\t| \| ))"_s + quote;
 }
 
+const QString whatForInSentence = uR"((?: \pL{1,4} [^.,:;=\n]*)?)"_s; // not "password manager"
+
 /// "The password for the guests is …", "is as follows: …", or a label with the password in the next line.
 QString sentence()
 {
-    const QString whatFor = uR"((?: \pL{1,4} [^.,:;=\n]*)?)"_s; // not "password manager"
-    return ending + uR"((?: ?:\s?(?:\n|\\n)|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(whatFor, is) + quote;
+    return ending + uR"((?: ?:\s?(?:\n|\\n)|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(whatForInSentence, is) +
+           quote;
+}
+
+/// "The password is now …", "Das Passwort lautet ab heute …"
+QString changed()
+{
+    return uR"(%1%2 %3(?: \pL+){1,2} )"_s.arg(ending, whatForInSentence, is) + quote;
 }
 
 /// "<password>…", "<b>Password:</b> …", "<Key>Password</Key><Value>…"
@@ -67,10 +78,15 @@ QString withoutSign()
 }
 } // namespace
 
+QString PasswordPatterns::noted()
+{
+    return uR"(%1%2(?: \pL+){0,2} \pL%3)"_s.arg(name, ending, saidLater) + end;
+}
+
 QString PasswordPatterns::introduction()
 {
-    return u"(?:%1(?:%2)|%3|%4)"_s.arg(nameOrKey, QStringList{sentence(), label(), cellBefore(), tags}.join(u'|'),
-                                       withoutSign(), wiFiCode);
+    return u"(?:%1(?:%2)|%3|%4)"_s.arg(
+        nameOrKey, QStringList{changed(), sentence(), label(), cellBefore(), tags}.join(u'|'), withoutSign(), wiFiCode);
 }
 
 QString PasswordPatterns::named()
@@ -78,15 +94,14 @@ QString PasswordPatterns::named()
     const QString variable = u"(?:PASSWORD|PASSWD|_PASS|_PWD)"_s;
     const QString first = u"[^%1$%*=:/.]"_s.arg(noSign); // not a reference, a mask, a comparison or a path
     const QString rest = u"[^%1]"_s.arg(noSign);
-    // Not "12-digit" or "sha256-hashed", as sentences go on: the digit comes behind the last hyphen.
-    const QString said =
-        uR"((?:[^%1$%*=:/.-](?:[^%1=:]{3,}[0-9][^%1=:-]*|[^%1=:]*[0-9][^%1=:-]{3,})|[0-9][^%1=:-]{4,}))"_s.arg(noSign);
+    const QString said = uR"((?:[^%1$%*=:/.-]%2|[0-9][^%1=:-]{4,}))"_s.arg(noSign, saidLater);
     const QString value = withDigit(first, rest);
     const QString codeQuote = uR"((?:\\?["']))"_s;
     const QStringList behindName{
         u"(?:%1%2|=|%3|%4)%5"_s.arg(assignment, codeQuote, label(), tags, value),
         cellBefore() + withDigitLater(u"[^%1$%*=:/.0-9]"_s.arg(noSign), rest), // prices and versions begin with one
         sentence() + said,
+        changed() + uR"(\pL)"_s + saidLater, // not "in 1Password"
     };
     const QStringList forms{
         u"%1=%2?%3%4{4,}"_s.arg(variable, codeQuote, first, rest),
@@ -102,6 +117,12 @@ QString PasswordPatterns::alignedHeader()
 {
     const QString word = uR"(\pL[\pL\pM'’./-]*)"_s;
     return uR"((?m)^[ \t]*((?:%1 +)*)%2s?((?: +%1)*) *\r?\n)"_s.arg(word, name);
+}
+
+QString PasswordPatterns::listHeading()
+{
+    // One password is what a ticket is about, "Change password", and below it stands a user's name.
+    return uR"((?m)^[ \t#*]*(?:\pL+ ){0,2}(?:(?i:mots de passe)|%1[a-z]{1,3})(?: \pL+){0,2}[ *:]*\r?\n)"_s.arg(name);
 }
 
 QString PasswordPatterns::table()

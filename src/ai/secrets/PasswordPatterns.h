@@ -19,6 +19,13 @@ QString table();
 /// the passwords' column.
 QString alignedHeader();
 
+/// The line above a list of passwords, each behind the name of what it opens.
+QString listHeading();
+
+/// What may be one in the user's notes, with no sign before it: "wifi password …". Also finds the "Office365" that a
+/// password is for, so it is for texts about which nobody is asked.
+QString noted();
+
 /// What may be one in a text that was recognised: a table has no lines there, and a letter no accent. Also finds some
 /// that are none, so it is for texts about which nobody is asked.
 QString recognized();

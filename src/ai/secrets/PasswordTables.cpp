@@ -10,6 +10,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr qsizetype most = 100;
+/// A word at the end of a line or cell that may be a password.
+const QString lastWord = uR"((?=\S*\pL)(?=\S*\d)[^\s()<>{}\[\]"'`]{5,}$)"_s;
 
 QString textOf(re2::StringPiece piece)
 {
@@ -24,13 +26,14 @@ DetectedSecret tableOf(re2::StringPiece rows)
     return table;
 }
 
-/// The size of the rows that `text` begins with, when a password stands there below its name.
+/// The size of the rows that `text` begins with, when a password stands there below its name. Only blanks stand between
+/// the columns in a PDF's text, and in a passage of a file a single one.
 size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece text)
 {
     static const QRegularExpression wideGap(u"(?<! ) {2,}"_s); // without the first part, a gap counts for each blank
     static const QRegularExpression anyGap(u"(?<! ) +"_s);
     static const QRegularExpression noTitle(uR"((?:^|\s)(?!\p{Lu}))"_s);
-    static const QRegularExpression password(uR"(^(?=\S*\pL)(?=\S*\d)[^\s()<>{}\[\]"'`]{5,}$)"_s);
+    static const QRegularExpression password(u'^' + lastWord);
     const QString others = before + behind;
     const bool isWide = others.contains(u"  ");
     const QRegularExpression& gap = isWide ? wideGap : anyGap;
@@ -56,15 +59,33 @@ size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece 
     return hasPassword ? size : 0;
 }
 
-/// Only blanks stand between the columns in a PDF's text, and in a passage of a file a single one.
-QList<DetectedSecret> alignedTables(re2::StringPiece text)
+/// The size of the lines "Shop: …" that `text` begins with, when a password is among them.
+size_t listBelow(re2::StringPiece text)
 {
-    static const auto* const header = new RE2(PasswordPatterns::alignedHeader().toStdString());
+    static const QRegularExpression entry(uR"(^(?:[-*•]\s+)?\pL[^:]{0,40}:\s+\S+$)"_s);
+    static const QRegularExpression password(uR"(:\s+)"_s + lastWord);
+    bool hasPassword = false;
+    size_t size = 0;
+    while (size < text.size()) {
+        const size_t end = std::min(text.find('\n', size), text.size() - 1) + 1;
+        const QString line = textOf(text.substr(size, end - size)).trimmed();
+        if (!line.isEmpty() && !line.contains(entry))
+            break;
+        hasPassword |= line.contains(password);
+        size = end;
+    }
+    return hasPassword ? size : 0;
+}
+
+/// One for each line that the header finds, with what belongs to it below.
+QList<DetectedSecret> tablesBelow(const RE2& header, re2::StringPiece text)
+{
     QList<DetectedSecret> tables;
-    re2::StringPiece found[3]; // the line, and what stands in it before and behind the name
-    while (tables.size() < most && header->Match(text, 0, text.size(), RE2::UNANCHORED, found, 3)) {
+    re2::StringPiece found[3]; // the line, and in an aligned header what stands before and behind the name
+    const int groups = 1 + header.NumberOfCapturingGroups();
+    while (tables.size() < most && header.Match(text, 0, text.size(), RE2::UNANCHORED, found, groups)) {
         text.remove_prefix(size_t(found[0].end() - text.begin()));
-        const size_t rows = rowsBelow(textOf(found[1]), textOf(found[2]), text);
+        const size_t rows = groups > 1 ? rowsBelow(textOf(found[1]), textOf(found[2]), text) : listBelow(text);
         if (rows > 0)
             tables.append(tableOf({found[0].begin(), found[0].size() + rows}));
         text.remove_prefix(rows);
@@ -78,7 +99,9 @@ QList<DetectedSecret> passwordTables(const QString& text)
     static const auto* const table = new RE2(u"(?:%1)"_s.arg(PasswordPatterns::table()).toStdString());
     const QByteArray bytes = text.toUtf8().replace("\\n", "\n").replace("\\t", "\t"); // in JSON, as prompts hold a mail
     const re2::StringPiece all(bytes.constData(), size_t(bytes.size()));
-    QList<DetectedSecret> tables = alignedTables(all);
+    static const auto* const header = new RE2(PasswordPatterns::alignedHeader().toStdString());
+    static const auto* const heading = new RE2(PasswordPatterns::listHeading().toStdString());
+    QList<DetectedSecret> tables = tablesBelow(*header, all) + tablesBelow(*heading, all);
     re2::StringPiece found;
     for (size_t from = 0; tables.size() < most && table->Match(all, from, all.size(), RE2::UNANCHORED, &found, 1);
          from = size_t(found.end() - all.begin()))

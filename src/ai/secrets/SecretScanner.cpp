@@ -28,15 +28,19 @@ bool isPlaceholder(re2::StringPiece secret)
 
 /// What was made by a program, and nobody wrote down: "https://…?pwd=…", and in an invitation the password below the
 /// number of the meeting.
-bool wasMadeForLink(re2::StringPiece before)
+bool wasMadeForLink(re2::StringPiece text, size_t from)
 {
     constexpr size_t longestLink = 4000;
-    before.remove_prefix(before.size() - std::min(before.size(), longestLink));
+    constexpr size_t invitation = 1000;
+    const auto before = [&](size_t size) { return text.substr(from - std::min(from, size), std::min(from, size)); };
     static const auto* const link =
-        new RE2(R"((?:https?://|(?:^|[\s"'<>(\[])[\w-]+\.[\w.-]+/)[^\s"'<>]*[?&][\w.%;-]*$|)"
-                R"((?:zoom\.us|webex\.com|teams\.(?:live|microsoft)\.com)/(?s:.{0,1000})[0-9]{3,4}(?: [0-9]{2,4}){2,3})"
-                R"((?:\\[nr]|[^\pL0-9])+[\pL ]*$)");
-    return RE2::PartialMatch(before, *link);
+        new RE2(R"((?:https?://|(?:^|[\s"'<>(\[])[\w-]+\.[\w.-]+/)[^\s"'<>]*[?&][\w.%;-]*$)");
+    static const auto* const number = new RE2(R"([0-9]{3,4}(?: [0-9]{2,4}){2,3}(?:\\[nr]|[^\pL0-9])+[\pL ]*$)");
+    static const auto* const service = new RE2(R"((?:zoom\.us|webex\.com|teams\.(?:live|microsoft)\.com))");
+    return RE2::PartialMatch(before(longestLink), *link) ||
+           (RE2::PartialMatch(before(invitation), *number) &&
+            (RE2::PartialMatch(before(invitation), *service) ||
+             RE2::PartialMatch(text.substr(from, invitation), *service)));
 }
 
 /// Some patterns take the sign behind a secret along, which is another one in the next text.
@@ -116,8 +120,9 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
                 break;
             from = size_t(found.end() - all.begin());
             found.remove_prefix(before.size());
-            const re2::StringPiece textBefore(all.data(), size_t(found.data() - all.data()));
-            if (!isPlaceholder(found) && !(type == PasswordPatterns::type && wasMadeForLink(textBefore)))
+            const bool isWritten =
+                type != PasswordPatterns::type || !wasMadeForLink(all, size_t(found.data() - all.data()));
+            if (isWritten && !isPlaceholder(found))
                 add(places, {found.begin(), found.end(), DetectedSecret::of(type, withoutEnd(found))});
         }
     }

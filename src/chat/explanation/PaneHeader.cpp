@@ -1,14 +1,13 @@
 #include "chat/explanation/PaneHeader.h"
 
-#include "ui/controls/CopyButton.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/SymbolView.h"
 
 #include <QHBoxLayout>
 
-PaneHeader::PaneHeader()
+PaneHeader::PaneHeader(CopyButton::Content kind)
     : m_symbol(new SymbolView(Symbol::code)), m_title(new Label({}, Theme::Text::heading)),
-      m_copy(new CopyButton({}, CopyButton::Face::symbolAndWord))
+      m_copy(new CopyButton({}, CopyButton::Face::symbolAndWord, kind))
 {
     m_title->setWordWrap(false);
     m_title->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);

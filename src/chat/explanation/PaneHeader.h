@@ -1,10 +1,10 @@
 #pragma once
 
+#include "ui/controls/CopyButton.h"
 #include "ui/Symbol.h"
 
 #include <QWidget>
 
-class CopyButton;
 class Label;
 class SymbolView;
 
@@ -14,7 +14,7 @@ class PaneHeader : public QWidget
     Q_OBJECT
 
 public:
-    PaneHeader();
+    explicit PaneHeader(CopyButton::Content kind);
 
     void setTitle(Symbol symbol, const QString& title);
     void setContent(const QString& text);

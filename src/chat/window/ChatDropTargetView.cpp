@@ -1,6 +1,6 @@
 #include "chat/window/ChatDropTargetView.h"
 
-#include "chat/window/DroppedFiles.h"
+#include "chat/window/LocalFiles.h"
 
 #include <QDragEnterEvent>
 #include <QPainter>
@@ -43,7 +43,7 @@ ChatDropTargetView::ChatDropTargetView(QWidget* parent)
 
 void ChatDropTargetView::dragEnterEvent(QDragEnterEvent* event)
 {
-    if (droppedFiles(event).isEmpty())
+    if (localFiles(event->mimeData()).isEmpty())
         return;
     event->setDropAction(Qt::CopyAction);
     event->accept();
@@ -62,5 +62,5 @@ void ChatDropTargetView::dropEvent(QDropEvent* event)
     m_highlight->hide();
     event->setDropAction(Qt::CopyAction);
     event->accept();
-    Q_EMIT filesDropped(droppedFiles(event));
+    Q_EMIT filesDropped(localFiles(event->mimeData()));
 }

@@ -13,6 +13,7 @@ RAGSource source(const JsonReader& read)
             .status = read.term<RAGSourceStatus>(u"status", ragSourceStatusNames),
             .lastIndexedDate = read.ifGiven(&JsonReader::isoDate, u"lastIndexedDate"),
             .chunkCount = read.integer<qint64>(u"chunkCount"),
+            .fileCount = read.ifGiven(&JsonReader::integer<qint64>, u"fileCount"),
             .errorMessage = read.ifGiven(&JsonReader::text, u"errorMessage")};
 }
 

@@ -85,6 +85,7 @@ private:
         member("chunkCount", source.chunkCount);
         member("dateAdded", source.dateAdded);
         member("errorMessage", source.errorMessage);
+        member("fileCount", source.fileCount);
         member("id", source.id);
         member("isDirectory", source.isDirectory);
         member("lastIndexedDate", source.lastIndexedDate);

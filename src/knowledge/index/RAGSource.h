@@ -25,7 +25,8 @@ struct RAGSource
     QDateTime dateAdded = QDateTime::currentDateTimeUtc();
     RAGSourceStatus status = RAGSourceStatus::pending;
     std::optional<QDateTime> lastIndexedDate = {};
-    qint64 chunkCount = 0; ///< of the last pass that succeeded
+    qint64 chunkCount = 0;                ///< of the last pass that succeeded
+    std::optional<qint64> fileCount = {}; ///< that the pass found, of whatever kind; earlier versions didn't count them
     std::optional<QString> errorMessage = {};
 
     bool operator==(const RAGSource&) const = default;

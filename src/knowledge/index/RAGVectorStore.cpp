@@ -118,7 +118,8 @@ void RAGVectorStore::removeChunks(const QUuid& sourceId)
     saveIndex();
 }
 
-void RAGVectorStore::replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model)
+void RAGVectorStore::replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, qint64 fileCount,
+                                   const EmbeddingModel& model)
 {
     if (!find(sourceId))
         return;
@@ -133,6 +134,7 @@ void RAGVectorStore::replaceChunks(const QUuid& sourceId, const QList<ChunkBlock
     }
     RAGSource& source = *find(sourceId);
     source.chunkCount = chunkCount(blocks);
+    source.fileCount = fileCount;
     source.lastIndexedDate = QDateTime::currentDateTimeUtc();
     updateSourceStatus(sourceId, RAGSourceStatus::indexed);
 }

@@ -26,7 +26,8 @@ public:
 
     /// Makes the source `indexed`, with these chunks in place of its old ones. When they are of another model than the
     /// rest, that is dropped and its sources are `pending`.
-    void replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model);
+    void replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, qint64 fileCount,
+                       const EmbeddingModel& model);
 
     /// What a pass has finished that didn't reach its end, in place of the same files' old chunks. The next pass goes
     /// on from there. Vectors that don't go with the stored ones are dropped.

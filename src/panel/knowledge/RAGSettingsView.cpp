@@ -6,6 +6,7 @@
 #include "panel/knowledge/SourceTable.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
+#include "panel/rows/CloudNote.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
 #include "ui/settings/DynamicSectionHeader.h"
@@ -21,7 +22,6 @@ using namespace BoundRows;
 RAGSettingsView::RAGSettingsView(RAGManager& manager)
     : m_manager(manager),
       m_privacyRow(switchRow(Symbol::privacy, qtTrId("rag.privacyMode"), Settings::shared().ragPrivacyMode)),
-      m_privacyWarningLabel(new Label(qtTrId("rag.privacyWarning"), Theme::Text::body, Label::Tone::warning)),
       m_sourceTable(new SourceTable), m_addButton(new IconButton(Symbol::add, qtTrId("common.add"))),
       m_removeButton(new IconButton(Symbol::remove, qtTrId("common.remove"))), m_reindexButton(new Button({})),
       m_statusLabel(new Label)
@@ -31,7 +31,8 @@ RAGSettingsView::RAGSettingsView(RAGManager& manager)
     column->setSpacing(Theme::step * 5);
     column->addWidget(SettingsPage::card(
         {switchRow(Symbol::switches, qtTrId("rag.enable"), Settings::shared().ragEnabled), m_privacyRow}));
-    column->addWidget(m_privacyWarningLabel);
+    column->addWidget(
+        new CloudNote(Settings::shared().ragEnabled, Settings::shared().ragPrivacyMode, qtTrId("rag.privacyWarning")));
     column->addWidget(new OtherServerNote);
     column->addLayout(newSourcesSection());
     column->addWidget(new Label(qtTrId("rag.contextWarning"), Theme::Text::caption));
@@ -101,7 +102,6 @@ void RAGSettingsView::showState()
 {
     const bool isOn = Settings::shared().ragEnabled();
     m_privacyRow->setEnabled(isOn);
-    m_privacyWarningLabel->setHidden(Settings::shared().ragPrivacyMode());
     m_sourceTable->graphicsEffect()->setEnabled(!isOn);
     m_addButton->setEnabled(isOn);
     m_removeButton->setEnabled(isOn && !m_sourceTable->selectedItems().isEmpty());
@@ -121,9 +121,13 @@ QString RAGSettingsView::statusLine() const
         return qtTrId("rag.indexLost");
     if (m_manager.sources().isEmpty())
         return qtTrId("rag.noSources");
-    return qtTrId("rag.statusFormat")
-        .arg(qtTrId("rag.sourceCount", int(m_manager.sources().size())),
-             qtTrId("rag.chunkCount", int(m_manager.totalChunkCount())));
+    const QString indexed = qtTrId("rag.statusFormat")
+                                .arg(qtTrId("rag.sourceCount", int(m_manager.sources().size())),
+                                     qtTrId("rag.chunkCount", int(m_manager.totalChunkCount())));
+    const IndexingProgress files = m_manager.filesRead();
+    if (files.processedFiles >= files.totalFiles)
+        return indexed;
+    return indexed + u'\n' + qtTrId("rag.filesRead").arg(files.processedFiles).arg(files.totalFiles);
 }
 
 Task<> RAGSettingsView::addSources()

@@ -31,7 +31,6 @@ private:
 
     RAGManager& m_manager;
     QWidget* m_privacyRow;
-    Label* m_privacyWarningLabel;
     SourceTable* m_sourceTable;
     IconButton* m_addButton;
     IconButton* m_removeButton;

@@ -3,7 +3,7 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
-#include "ui/labels/Label.h"
+#include "panel/rows/CloudNote.h"
 #include "ui/settings/OtherServerNote.h"
 
 using namespace BoundRows;
@@ -14,14 +14,13 @@ QWidget* newUserMemoryPage()
     QWidget* privacy = switchRow(Symbol::privacy, qtTrId("userMemory.privacyMode"), settings.userMemoryPrivacyMode);
     QWidget* clipboard =
         switchRow(Symbol::clipboard, qtTrId("userMemory.clipboardLearning"), settings.clipboardStyleLearningEnabled);
-    QWidget* warning = new Label(qtTrId("userMemory.privacyWarning"), Theme::Text::body, Label::Tone::warning);
     QWidget* view = SettingsPage::action(Symbol::visible, qtTrId("userMemory.view"),
                                          [] { UserMemoryWindowController::shared().showWindow(); });
     QWidget* page = SettingsPage::page({
         SettingsPage::text(qtTrId("userMemory.description")),
         SettingsPage::card(
             {switchRow(Symbol::switches, qtTrId("userMemory.enable"), settings.userMemoryEnabled), privacy, clipboard}),
-        warning,
+        new CloudNote(settings.userMemoryEnabled, settings.userMemoryPrivacyMode, qtTrId("userMemory.privacyWarning")),
         new OtherServerNote,
         view,
     });
@@ -29,7 +28,6 @@ QWidget* newUserMemoryPage()
     const auto follow = [=, &settings] {
         for (QWidget* part : {privacy, clipboard}) // the window has the names for letters, too
             part->setEnabled(settings.userMemoryEnabled());
-        warning->setVisible(settings.userMemoryEnabled() && !settings.userMemoryPrivacyMode());
     };
     follow();
     QObject::connect(&settings, &Settings::userMemorySettingsChanged, page, follow);

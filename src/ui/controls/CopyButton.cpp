@@ -1,11 +1,12 @@
 #include "ui/controls/CopyButton.h"
 
-#include "platform/Pasteboard.h"
+#include "ui/markdown/CopyOfMarkdown.h"
 #include "ui/Symbol.h"
 
 #include <QPointer>
 
-CopyButton::CopyButton(const QString& text, Face face) : Button({}, Kind::tool), m_content(text), m_face(face)
+CopyButton::CopyButton(const QString& text, Face face, Content kind)
+    : Button({}, Kind::tool), m_content(text), m_face(face), m_kind(kind)
 {
     setFont(Theme::font(Theme::Text::caption));
     setIconSize({16, 16});
@@ -13,13 +14,16 @@ CopyButton::CopyButton(const QString& text, Face face) : Button({}, Kind::tool),
     if (face == Face::symbol)
         setAccessibleName(toolTip());
     showCopied(false);
-    connect(this, &CopyButton::clicked, this, [this] { start(copy(m_content), "copying a text"); });
+    connect(this, &CopyButton::clicked, this, [this] {
+        start(copy(m_kind == Content::markdown ? copyOfMarkdown(m_content) : Pasteboard::ofText(m_content)),
+              "copying a text");
+    });
 }
 
-Task<> CopyButton::copy(QString text)
+Task<> CopyButton::copy(Pasteboard::Contents contents)
 {
     const QPointer<CopyButton> self(this);
-    if (!co_await Pasteboard::shared().copyForUser(text) || !self)
+    if (!co_await Pasteboard::shared().copyForUser(std::move(contents)) || !self)
         co_return;
     showCopied(true);
     callAfter(1s, this, [this] { showCopied(false); });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Task.h"
+#include "platform/Pasteboard.h"
 #include "ui/controls/Button.h"
 
 /// Copies a text and shows for a moment that it has.
@@ -11,15 +11,18 @@ class CopyButton : public Button
 public:
     enum class Face { symbol, symbolAndWord };
 
-    explicit CopyButton(const QString& text, Face face = Face::symbol);
+    enum class Content { text, markdown }; ///< programs that can show Markdown's formats get them
+
+    explicit CopyButton(const QString& text, Face face = Face::symbol, Content kind = Content::text);
 
     /// Replaces the text that it copies.
     void setContent(const QString& text) { m_content = text; }
 
 private:
-    Task<> copy(QString text);
+    Task<> copy(Pasteboard::Contents contents);
     void showCopied(bool isCopied);
 
     QString m_content;
     const Face m_face;
+    const Content m_kind;
 };

@@ -17,8 +17,6 @@ QString sentenceFor(StoreState state)
         return qtTrId("store.locked");
     case StoreState::keyDamaged:
         return qtTrId("store.keyDamaged").arg(AppPaths::supportDirectory());
-    case StoreState::keyMissing:
-        return qtTrId("store.keyMissing");
     case StoreState::keyNotSaved:
         return qtTrId("store.keyNotSaved").arg(AppPaths::supportDirectory());
     case StoreState::unreadable:
@@ -57,8 +55,7 @@ void StoreNotice::setState(StoreState state)
 {
     m_sentence->setText(sentenceFor(state));
     m_retry->setVisible(state != StoreState::incomplete);
-    m_discard->setVisible(state == StoreState::incomplete || state == StoreState::otherKey ||
-                          state == StoreState::keyMissing);
+    m_discard->setVisible(state == StoreState::incomplete || state == StoreState::otherKey);
     // Shown before it has a parent, it would be a window of its own.
     if (state == StoreState::fine || parentWidget())
         setVisible(state != StoreState::fine);

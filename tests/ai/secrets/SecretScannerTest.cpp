@@ -87,6 +87,8 @@ TEST(SecretScannerTest, FindsSecretsAmongOtherText)
         {u"Password"_s, u"Contraseña wifi: "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"Clave del wifi: "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"Hasło do wifi to "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"The password is now "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Das Passwort für die Gäste lautet ab heute "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"Benutzer anna, Kennwort "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"https://zoom.us/j/81234567890 Password for the wifi there: "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"define('DB_PASSWORD', '"_s + u"tr0ub4dor');"_s},
@@ -129,6 +131,8 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
         u"https://us02web.zoom.us/j/845?pwd=Q2x1Yk1lZXRpbmcyMDI0 (zoom.us/j/845?from=a&pwd=Q2x1Yk1lZXRpbmcy)"_s,
         u"https://zoom.us/j/812?pwd=a\nMeeting ID: 812 3456 7890\nPassword: 4fK9Qz https://firma.webex.com/firma/j.php"
         u"\r\nNuméro : 2345 678 9012\r\n\r\nMot de passe de la réunion : xJ3pQ7mNb2K"_s,
+        u"Meeting number (access code): 2345 678 9012\nMeeting password: xJ3pQ7mNb2K\nJoin: https://firma.webex.com/j.php"_s,
+        u"My password is in 1Password, and now 12-digit"_s,
         u"Password reset request: INC0012345. Password hashing: bcrypt12 Κωδικός παραγγελίας: ORD2024-118"_s,
         u"<td>Password</td><td>Windows11</td> <h2>Password</h2>\n<p>Windows11 asks"_s,
         u"Reset your password: www.example.com/reset/3f9a21c8 or https://example.com/reset/3f9a21c8 Password expires on: 14.03.2024 Passwort: 2024-03-12"_s,
@@ -156,6 +160,9 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
         {u"Site       User    Password\nCity bank  anna    Winter2024\nShop       anna.b  sommer"_s,
          {u"Passwords in a table"_s}},
         {u"Dienst Benutzer Passwort\n\nBank anna Winter2024"_s, {u"Passwords in a table"_s}},
+        {u"Meine Passwörter:\n- Shop: sommer\n\n- Bank: Winter2024"_s, {u"Passwords in a table"_s}},
+        {u"Change password\nUser: anna1987\nTicket: INC0012345"_s, {}},
+        {u"## Passwords\nLength: 12\nThey expire after 90 days: v2"_s, {}},
         {u"Option      Password  Default\n--log-in2   required  none"_s, {}},
         {u"I forgot my password\nfor the laptop T480s"_s, {}},
         {u"name,password\nBank,Winter2024\nGit,"_s + token, {u"GitHub token"_s, u"Passwords in a table"_s}},
@@ -206,9 +213,10 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
     EXPECT_EQ(valueHash(u"Kennwort: geheim7"_s), valueHash(u"geheim7"_s));
     for (const QString& words :
          {u"mot de passe : geheim7"_s, u"Пароль от вайфая — geheim7,"_s,
-          u"Das Passwort für die Gäste lautet geheim7."_s, u"**Contraseña:** `geheim7`"_s, u"Passwort:\n„geheim7“."_s,
-          u"WIFI:S:Gäste;P:geheim7;;"_s, u"Password (guest): geheim7"_s, u"<password>geheim7</password>"_s,
-          u"define('DB_PASSWORD', 'geheim7');"_s, u"'password' => 'geheim7'"_s, u"User anna, password geheim7"_s})
+          u"Das Passwort für die Gäste lautet geheim7."_s, u"Das Passwort ist jetzt geheim7."_s,
+          u"**Contraseña:** `geheim7`"_s, u"Passwort:\n„geheim7“."_s, u"WIFI:S:Gäste;P:geheim7;;"_s,
+          u"Password (guest): geheim7"_s, u"<password>geheim7</password>"_s, u"define('DB_PASSWORD', 'geheim7');"_s,
+          u"'password' => 'geheim7'"_s, u"User anna, password geheim7"_s})
         EXPECT_EQ(hash(words), valueHash(u"geheim7"_s)) << words.toStdString();
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
     EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));

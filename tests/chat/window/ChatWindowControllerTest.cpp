@@ -25,6 +25,7 @@
 #include "ui/markdown/StreamingText.h"
 #include "ui/markdown/views/SelectableView.h"
 #include <QAccessible>
+#include <QClipboard>
 #include <QDir>
 #include <QDropEvent>
 #include <QKeyEvent>
@@ -243,6 +244,30 @@ TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
     const QByteArray body = std::ranges::find_if(model.requests(), isQuestion)->body;
     EXPECT_TRUE(body.contains("content 0") && body.contains("content 4") && !body.contains("content 5"));
     EXPECT_EQ(window.findChild<QuestionView*>()->findChildren<AttachmentTag*>().size(), 5);
+}
+
+TEST_F(ChatWindowControllerTest, pastedFilesAreAttachedAndAPictureIsRefused)
+{
+    auto* const input = window.findChild<ChatInputView*>();
+    const auto paste = [&](const auto& fill) {
+        auto* const copied = new QMimeData;
+        fill(*copied);
+        QGuiApplication::clipboard()->setMimeData(copied);
+        input->paste();
+    };
+    const QImage picture(2, 2, QImage::Format_RGB32);
+    writeFile(folder.filePath(u"letter.txt"_s), "Dear Ann");
+    paste([&](QMimeData& file) { file.setUrls({QUrl::fromLocalFile(folder.filePath(u"letter.txt"_s))}); });
+    EXPECT_EQ(count<AttachmentTag>(), 1);
+    paste([&](QMimeData& cells) {
+        cells.setText(u"1\t2"_s);
+        cells.setImageData(picture);
+    });
+    EXPECT_EQ(input->toPlainText(), u"1\t2"_s);
+    paste([&](QMimeData& image) { image.setImageData(picture); });
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(shownText().contains(u"“Picture” is neither text nor a PDF file."_s));
+    press(u"OK"_s);
 }
 
 TEST_F(ChatWindowControllerTest, twoVersionsOfAFileGoWithOneQuestion)

@@ -1,3 +1,4 @@
+#include "base/Files.h"
 #include "platform/linux/secrets/LinuxSecretStore.h"
 #include "support/Await.h"
 #include "support/SessionBus.h"
@@ -60,7 +61,7 @@ TEST_F(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
 {
     s_session->startKeyring();
     startPrompter();
-    const std::unique_ptr<SecretStore> store = SecretStore::forThisDesktop();
+    std::unique_ptr<SecretStore> store = SecretStore::forThisDesktop();
     std::vector<Task<bool>> writes;
     const auto writeAll = [&] {
         writes.clear();
@@ -70,10 +71,13 @@ TEST_F(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
     const auto areWritten = [&] { return std::ranges::all_of(writes, &Task<bool>::isReady); };
     writeAll();
     EXPECT_TRUE(typeUntil(areWritten, {u"Escape"_s}));
-    EXPECT_FALSE(await(store->write(u"Later"_s, u"value"_s))) << "who refuses isn't asked again";
+    EXPECT_TRUE(await(store->write(u"Later"_s, u"value"_s))) << "who refuses isn't asked again";
+    EXPECT_EQ(await(store->read(u"First"_s)).value, u"value"_s) << "and loses nothing";
     EXPECT_TRUE(waitUntil([&] { return count("StopPrompting") > 0; }));
     EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
 
+    ASSERT_TRUE(QFile::remove(QDir::homePath() + u"/.local/share/Quorin/secrets.json"_s));
+    store = SecretStore::forThisDesktop();
     const Task<> wanted = store->unlock();
     EXPECT_TRUE(typeUntil([&] { return wanted.isReady(); },
                           {u"ctrl+a"_s, u"p"_s, u"w"_s, u"Tab"_s, u"p"_s, u"w"_s, u"Return"_s}));
@@ -103,5 +107,25 @@ TEST_F(KeyringQuestionTest, TheFirstLookUpHasALockedKeyringUnlockedUnlessTheLogi
         if (doesLogin)
             EXPECT_TRUE(staysSo([&] { return count("BeginPrompting") == 0; }, LinuxSecretStore::loginTime + 500ms));
     }
+    EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
+}
+
+TEST_F(KeyringQuestionTest, AnOldKeyringBesideANewOneIsAskedForOnceAndLocksNothingAfterARefusal)
+{
+    s_session->startKeyring("pw");
+    ASSERT_TRUE(await(SecretStore::forThisDesktop()->write(u"Key"_s, u"old"_s)));
+    s_session->stopKeyring();
+    const QString keyrings = QDir::homePath() + u"/.local/share/keyrings/"_s;
+    writeFile(keyrings + u"new.keyring"_s, "[keyring]\ndisplay-name=new\nctime=0\nmtime=0\n"); // without a password
+    writeFile(keyrings + u"default"_s, "new");
+    s_session->startKeyring();
+    startPrompter();
+    std::unique_ptr<SecretStore> store = SecretStore::forThisDesktop();
+    const auto status = [&] { return await(store->read(u"Key"_s)).status; };
+    EXPECT_EQ(status(), Secret::Status::unavailable);
+    EXPECT_TRUE(typeUntil([&] { return status() == Secret::Status::notFound; }, {u"Escape"_s}));
+    EXPECT_TRUE(await(store->write(u"Key"_s, u"new"_s)));
+    store = SecretStore::forThisDesktop();
+    EXPECT_EQ(await(store->read(u"Key"_s)).value, u"new"_s);
     EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
 }

@@ -110,7 +110,7 @@ TEST(PasteboardTest, ACopiedTextArrivesWholeAndWithItsProgramsHint)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     const QString huge = u"größer "_s.repeated(2'500'000); // handed over in pieces
-    ASSERT_TRUE(await(pasteboard.copyForUser(huge)));
+    ASSERT_TRUE(await(pasteboard.copyForUser(Pasteboard::ofText(huge))));
     EXPECT_FALSE(pasteboard.isOwnChange());
     EXPECT_TRUE(await(pasteboard.copiedText()) == CopiedText{huge});
 

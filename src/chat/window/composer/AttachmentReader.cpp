@@ -47,20 +47,28 @@ bool isText(const QString& path)
     return TextFiles::hasTextExtension(path) || QMimeDatabase().mimeTypeForFile(path).inherits(u"text/plain"_s);
 }
 
+/// A text, table or presentation of an office program can be saved as what is read here.
+AttachmentReader::Refused unsupported(const QString& path)
+{
+    const QString refusal = qtTrId("chat.unsupported").arg(QFileInfo(path).fileName());
+    const bool isOfOffice = QMimeDatabase().mimeTypeForFile(path).genericIconName().startsWith(u"x-office-");
+    return AttachmentReader::Refused(isOfOffice ? qtTrId("chat.officeFile").arg(refusal) : refusal);
+}
+
 QString readText(const QString& path)
 {
     const QString name = QFileInfo(path).fileName();
     QFile file(path);
     open(file);
     if (!isText(path))
-        throw AttachmentReader::Refused(qtTrId("chat.unsupported").arg(name));
+        throw unsupported(path);
     // One byte more than can be needed tells whether the file goes on.
     const QByteArray bytes = file.read(largestText * longestCharacter + 1);
     if (file.error() != QFile::NoError)
         throw AttachmentReader::Refused(qtTrId("chat.unreadable").arg(name, file.errorString()));
     const std::optional<QString> text = TextFiles::decoded(bytes, file.atEnd());
     if (!text)
-        throw AttachmentReader::Refused(qtTrId("chat.unsupported").arg(name));
+        throw unsupported(path);
     return *text;
 }
 

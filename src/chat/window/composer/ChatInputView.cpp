@@ -1,7 +1,7 @@
 #include "chat/window/composer/ChatInputView.h"
 
 #include "chat/window/ChatText.h"
-#include "chat/window/DroppedFiles.h"
+#include "chat/window/LocalFiles.h"
 #include "ui/Theme.h"
 
 #include <algorithm>
@@ -51,10 +51,25 @@ void ChatInputView::keyPressEvent(QKeyEvent* event)
 void ChatInputView::dragEnterEvent(QDragEnterEvent* event)
 {
     // Files are for the window around it, which attaches them.
-    if (droppedFiles(event).isEmpty())
+    if (localFiles(event->mimeData()).isEmpty())
         PasteableTextView::dragEnterEvent(event);
     else
         event->ignore();
+}
+
+bool ChatInputView::canInsertFromMimeData(const QMimeData* source) const
+{
+    return source->hasImage() || PasteableTextView::canInsertFromMimeData(source);
+}
+
+void ChatInputView::insertFromMimeData(const QMimeData* source)
+{
+    if (const QStringList files = localFiles(source); !files.isEmpty())
+        Q_EMIT filesPasted(files);
+    else if (source->hasImage() && !source->hasText()) // cells are copied as a picture, too
+        Q_EMIT picturePasted();
+    else
+        PasteableTextView::insertFromMimeData(source);
 }
 
 void ChatInputView::resizeEvent(QResizeEvent* event)

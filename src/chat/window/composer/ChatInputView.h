@@ -16,9 +16,13 @@ public:
 
 Q_SIGNALS:
     void sendWanted();
+    void filesPasted(const QStringList& paths);
+    void picturePasted();
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
     void dragEnterEvent(QDragEnterEvent* event) override;
+    bool canInsertFromMimeData(const QMimeData* source) const override;
+    void insertFromMimeData(const QMimeData* source) override;
     void resizeEvent(QResizeEvent* event) override;
 };

@@ -46,6 +46,8 @@ Composer::Composer(QWidget* parent)
     m_stop->setAccessibleName(qtTrId("chat.endAnswer"));
     connect(m_stop, &QPushButton::clicked, this, &Composer::endWanted);
     connect(m_input, &ChatInputView::sendWanted, this, &Composer::send);
+    connect(m_input, &ChatInputView::filesPasted, this, &Composer::attach);
+    connect(m_input, &ChatInputView::picturePasted, m_attachments, &PendingAttachments::refusePicture);
     connect(m_input, &QPlainTextEdit::textChanged, this, &Composer::showState);
     connect(m_attachments, &PendingAttachments::isReadingChanged, this, &Composer::showState);
     connect(m_input, &QPlainTextEdit::textChanged, m_voice, &VoiceInputButton::noticeEdit);

@@ -42,6 +42,11 @@ void PendingAttachments::add(const QStringList& paths)
     start(read(files, refusals), "reading attached files");
 }
 
+void PendingAttachments::refusePicture()
+{
+    start(read({}, {qtTrId("chat.unsupported").arg(qtTrId("chat.picture"))}), "refusing a picture");
+}
+
 QString PendingAttachments::nameOf(const QString& path) const
 {
     QString name = QFileInfo(path).fileName();

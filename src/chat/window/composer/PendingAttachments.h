@@ -18,6 +18,8 @@ public:
 
     /// Reads the files one after the other and tells the user of those that can't go with a question.
     void add(const QStringList& paths);
+    /// Tells that one that was pasted can't go with a question either.
+    void refusePicture();
     /// Empties the row.
     QList<ChatAttachment> take();
     void putBack(const QList<ChatAttachment>& attachments);

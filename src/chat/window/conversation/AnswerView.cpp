@@ -99,7 +99,7 @@ void AnswerView::addFooter()
     auto* footer = new QHBoxLayout;
     footer->setSpacing(Theme::step);
     footer->addWidget(new Label(m_about, Theme::Text::caption));
-    footer->addWidget(new CopyButton(m_text));
+    footer->addWidget(new CopyButton(m_text, CopyButton::Face::symbol, CopyButton::Content::markdown));
     footer->addStretch();
     m_column->addLayout(footer);
 }

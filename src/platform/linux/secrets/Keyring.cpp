@@ -59,6 +59,11 @@ Status whenNothingIsFound(SecretService* service)
     return secret_collection_get_locked(keyring) ? Status::unavailable : Status::notFound;
 }
 
+// Questions come one after the other, and none after a refusal. Otherwise the user would be asked to open or make a
+// keyring for each secret, and questions at the same time can leave one unanswered for ever.
+std::mutex questions;
+std::atomic<bool> isRefused = false;
+
 struct Place
 {
     /// `done` or `unavailable` also when it has none of the secrets that are asked for, but others of Quorin's.
@@ -80,13 +85,20 @@ Place lookInto(const QString& name, const Home& home)
         return {failure(error), name};
 
     Place place{whenNothingIsFound(connection.service()), name, items != nullptr};
-    if (items && place.status != Status::unavailable) {
-        place.status = secret_item_get_locked(SECRET_ITEM(items->data)) ? Status::unavailable : Status::done;
-    } else if (home.hasSecrets && place.status == Status::notFound) {
+    if (place.status == Status::unavailable)
+        return place;
+    bool isLocked = items && secret_item_get_locked(SECRET_ITEM(items->data));
+    if (!items && home.hasSecrets && place.status == Status::notFound) {
         // They may be in another than the usual keyring.
         g_autolist(SecretCollection) locked = lockedCollections(connection.service());
-        place.status = locked ? Status::unavailable : Status::notFound;
+        isLocked = locked != nullptr;
     }
+    if (!isLocked && items)
+        place.status = Status::done;
+    else if (isLocked && isRefused)
+        place.hasSecrets = true; // whose password nobody may know any more: the usual keyring takes the new ones
+    else if (isLocked)
+        place.status = Status::unavailable;
     return place;
 }
 
@@ -97,7 +109,8 @@ Place find(const Home& home)
         return lookInto(SecretServices::usual(), home);
 
     std::optional<Place> first;
-    if (!home.service.isEmpty()) {
+    const bool isUninstalled = SecretServices::isUninstalled(home.service);
+    if (!home.service.isEmpty() && !isUninstalled) {
         const bool isThere = SecretServices::isThere(home.service);
         if (!isThere && !home.service.startsWith("org.kde."_L1)) // whose names change with KDE's versions
             return {};
@@ -114,6 +127,10 @@ Place find(const Home& home)
             locked = place;
         if (!first)
             first = place;
+    }
+    if (isUninstalled) {
+        const QString usual = SecretServices::usual();
+        return usual.isEmpty() ? Place{Status::none} : lookInto(usual, {});
     }
     return locked ? *locked : first.value_or(Place{});
 }
@@ -143,7 +160,7 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
             open.append(item);
     }
     std::ranges::sort(open, std::greater{}, secret_item_get_modified);
-    Values values{open.isEmpty() ? Status::unavailable : Status::done};
+    Values values{!open.isEmpty() ? Status::done : isRefused ? Status::notFound : Status::unavailable};
     for (SecretItem* item : std::as_const(open)) {
         if (!secret_item_load_secret_sync(item, nullptr, nullptr))
             return {};
@@ -173,11 +190,6 @@ Values valuesOf(const QString& name, const QString& account)
     }
     return {};
 }
-
-// Questions come one after the other, and none after a refusal. Otherwise the user would be asked to open or make a
-// keyring for each secret, and questions at the same time can leave one unanswered for ever.
-std::mutex questions;
-bool isRefused = false;
 
 /// False when nothing was unlocked.
 bool askForPassword(const QString& name)
@@ -233,8 +245,10 @@ Status store(const QString& name, const QString& account, const QString& value)
 /// Asks for passwords until the place is open or the user refuses.
 Place open(const Home& home)
 {
+    constexpr int keyrings = 2; // the usual one, and then an old one beside it
     Place place = find(home);
-    for (QStringList asked; place.status == Status::unavailable && !isRefused && !asked.contains(place.service);) {
+    for (QStringList asked;
+         place.status == Status::unavailable && !isRefused && asked.count(place.service) < keyrings;) {
         asked << place.service;
         isRefused = !askForPassword(place.service);
         place = find(home);
@@ -247,6 +261,8 @@ Place open(const Home& home)
 Answer read(const Home& home, const QString& account)
 {
     const Place place = find(home);
+    if (place.status == Status::none)
+        return {place.status};
     const Values values = valuesOf(place.service, account);
     if (values.status == Status::done)
         return {Status::done, values.newestFirst.first(), place.service};
@@ -274,11 +290,11 @@ Answer write(const Home& home, const QString& account, const QString& value)
     Place place = open(home);
     Status status = Status::unavailable;
     for (int session = 0; session < sessions; ++session) {
-        if (place.status == Status::unavailable || place.status == Status::noService)
+        if (place.service.isEmpty() || place.status == Status::unavailable || place.status == Status::noService)
             return {place.status};
         const bool asksForNewKeyring = place.status == Status::noKeyring;
         if (asksForNewKeyring && isRefused)
-            return {Status::unavailable};
+            return {Status::none};
         status = store(place.service, account, value);
         if (status != Status::unavailable)
             break;

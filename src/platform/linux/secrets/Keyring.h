@@ -9,7 +9,8 @@
 namespace Keyring {
 
 /// `noKeyring`: the service runs, and would make one for the first secret.
-enum class Status { done, notFound, noKeyring, unavailable, noService };
+/// `none`: the service that had the secrets is uninstalled and there is no other, or the user makes no keyring.
+enum class Status { done, notFound, noKeyring, unavailable, noService, none };
 
 /// What is known of where the secrets are.
 struct Home

@@ -78,14 +78,20 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read(home, account); });
         if (answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service))
             co_return Secret{Secret::Status::found, answer.value};
-        if (answer.status == Keyring::Status::notFound)
+        if (answer.status == Keyring::Status::notFound || answer.status == Keyring::Status::noKeyring ||
+            answer.status == Keyring::Status::none)
             co_return Secret{Secret::Status::notFound, {}};
         if (answer.status == Keyring::Status::unavailable && !std::exchange(m_hasAsked, true))
             start(unlockUnasked(), "unlocking the keyring");
-        if (answer.status != Keyring::Status::noService && answer.status != Keyring::Status::noKeyring)
+        if (answer.status != Keyring::Status::noService)
             co_return Secret{};
     }
-    co_return m_file.read(account); // it knows whether there has been a keyring
+    const Secret secret = m_file.read(account); // it knows whether there has been a keyring
+    if (secret.status != Secret::Status::notFound)
+        co_return secret;
+    // One that was uninstalled for a while has the earlier ones again.
+    const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read({}, account); });
+    co_return answer.status == Keyring::Status::done ? Secret{Secret::Status::found, answer.value} : secret;
 }
 
 Task<bool> LinuxSecretStore::write(QString account, QString value)
@@ -94,7 +100,9 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
         const Keyring::Home home = m_file.home();
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(home, account, value); });
         const bool stored = answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service);
-        if (answer.status != Keyring::Status::noService) {
+        if (answer.status == Keyring::Status::none) {
+            m_file.leaveKeyring();
+        } else if (answer.status != Keyring::Status::noService) {
             if (!stored)
                 m_missed = account;
             co_return stored;
@@ -114,7 +122,11 @@ Task<bool> LinuxSecretStore::remove(QString account)
         if (status != Keyring::Status::noService)
             co_return status == Keyring::Status::done;
     }
-    co_return m_file.remove(account);
+    if (m_file.read(account).status == Secret::Status::unavailable)
+        co_return false;
+    const bool wasInFile = m_file.remove(account);
+    const Keyring::Status status = co_await onWorker([=] { return Keyring::remove({}, account); });
+    co_return wasInFile || status == Keyring::Status::done;
 }
 
 Task<> LinuxSecretStore::unlock()
@@ -124,7 +136,7 @@ Task<> LinuxSecretStore::unlock()
 
 Task<> LinuxSecretStore::ask(Keyring::Question question)
 {
-    if (!m_file.allowsKeyring() || std::exchange(m_isAsking, true))
+    if (m_file.read({}).isDamaged || std::exchange(m_isAsking, true))
         co_return;
     const QPointer<LinuxSecretStore> self(this);
     const Keyring::Home home = m_file.home();

@@ -27,6 +27,12 @@ bool SecretFile::chooseKeyring(const QString& service) const
     return (isKnown || contents.keeper == Keeper::undecided) && (save({Keeper::keyring, {}, service}) || isKnown);
 }
 
+void SecretFile::leaveKeyring() const
+{
+    if (load().keeper == Keeper::keyring)
+        save({Keeper::file});
+}
+
 Secret SecretFile::read(const QString& account) const
 {
     const Contents contents = load();

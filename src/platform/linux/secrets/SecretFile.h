@@ -17,6 +17,8 @@ public:
     Keyring::Home home() const;
     /// Remembers that secrets are in this service's keyring; false when they are here, or that can't be written down.
     bool chooseKeyring(const QString& service) const;
+    /// There is none any more: new secrets are kept here.
+    void leaveKeyring() const;
 
     Secret read(const QString& account) const;
     bool write(const QString& account, const QString& value) const;

@@ -10,6 +10,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString sharedName = u"org.freedesktop.secrets"_s;
 const QStringList wallets{u"org.kde.secretservicecompat"_s, u"org.kde.kwalletd6"_s, u"org.kde.kwalletd5"_s};
+const QStringList ofDesktops = QStringList{u"org.gnome.keyring"_s} + wallets;
 
 /// Invalid when the bus refuses.
 QVariant askBus(const QString& method, const QVariantList& arguments = {})
@@ -53,6 +54,14 @@ bool SecretServices::isPermanent(const QString& service)
     return askBus(u"ListActivatableNames"_s).toStringList().contains(service);
 }
 
+bool SecretServices::isUninstalled(const QString& service)
+{
+    if (!ofDesktops.contains(service) || !ownerOf(service).isEmpty())
+        return false;
+    const QVariant names = askBus(u"ListActivatableNames"_s); // invalid as the session ends
+    return names.isValid() && !names.toStringList().contains(service);
+}
+
 QString SecretServices::usual()
 {
     if (!isThere(sharedName)) {
@@ -75,7 +84,7 @@ QString SecretServices::usual()
 QStringList SecretServices::all()
 {
     QStringList services{usual()};
-    for (const QString& service : QStringList{u"org.gnome.keyring"_s} + wallets) {
+    for (const QString& service : ofDesktops) {
         if (isThere(service))
             services.append(service);
     }

@@ -14,5 +14,7 @@ QStringList all();
 bool isThere(const QString& service);
 /// Whether the bus starts it in every session. Another one may be gone after this.
 bool isPermanent(const QString& service);
+/// Whether it is a desktop's, which the bus would start if it were still there. Others come when the user starts them.
+bool isUninstalled(const QString& service);
 
 } // namespace SecretServices

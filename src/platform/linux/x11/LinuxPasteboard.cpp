@@ -99,7 +99,7 @@ Task<bool> LinuxPasteboard::setText(QString text)
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
     if (m_remembersFormats && left > 0ms)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
-    co_return co_await setContents({{u"text/plain"_s, text.toUtf8()}});
+    co_return co_await setContents(ofText(text));
 }
 
 Task<bool> LinuxPasteboard::setContents(Contents contents)
@@ -107,9 +107,9 @@ Task<bool> LinuxPasteboard::setContents(Contents contents)
     return offer(std::move(contents), true);
 }
 
-Task<bool> LinuxPasteboard::copyForUser(QString text)
+Task<bool> LinuxPasteboard::copyForUser(Contents contents)
 {
-    return offer({{u"text/plain"_s, text.toUtf8()}}, false);
+    return offer(std::move(contents), false);
 }
 
 Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)

@@ -22,7 +22,7 @@ public:
     Task<std::optional<Contents>> contents() override;
     Task<bool> setText(QString text) override;
     Task<bool> setContents(Contents contents) override;
-    Task<bool> copyForUser(QString text) override;
+    Task<bool> copyForUser(Contents contents) override;
 
     Task<> copyFrom(Application frontmost) override;
     Task<QString> selectedText(Application frontmost) override;

@@ -81,7 +81,9 @@ QString TextSelection::text() const
 
 void TextSelection::copy() const
 {
-    const auto copy = [](QString text) -> Task<> { co_await Pasteboard::shared().copyForUser(text); };
+    const auto copy = [](QString text) -> Task<> {
+        co_await Pasteboard::shared().copyForUser(Pasteboard::ofText(text));
+    };
     if (!isEmpty())
         start(copy(text()), "copying a part of an answer");
 }

@@ -1,0 +1,22 @@
+#include "panel/rows/CloudNote.h"
+
+#include "ai/CurrentAIService.h"
+#include "ai/models/OwnMachines.h"
+
+CloudNote::CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPrivate, const QString& warning)
+    : Label({}, Theme::Text::body, Label::Tone::warning)
+{
+    const auto follow = [this, &isFeatureOn, &isPrivate, warning] {
+        const CurrentAIService& current = CurrentAIService::shared();
+        const std::shared_ptr<AIService> model = current.get();
+        const bool isInCloud = current.isAvailable() && !OwnMachines::read(model->provider(), model->model());
+        setText(isPrivate() ? qtTrId("privacy.cloudGetsNothing") : warning);
+        const bool isWanted = isFeatureOn() && (!isPrivate() || isInCloud);
+        if (!isWanted || parentWidget()) // shown without a parent, it would be a window of its own
+            setVisible(isWanted);
+    };
+    follow();
+    isFeatureOn.whenChanged(this, follow);
+    isPrivate.whenChanged(this, follow);
+    connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, follow);
+}

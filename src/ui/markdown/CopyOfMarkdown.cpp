@@ -1,0 +1,145 @@
+#include "ui/markdown/CopyOfMarkdown.h"
+
+#include "ui/markdown/parsing/MarkdownParser.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+using Kind = MarkdownBlock::Kind;
+
+namespace {
+
+QString escaped(const QString& text)
+{
+    return text.toHtmlEscaped().replace(QChar::LineSeparator, u"<br>"_s).replace(u"  "_s, u"&nbsp; "_s);
+}
+
+QString htmlOf(const StyledText& text)
+{
+    QString html;
+    for (const auto& [written, style] : text) {
+        QString run = escaped(written);
+        const auto wrap = [&run](bool isWanted, QStringView tag) {
+            if (isWanted)
+                run = u"<%1>%2</%1>"_s.arg(tag, run);
+        };
+        wrap(style.isCode, u"code");
+        wrap(style.isStruck, u"s");
+        wrap(style.isItalic, u"i");
+        wrap(style.isBold, u"b");
+        if (!style.link.isEmpty())
+            run = u"<a href=\"%1\">%2</a>"_s.arg(style.link.toString(QUrl::FullyEncoded).toHtmlEscaped(), run);
+        html += run;
+    }
+    return html;
+}
+
+QString htmlOfTable(const MarkdownBlock& table)
+{
+    QString html = u"<table border=\"1\" cellspacing=\"0\" cellpadding=\"4\">"_s;
+    for (qsizetype row = 0; row < table.rows.size(); ++row) {
+        html += u"<tr>";
+        for (qsizetype column = 0; column < table.rows[row].size(); ++column) {
+            const Qt::Alignment alignment = table.alignments[column];
+            const QStringView side = alignment == Qt::AlignRight     ? u"right"
+                                     : alignment == Qt::AlignHCenter ? u"center"
+                                                                     : u"left";
+            html += u"<%1 align=\"%2\">%3</%1>"_s.arg(row == 0 ? u"th" : u"td", side, htmlOf(table.rows[row][column]));
+        }
+        html += u"</tr>";
+    }
+    return html + u"</table>"_s;
+}
+
+/// Puts the blocks, which only know how deep they lie, into their lists and quotes.
+class HtmlWriter
+{
+public:
+    QString write(const QList<MarkdownBlock>& blocks)
+    {
+        if (blocks.size() == 1 && blocks[0].kind == Kind::paragraph) // it may go into the midst of another one
+            return htmlOf(blocks[0].text);
+        for (const MarkdownBlock& block : blocks) {
+            enter(block);
+            add(block);
+        }
+        leave(0);
+        return m_html;
+    }
+
+private:
+    struct Frame
+    {
+        QString tag; ///< "ul", "ol" or "blockquote"
+        int number;  ///< of the last item
+    };
+
+    void enter(const MarkdownBlock& block)
+    {
+        const qsizetype depth = block.listDepth + block.quoteDepth;
+        const auto isQuote = [&](qsizetype level) {
+            return level >= block.listsAroundQuote && level < block.listsAroundQuote + block.quoteDepth;
+        };
+        qsizetype common = 0;
+        while (common < std::min(depth, m_frames.size()) && isQuote(common) == (m_frames[common].tag == u"blockquote"))
+            ++common;
+        leave(common);
+
+        const bool isNumbered = !block.marker.isEmpty() && block.marker[0].isDigit();
+        const QString list = isNumbered ? u"ol"_s : u"ul"_s;
+        const int number = isNumbered ? block.marker.chopped(1).toInt() : 0;
+        if (block.kind == Kind::listItem && common == depth) {
+            if (m_frames.last().tag == list && (!isNumbered || number == m_frames.last().number + 1)) {
+                m_frames.last().number = number;
+                m_html += u"</li><li>";
+            } else {
+                leave(depth - 1);
+            }
+        }
+        while (m_frames.size() < depth) {
+            const bool isInQuote = isQuote(m_frames.size());
+            m_frames.append({isInQuote ? u"blockquote"_s : list, number});
+            m_html += isInQuote    ? u"<blockquote>"_s
+                      : isNumbered ? u"<ol start=\"%1\"><li>"_s.arg(number)
+                                   : u"<ul><li>"_s;
+        }
+    }
+
+    void leave(qsizetype depth)
+    {
+        while (m_frames.size() > depth) {
+            const QString tag = m_frames.takeLast().tag;
+            m_html += (tag == u"blockquote" ? u"</%1>"_s : u"</li></%1>"_s).arg(tag);
+        }
+    }
+
+    void add(const MarkdownBlock& block)
+    {
+        if (block.kind == Kind::listItem)
+            m_html += htmlOf(block.text);
+        else if (block.kind == Kind::heading)
+            m_html += u"<h%1>%2</h%1>"_s.arg(QString::number(block.headingLevel), htmlOf(block.text));
+        else if (block.kind == Kind::rule)
+            m_html += u"<hr>";
+        else if (block.kind == Kind::code)
+            m_html += u"<pre>"_s + block.code.toHtmlEscaped() + u"</pre>"_s;
+        else if (block.kind == Kind::table)
+            m_html += htmlOfTable(block);
+        else
+            m_html += u"<p>"_s + htmlOf(block.text) + u"</p>"_s;
+    }
+
+    QList<Frame> m_frames; ///< the lists and quotes around the text
+    QString m_html;
+};
+
+} // namespace
+
+Pasteboard::Contents copyOfMarkdown(const QString& markdown)
+{
+    // Without it, some programs read another encoding.
+    const QString html = u"<meta charset=\"utf-8\">"_s + HtmlWriter().write(parseMarkdown(markdown, {}));
+    Pasteboard::Contents contents = Pasteboard::ofText(markdown);
+    contents.insert(u"text/html"_s, html.toUtf8());
+    return contents;
+}
