@@ -52,7 +52,7 @@ QString ActionResult::markdown() const
         return MarkdownEscapes::codeBlock(text);
     const QString escaped = MarkdownEscapes::text(text);
     const QString words = isVerbatim ? escaped : QString(escaped).replace(boldBeginning, u"**\\1**"_s);
-    return this->text.isEmpty() ? words : words + u"\n\n"_s + MarkdownEscapes::codeBlock(this->text);
+    return toCopy.isEmpty() ? words : words + u"\n\n"_s + MarkdownEscapes::codeBlock(toCopy);
 }
 
 QString ActionResult::forModel() const

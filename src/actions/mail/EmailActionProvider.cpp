@@ -216,13 +216,13 @@ Task<ActionResult> EmailActionProvider::open(ActionRequest request, OutgoingMail
                                              std::stop_token stop)
 {
     ActionResult result = ActionResult::executed(request, words);
+    result.isLeftToUser = true;
     try {
         co_await m_mail->draft(mail, stop);
     } catch (const Error& error) {
         result = ActionResult::failed(request, MailRequest::failure(request) + u": "_s + error.message());
     }
-    result.text = mail.text.trimmed();
-    result.isLeftToUser = true;
+    result.toCopy = mail.text.trimmed();
     co_return result;
 }
 
@@ -254,7 +254,7 @@ Task<ActionResult> EmailActionProvider::draftReply(ActionRequest request, MailMe
 
 Task<bool> EmailActionProvider::sendsAnswerTo(MailMessage original)
 {
-    return m_mail->canSend(MailRequest::reply({}, original), {});
+    return m_mail->canSend({.to = original.answerGoesTo()}, {});
 }
 
 Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, MailMessage original, std::stop_token stop)

@@ -116,6 +116,15 @@ std::optional<MailFile> MailFile::openIn(const QString& mbox, qint64 place)
     return open(mbox, place);
 }
 
+MailFile MailFile::ofHeaders(const QByteArray& headers)
+{
+    Mime::initialize();
+    const Owned<GMimeStream> stream(g_mime_stream_mem_new_with_buffer(headers.constData(), headers.size()));
+    MailFile file;
+    file.m_message = parse(stream.get(), GMIME_FORMAT_MESSAGE);
+    return file;
+}
+
 std::optional<MailFile> MailFile::open(const QString& path, std::optional<qint64> placeInMbox)
 {
     const int descriptor = ::open(QFile::encodeName(path).constData(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);

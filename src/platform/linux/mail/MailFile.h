@@ -10,6 +10,8 @@ public:
     static std::optional<MailFile> open(const QString& path);
     /// The one whose "From " line stands at this place of an mbox.
     static std::optional<MailFile> openIn(const QString& mbox, qint64 place);
+    /// One of which only these headers are known.
+    static MailFile ofHeaders(const QByteArray& headers);
 
     MailAddress sender() const;
     QList<MailAddress> replyTo() const;

@@ -41,6 +41,8 @@ Task<QString> usualSender(QString program, QStringList arguments, std::stop_toke
 Task<bool> canSendBySendmail(OutgoingMail mail, std::stop_token stop)
 {
     const QString program = sendmail();
+    if (program.isEmpty())
+        co_return false;
     const QString kind = kindOf(program);
     if (kind == u"msmtp") {
         const QDir config(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation));
@@ -49,7 +51,7 @@ Task<bool> canSendBySendmail(OutgoingMail mail, std::stop_token stop)
     }
     if (kind == u"exim4") {
         constexpr int isRefused = 2;
-        QStringList arguments{u"-bv"_s};
+        QStringList arguments{u"-bv"_s, u"--"_s};
         for (const MailAddress& each : mail.to + mail.cc)
             arguments << each.address;
         co_return (co_await runProcess({program, arguments}, {.limit = 10s}, stop)).status != isRefused;
@@ -60,7 +62,7 @@ Task<bool> canSendBySendmail(OutgoingMail mail, std::stop_token stop)
             co_await runProcess({postconf, {u"-h"_s, u"default_transport"_s}}, {.limit = 5s}, stop);
         co_return road.succeeded() && !road.output.startsWith("error");
     }
-    co_return !program.isEmpty();
+    co_return true;
 }
 
 Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop)

@@ -11,7 +11,6 @@
 #include <QThread>
 
 using namespace Qt::StringLiterals;
-using Mime::Owned;
 
 namespace {
 // Among the flags of a row.
@@ -58,80 +57,68 @@ QHash<quint32, Mork::Row> shownIn(const Mork& index)
     return rows;
 }
 
-QString decoded(const QByteArray& header)
+/// What the index and the mbox both tell.
+void take(MailMessage& message, const MailFile& file)
 {
-    const Owned<char> text(g_mime_utils_header_decode_text(nullptr, header.left(Mime::longestList).constData()));
-    return QString::fromUtf8(text.get()).simplified();
+    message.sender = file.sender();
+    message.replyTo = file.replyTo();
+    message.subject = file.subject();
+    message.thread = file.thread();
 }
 
-QList<MailAddress> addressesIn(const QByteArray& header)
+/// Thunderbird makes an id for mails that have none.
+bool hasOwnId(const QByteArray& id)
 {
-    const Owned<InternetAddressList> list(
-        internet_address_list_parse(nullptr, header.left(Mime::longestList).constData()));
-    return Mime::addressesOf(list.get());
+    return !id.isEmpty() && !id.startsWith("md5:");
 }
 
 /// What the index tells of a mail.
 MailMessage messageOf(const Mork::Row& row, quint32 key, const ThunderbirdProfile::Inbox& inbox)
 {
-    static const QRegularExpression id(u"<([^<>]+)>"_s);
-    Mime::initialize();
-    const QByteArray sender = row.value("sender");
+    const QByteArray id = row.value("message-id");
     const uint flags = numberIn(row, "flags");
-    MailMessage message{.file = u"%1/%2"_s.arg(inbox.mbox).arg(key),
-                        .sender = addressesIn(sender).value(0, {.name = decoded(sender)}),
-                        .replyTo = addressesIn(row.value("replyTo")),
+    MailMessage message{.id = u"%1/%2 %3"_s.arg(inbox.mbox, QString::number(key), QString::fromUtf8(id)),
+                        .file = u"%1/%2"_s.arg(inbox.mbox, QString::number(key)),
                         .deliveredTo = inbox.address,
-                        .subject = (flags & isReply ? u"Re: "_s : QString()) + decoded(row.value("subject")),
                         .received = QDateTime::fromSecsSinceEpoch(dateOf(row), Qt::UTC),
                         .isUnread = !(flags & isRead),
                         .isAnswered = (flags & isAnswered) != 0};
-    for (const QRegularExpressionMatch& match : id.globalMatch(QString::fromUtf8(row.value("references"))))
-        message.thread << match.captured(1);
-    message.thread << QString::fromUtf8(row.value("message-id"));
-    message.id = message.file + u' ' + message.thread.last();
+    take(message, MailFile::ofHeaders("From: " + row.value("sender") + "\nReply-To: " + row.value("replyTo") +
+                                      "\nSubject: " + (flags & isReply ? "Re: " : "") + row.value("subject") +
+                                      "\nReferences: " + row.value("references") +
+                                      (hasOwnId(id) ? "\nMessage-ID: <" + id + '>' : QByteArray()) + "\n\n"));
     return message;
 }
 
-/// Whether a file is the mail in the index, which makes an id for those that have none.
-bool isSame(const MailFile& file, const MailMessage& message)
-{
-    const QString id = message.thread.last();
-    return file.hasId(id.toUtf8()) || (id.startsWith(u"md5:") && file.subject() == message.subject &&
-                                       file.sender().address == message.sender.address);
-}
-
 /// A new mail has no place in the index yet, but lies at the end of the mbox.
-std::optional<MailFile> soughtFromEnd(const QString& mbox, const MailMessage& message)
+std::optional<MailFile> soughtFromEnd(const QString& mbox, const QByteArray& id)
 {
     constexpr qint64 furthest = 32 << 20;
     QFile file(mbox);
-    if (!file.open(QIODevice::ReadOnly))
+    if (!hasOwnId(id) || !file.open(QIODevice::ReadOnly))
         return {};
     const qint64 start = std::max<qint64>(0, file.size() - furthest);
     file.seek(start);
     const QByteArray end = '\n' + file.read(furthest);
-    const QByteArray id = message.thread.last().toUtf8();
-    for (qsizetype place = end.lastIndexOf(id); place > 0; place = end.lastIndexOf(id, place - 1)) {
-        place = end.lastIndexOf("\nFrom ", place);
-        if (place < 0)
-            return {};
-        if (std::optional<MailFile> found = MailFile::openIn(mbox, start + place); found && isSame(*found, message))
-            return found;
-        if (place == 0)
-            return {};
+    qsizetype place = end.size();
+    while (place > 0 && (place = end.lastIndexOf(id, place - 1)) >= 0 &&
+           (place = end.lastIndexOf("\nFrom ", place)) >= 0) {
+        if (std::optional<MailFile> found = MailFile::openIn(mbox, start + place); found && found->hasId(id))
+            return found; // others answer or quote it
     }
     return {};
 }
 
 std::optional<MailFile> fileOf(const QString& mbox, const Mork::Row& row, const MailMessage& message)
 {
+    const QByteArray id = row.value("message-id");
     bool hasPlace = false;
-    if (const qint64 place = row.value("storeToken").toLongLong(&hasPlace); hasPlace) {
-        if (std::optional<MailFile> file = MailFile::openIn(mbox, place); file && isSame(*file, message))
-            return file;
-    }
-    return soughtFromEnd(mbox, message);
+    const qint64 place = row.value("storeToken").toLongLong(&hasPlace);
+    std::optional<MailFile> file = hasPlace ? MailFile::openIn(mbox, place) : std::nullopt;
+    const bool isIt =
+        file && (hasOwnId(id) ? file->hasId(id)
+                              : file->subject() == message.subject && file->sender().address == message.sender.address);
+    return isIt ? std::move(file) : soughtFromEnd(mbox, id);
 }
 
 /// Takes from the mail itself what it says better, or alone. False when it was deleted and the index doesn't tell yet,
@@ -142,9 +129,7 @@ bool complete(MailMessage& message, const Mork::Row& row, const QString& mbox, q
     const std::optional<MailFile> file = fileOf(mbox, row, message);
     if (!file)
         return true;
-    message.sender = file->sender();
-    message.replyTo = file->replyTo();
-    message.subject = file->subject();
+    take(message, *file);
     message.text = firstCharacters(file->text().replace(escaped, u"\\1"_s), textLength);
     message.invitation = file->invitation();
     message.isCancellation = file->isCancellation();
