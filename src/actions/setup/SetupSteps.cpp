@@ -4,7 +4,6 @@
 #include "actions/setup/MissingNote.h"
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
-#include "platform/Calendar.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/SymbolView.h"
@@ -98,8 +97,6 @@ QWidget* SetupSteps::showProviders(AutomationSetup& setup)
         });
         rows.append({box, explanation(service.description), below(new MissingNote(service, box))});
     }
-    if (const std::optional<QString> calendar = Calendar::outOfReach())
-        rows.append({new Label(*calendar, Theme::Text::caption)});
     return page(qtTrId("automationOnboarding.providers"), {card(rows)});
 }
 

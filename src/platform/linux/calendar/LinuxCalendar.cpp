@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "platform/linux/calendar/IcsText.h"
+#include "platform/linux/mail/ThunderbirdProfile.h"
 
 #include <QDir>
 
@@ -62,11 +63,7 @@ Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
 std::optional<QString> Calendar::outOfReach()
 {
     // Its database is locked while it runs.
-    for (const QString& folder : {u""_s, u"/snap/thunderbird/common"_s, u"/.var/app/org.mozilla.Thunderbird"_s}) {
-        if (QFileInfo::exists(QDir::homePath() + folder + u"/.thunderbird/profiles.ini"_s))
-            return qtTrId("calendar.thunderbird");
-    }
-    return {};
+    return ThunderbirdProfile::isAny() ? std::optional(qtTrId("calendar.thunderbird")) : std::nullopt;
 }
 
 LinuxCalendar::LinuxCalendar(const QString& folder)
