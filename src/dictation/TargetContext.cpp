@@ -2,6 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "config/Settings.h"
+#include "platform/KnownApplications.h"
 #include "platform/Workspace.h"
 
 #include <QRegularExpression>
@@ -63,7 +64,7 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
     FormattingContext context;
     if (target) {
         context.appName = target->name.toLower();
-        context.appType = formatFor(target->kind);
+        context.appType = formatFor(kindOfTarget(target));
         context.fileName = editedFile(Workspace::shared().windowTitle(*target), target->bundleIdentifier);
         context.programmingLanguage = programmingLanguageFrom(context.fileName.section(u'.', -1));
         // KWrite is made for notes: there only a file's name tells of code.
@@ -88,6 +89,11 @@ FormattingContext createFormattingContext(const Transcript& transcript)
     if (transcript.source == Transcript::Source::spoken && Settings::shared().useEnglishSpeechRecognition())
         context.detectedInputLanguage = u"English"_s;
     return context;
+}
+
+ApplicationKind kindOfTarget(const std::optional<Application>& target)
+{
+    return target ? kindOfPage(*target, Workspace::shared().windowTitle(*target)) : ApplicationKind::other;
 }
 
 bool isCode(const FormattingContext& context)

@@ -9,6 +9,9 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
 /// Of a text that was spoken or typed for it.
 FormattingContext createFormattingContext(const Transcript& transcript);
 
+/// What people write there now; a browser may have turned to another page.
+ApplicationKind kindOfTarget(const std::optional<Application>& target);
+
 /// Whether programs or commands are written there. An editor's Markdown is prose.
 bool isCode(const FormattingContext& context);
 

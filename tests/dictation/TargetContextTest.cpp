@@ -1,6 +1,7 @@
 #include "dictation/TargetContext.h"
 
 #include "config/Settings.h"
+#include "dictation/requests/SpokenOrder.h"
 #include "platform/KnownApplications.h"
 #include "support/Installed.h"
 #include "support/ScriptedWorkspace.h"
@@ -43,6 +44,40 @@ TEST_F(TargetContextTest, TheApplicationTellsTheFormat)
     }
     EXPECT_EQ(createFormattingContext({}, {}).appType, TextFormat::defaultFormat);
     EXPECT_FALSE(isIDEApp({}));
+}
+
+TEST_F(TargetContextTest, ABrowserIsForWhatItsPageIsFor)
+{
+    const struct
+    {
+        QString browser;
+        QString title;
+        TextFormat::Kind format;
+    } cases[] = {
+        {u"firefox-esr"_s, u"(2) WhatsApp — Mozilla Firefox"_s, TextFormat::message},
+        {u"Google-chrome"_s, u"Inbox (12) - me@gmail.com - Gmail - Google Chrome"_s, TextFormat::email},
+        {u"Google-chrome"_s, u"Lunch on 3 May - me@gmail.com - Gmail - Google Chrome (Incognito)"_s, TextFormat::email},
+        {u"Google-chrome"_s, u"WhatsApp"_s, TextFormat::message}, // in a window of its own
+        {u"Chromium"_s, u"Inbox | me@proton.me | Proton Mail - Chromium"_s, TextFormat::email},
+        {u"Chromium"_s, u"(1) Roundcube Webmail :: Inbox - Chromium"_s, TextFormat::email},
+        {u"Brave-browser"_s, u"Element [3] | Anna - Brave"_s, TextFormat::message},
+        {u"Vivaldi-stable"_s, u"• Discord | Friends - Vivaldi"_s, TextFormat::message},
+        {u"Opera"_s, u"general (Channel) - Fernhill - Slack - Opera"_s, TextFormat::slack},
+        {u"Microsoft-edge"_s, u"Mail - Ada - Outlook - Personal - Microsoft\u200b Edge"_s, TextFormat::email},
+        {u"Microsoft-edge"_s, u"Yahoo Mail and 3 more pages - Work - Microsoft\u200b Edge"_s, TextFormat::email},
+
+        {u"firefox"_s, u"Gmail turns 20 — The Fernhill Herald — Mozilla Firefox"_s, TextFormat::defaultFormat},
+        {u"firefox"_s, u"Slack - Wikipedia — Mozilla Firefox"_s, TextFormat::defaultFormat},
+        {u"firefox"_s, u"Mozilla Firefox"_s, TextFormat::defaultFormat},
+        {u"Thunar"_s, u"Telegram - Thunar"_s, TextFormat::defaultFormat},
+    };
+    for (const auto& [browser, title, format] : cases) {
+        workspace->title = title;
+        const Transcript question{.text = u"Is the pool open?"_s, .target = applicationOfClass(browser)};
+        EXPECT_EQ(createFormattingContext(question).appType, format) << title.toStdString();
+        EXPECT_EQ(isCorrespondence(question), format != TextFormat::defaultFormat) << title.toStdString();
+    }
+    workspace->title.clear();
 }
 
 TEST_F(TargetContextTest, TheWindowTitleTellsTheFile)

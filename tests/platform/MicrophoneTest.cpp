@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <QDir>
 
 using namespace Qt::StringLiterals;
 
@@ -68,6 +69,10 @@ TEST(MicrophoneTest, CanBeDestroyedByItsListener)
 
 TEST(MicrophoneTest, TellsWhyItCannotHear)
 {
+    // The recorder's messages differ in Hungarian by more than their words. Any locale will do, but for C.
+    QFile::link(u"/usr/lib/locale/C.utf8"_s, QDir::home().filePath(u"hu_HU.utf8"_s));
+    qputenv("LOCPATH", QDir::homePath().toUtf8());
+    qputenv("LC_ALL", "hu_HU.UTF-8");
     SoundServer server;
     Recording unplugged;
     ASSERT_TRUE(unplugged.begins());

@@ -8,23 +8,33 @@
 
 using namespace Qt::StringLiterals;
 
-/// For a user whose GNOME speaks German.
+/// For a user whose desktops speak German.
 class ScreenshotToolsTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
+    /// Each text stands behind its original.
+    static void translate(const char* tool, const QByteArrayList& texts)
     {
         // A gettext catalogue: a header, a length and an offset for each text, and the texts, the originals first.
-        const QByteArrayList texts{"Screenshot from %s", "Screenshots", "Bildschirmfoto vom %s", "Bildschirmfotos"};
-        QList<quint32> numbers{0x950412DE, 0, 2, 28, 44, 0, 0};
+        const quint32 count = texts.size() / 2;
+        QList<quint32> numbers{0x950412DE, 0, count, 28, 28 + 8 * count, 0, 0};
         QByteArray strings;
-        for (const QByteArray& text : texts) {
-            numbers << text.size() << 60 + strings.size();
-            strings += text + '\0';
+        for (const int first : {0, 1}) {
+            for (qsizetype text = first; text < texts.size(); text += 2) {
+                numbers << texts[text].size() << 28 + 16 * count + strings.size();
+                strings += texts[text] + '\0';
+            }
         }
-        writeFile(home(u"locale/de/LC_MESSAGES/gnome-shell.mo"_s),
-                  QByteArray(reinterpret_cast<const char*>(numbers.constData()), 60) + strings);
-        bindtextdomain("gnome-shell", qPrintable(home(u"locale"_s)));
+        writeFile(home(u"locale/de/LC_MESSAGES/%1.mo"_s.arg(QLatin1StringView(tool))),
+                  QByteArray(reinterpret_cast<const char*>(numbers.constData()), numbers.size() * 4) + strings);
+        bindtextdomain(tool, qPrintable(home(u"locale"_s)));
+    }
+
+    static void SetUpTestSuite()
+    {
+        translate("gnome-shell", {"Screenshot from %s", "Bildschirmfoto vom %s", "Screenshots", "Bildschirmfotos"});
+        translate("mate-utils", {"Screenshot at %s.png", "Bildschirmfoto zu %s.png"});
+        translate("xfce4-screenshooter", {"Screenshot", "Bildschirmfoto"});
         qputenv("LANGUAGE", "de");
         // Any locale will do, but for C, in which gettext translates nothing.
         QFile::link(u"/usr/lib/locale/C.utf8"_s, home(u"locale/de_DE.utf8"_s));
@@ -38,7 +48,8 @@ protected:
 TEST_F(ScreenshotToolsTest, KnowsTheNamesThatTheToolsGive)
 {
     for (const char* name : {"Screenshot from 2024-03-07 09-41-07.png", "Bildschirmfoto vom 2024-03-07 09-41-07-1.png",
-                             "Screenshot at 2024-03-07 09-41-07.png", "Screenshot_20240307_094107.png",
+                             "Screenshot at 2024-03-07 09-41-07.png", "Bildschirmfoto zu 2024-03-07 09-41-07 - 1.png",
+                             "Screenshot_20240307_094107.png", "Bildschirmfoto_2024-03-07_09-41-07.png",
                              "Screenshot_2024-03-07_09-41-07.png", "Screenshot 2024-03-07 at 9.41.07 2.png"})
         EXPECT_TRUE(ScreenshotTools::isScreenshotName(QString::fromUtf8(name))) << name;
     for (const char* name :

@@ -17,6 +17,9 @@ public:
     void tap(const char* key);
     void release();
 
+    /// The number of that keyboard.
+    quint8 keyboard() const { return m_keyboard; }
+
 private:
     void send(quint8 key, bool isPressed);
 

@@ -2,6 +2,7 @@
 
 #include "base/text/Courtesies.h"
 #include "dictation/requests/PhraseSearch.h"
+#include "dictation/TargetContext.h"
 
 #include <QRegularExpression>
 
@@ -35,7 +36,7 @@ bool isPlainOrder(const Transcript& transcript, const QString& phrase)
 bool isCorrespondence(const Transcript& transcript)
 {
     using enum ApplicationKind;
-    const ApplicationKind kind = transcript.target ? transcript.target->kind : other;
+    const ApplicationKind kind = kindOfTarget(transcript.target);
     return transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request &&
            (kind == mail || kind == message || kind == slack);
 }

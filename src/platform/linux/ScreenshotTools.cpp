@@ -30,11 +30,11 @@ constexpr QStandardPaths::StandardLocation sharedPlaces[] = {
 
 constexpr QStringView toolClasses[] = {u"screenshot", u"screenshooter", u"spectacle", u"flameshot"};
 
-/// GNOME names its folder and its files in the user's language.
-QString gnomeText(const char* english)
+/// A name that a tool gives in the user's language.
+QString translated(const char* tool, const char* english)
 {
-    bind_textdomain_codeset("gnome-shell", "UTF-8");
-    return QString::fromUtf8(dgettext("gnome-shell", english));
+    bind_textdomain_codeset(tool, "UTF-8");
+    return QString::fromUtf8(dgettext(tool, english));
 }
 
 /// Empty when none is set. Not through QSettings, which takes a comma in a path for a list.
@@ -58,14 +58,20 @@ bool isSharedPlace(const QString& path)
 
 QRegularExpression screenshotPattern()
 {
-    const QString time = uR"(\d{4}-\d{2}-\d{2} \d{2}-\d{2}-\d{2})"_s;
-    const QStringList forms{
+    const QString time = uR"(\d{4}-\d{2}-\d{2}[ _]\d{2}-\d{2}-\d{2})"_s;
+    QStringList forms{
         uR"(Screenshot \d{4}-\d{2}-\d{2} at \d{1,2}\.\d{2}\.\d{2})"_s,
-        u"Screenshot (?:from|at) "_s + time,                    // GNOME, MATE
-        uR"(Screenshot_\d{8}_\d{6})"_s,                         // KDE
-        uR"(Screenshot_\d{4}-\d{2}-\d{2}_\d{2}-\d{2}-\d{2})"_s, // Xfce
-        QRegularExpression::escape(gnomeText("Screenshot from %s")).replace(uR"(\%s)"_s, time),
+        uR"(Screenshot_\d{8}_\d{6})"_s, // KDE
     };
+    for (const QString& name : {
+             u"Screenshot from %s"_s,
+             translated("gnome-shell", "Screenshot from %s"),
+             u"Screenshot at %s"_s,
+             translated("mate-utils", "Screenshot at %s.png").remove(u".png"_s),
+             u"Screenshot_%s"_s,
+             translated("xfce4-screenshooter", "Screenshot") + u"_%s"_s,
+         })
+        forms << QRegularExpression::escape(name).replace(uR"(\%s)"_s, time);
     return QRegularExpression(u"^(?:%1)"_s.arg(forms.join(u'|')));
 }
 } // namespace
@@ -73,7 +79,8 @@ QRegularExpression screenshotPattern()
 QList<ScreenshotFolder> ScreenshotTools::folders()
 {
     const QDir pictures(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
-    QList<ScreenshotFolder> folders{{pictures.filePath(gnomeText("Screenshots")), false}, {pictures.path(), true}};
+    QList<ScreenshotFolder> folders{{pictures.filePath(translated("gnome-shell", "Screenshots")), false},
+                                    {pictures.path(), true}};
     for (const FolderSetting& setting : folderSettings) {
         const QString path = folderSetIn(setting);
         if (QDir::isAbsolutePath(path) && QFileInfo(path).isDir() &&

@@ -140,6 +140,15 @@ TEST(SpeechRecognizerTest, ADamagedFileIsNotLoadedAndPocketSphinxGetsTheWords)
     }
 }
 
+TEST(SpeechRecognizerTest, LetsItsModelGoSomeTimeAfterTheLastRecording)
+{
+    const FetchedCopy files;
+    LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx}, 1ms);
+    EXPECT_NE(textOf(recognizer, speech()).toStdString(), words);
+    files.replace(u"english/tokens.txt"_s, "damaged\n"); // which is noticed when the model is loaded again
+    EXPECT_TRUE(waitUntil([&] { return textOf(recognizer, speech()).toStdString() == words; }));
+}
+
 TEST(SpeechRecognizerTest, AnotherLanguageNeverGoesToAnEnglishModel)
 {
     const FetchedCopy files;

@@ -307,6 +307,21 @@ TEST(PastingTest, PastesWithTheActiveLayoutAndPressesNoKeyWhereEachIsACommand)
     QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
 }
 
+TEST(PastingTest, PastesWhereOnlyTheRealKeyboardHasItsLayout)
+{
+    Fingers fingers;
+    const auto setLayout = [&](const QStringList& layout) {
+        QProcess::execute(u"setxkbmap"_s, QStringList{u"-device"_s, QString::number(fingers.keyboard())} + layout);
+        fingers.tap("Shift_L");
+    };
+    setLayout({u"de"_s, u"neo"_s}); // there the key of V writes a W elsewhere
+    Field field(u"my own words "_s);
+    ASSERT_TRUE(await(Pasteboard::shared().setText(u"and more"_s)));
+    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(Workspace::shared().frontmostApplication().value())));
+    EXPECT_TRUE(waitUntil([&] { return field.text() == u"my own words and more"_s; })) << field.text().toStdString();
+    setLayout({u"us"_s});
+}
+
 TEST(PastingTest, LeavesALayoutThatBothControlKeysSwitch)
 {
     QProcess::execute(u"setxkbmap"_s, {u"-option"_s, u"grp:ctrls_toggle"_s, u"us,de"_s});
@@ -435,6 +450,9 @@ TEST(PastingTest, OnlyTheTargetsProgramPastes)
     helper.start(u"xterm"_s, {});
     ASSERT_TRUE(waitUntil([&] { return hasTerminalInFront(target.window); }));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
+    Application untold = target;
+    untold.window = XCB_NONE;
+    EXPECT_TRUE(await(pasteboard.pasteInto(untold))) << "as under a window manager that doesn't name the one in front";
     for (QProcess* program : {&terminal, &helper}) {
         program->kill();
         program->waitForFinished();

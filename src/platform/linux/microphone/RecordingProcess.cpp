@@ -29,6 +29,9 @@ RecordingProcess::RecordingProcess()
     m_patience.setSingleShot(true);
     m_patience.callOnTimeout(this, &RecordingProcess::giveUp);
     m_patience.start(5s);
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert(u"LC_ALL"_s, u"C"_s); // it translates the messages that are read below
+    m_process->setProcessEnvironment(environment);
     m_process->start(u"parec"_s, arguments, QIODevice::ReadOnly);
 }
 

@@ -10,19 +10,24 @@ namespace {
 /// A backlog is decoded in steps, so that a pause within it is seen, and neither another session nor Quit waits long.
 constexpr qsizetype bytesOfStep = Microphone::sampleRate * sizeof(qint16) / 4;
 
-/// Not `onWorker`: the application owns this pool and so waits for it when it ends. An engine whose static objects are
-/// destroyed while it decodes crashes.
 auto onSpeechWorker(auto function)
 {
+    return QtConcurrent::run(&DecodingSession::worker(), std::move(function));
+}
+
+} // namespace
+
+QThreadPool& DecodingSession::worker()
+{
+    // Not `onWorker`: the application owns this pool and so waits for it when it ends. An engine whose static objects
+    // are destroyed while it decodes crashes.
     static QThreadPool* const pool = [] {
         auto* created = new QThreadPool(QCoreApplication::instance());
         created->setMaxThreadCount(1);
         return created;
     }();
-    return QtConcurrent::run(pool, std::move(function));
+    return *pool;
 }
-
-} // namespace
 
 DecodingSession::DecodingSession(Open open, const QString& failure, SpeechRecognizer::End end) : m_end(end)
 {

@@ -5,6 +5,7 @@
 #include "platform/SpeechRecognizer.h"
 
 #include <QPointer>
+#include <QThreadPool>
 
 /// Collects samples while a worker loads a model or decodes those before them. All sessions share one worker, so what
 /// their decoders share needs no lock.
@@ -15,6 +16,9 @@ class DecodingSession : public SpeechSession
 public:
     /// Called on the worker. When it gives no decoder, the session fails with `failure`.
     using Open = std::function<std::shared_ptr<SpeechDecoder>()>;
+
+    /// Its one thread works for all sessions.
+    static QThreadPool& worker();
 
     DecodingSession(Open open, const QString& failure, SpeechRecognizer::End end);
 

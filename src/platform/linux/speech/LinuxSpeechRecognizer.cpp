@@ -4,6 +4,7 @@
 #include "platform/linux/speech/DecodingSession.h"
 #include "platform/linux/speech/SphinxDecoder.h"
 
+#include <malloc.h>
 #include <QCoreApplication>
 #include <QDir>
 #include <sys/utsname.h>
@@ -67,9 +68,17 @@ LinuxSpeechRecognizer::Folders LinuxSpeechRecognizer::usualFolders()
             u"/usr/share/pocketsphinx/model/en-us"_s};
 }
 
-LinuxSpeechRecognizer::LinuxSpeechRecognizer(const Folders& folders)
+LinuxSpeechRecognizer::LinuxSpeechRecognizer(const Folders& folders, std::chrono::milliseconds kept)
     : m_folders(folders), m_loaded(std::make_shared<Loaded>())
 {
+    m_idle.setSingleShot(true);
+    m_idle.setInterval(kept);
+    m_idle.callOnTimeout([loaded = m_loaded] {
+        DecodingSession::worker().start([loaded] {
+            *loaded = {};
+            malloc_trim(0); // or the heap keeps it
+        });
+    });
 }
 
 bool LinuxSpeechRecognizer::knows(const QString& language) const
@@ -91,7 +100,10 @@ std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& langu
         const std::shared_ptr<SpeechDecoder> decoder = files ? loaded->sherpaDecoder(*files) : nullptr;
         return !decoder && mayUseSphinx ? loaded->sphinxDecoder(sphinx) : decoder;
     };
-    return std::make_unique<DecodingSession>(open, qtTrId("speech.damaged").arg(commandToLearn(language)), end);
+    auto session = std::make_unique<DecodingSession>(open, qtTrId("speech.damaged").arg(commandToLearn(language)), end);
+    m_idle.stop();
+    QObject::connect(session.get(), &QObject::destroyed, &m_idle, qOverload<>(&QTimer::start));
+    return session;
 }
 
 std::optional<SherpaModel::Files> LinuxSpeechRecognizer::filesFor(const QString& language) const

@@ -164,6 +164,10 @@ void X11Keyboard::swallow(xcb_keysym_t symbol)
 
 void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified)
 {
+    // The desktop may have set the layout of the real keyboard alone. Any key of Quorin's switches to the layout of its
+    // own, where others mean the same; letting go of one that nobody holds does no more than that.
+    constexpr quint8 unheld = 8;
+    press(unheld, false);
     synchronize();
     const std::set<quint8> lifted = m_held;
     // Some switch their layout by both of its keys.

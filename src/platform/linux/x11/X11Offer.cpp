@@ -54,7 +54,8 @@ QString executableOf(xcb_window_t window)
 /// Whether the program with the target may have asked, and not a clipboard manager.
 bool mayBeOf(xcb_window_t target, xcb_window_t requestor)
 {
-    if (X11Selection::areOfOneProgram(requestor, target))
+    // Simple window managers don't tell which window is in front.
+    if (target == XCB_NONE || X11Selection::areOfOneProgram(requestor, target))
         return true;
     // Wine asks from another process, which has 64 bits also where the program has 32.
     const QString asking = executableOf(requestor).remove(u"64"_s);
