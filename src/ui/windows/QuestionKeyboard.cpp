@@ -58,32 +58,31 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
         if (watched == &m_question)
             callAfter(20ms, this, [this] { look(); }); // some window managers minimize the other one only now
         return false;
-    case QEvent::WindowDeactivate:
-        if (watched == &m_question && !m_question.isModal() && !isAsking(m_question)) {
-            // A panel of ours only borrows the keyboard, and may write into the question.
-            const QWidget* const next = QApplication::activeWindow();
-            m_isMeant = m_isMeant && next && !qobject_cast<const WindowController*>(next);
-            m_looks = 0;
-        }
-        return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
         if (watched != m_question.windowHandle())
             return false;
-        if (m_question.testAttribute(Qt::WA_ShowWithoutActivating) &&
-            std::chrono::steady_clock::now() - m_opened < 500ms) { // it was on its way to another window
+        if (hasJustCome()) { // it was on its way to another window
             giveBack();
             return true;
         }
         m_isMeant = true;
         return false;
     case QEvent::KeyPress:
-        return !m_isMeant && watched == m_question.windowHandle();
-    case QEvent::InputMethod: // goes to the field at once
-        return !m_isMeant && m_question.isActiveWindow();
+    case QEvent::InputMethod:
+        if (m_isMeant || !m_question.isActiveWindow())
+            return false;
+        m_looks = 0; // whoever types on means another window
+        return true;
     default:
         return false;
     }
+}
+
+bool QuestionKeyboard::hasJustCome() const
+{
+    return m_question.testAttribute(Qt::WA_ShowWithoutActivating) &&
+           std::chrono::steady_clock::now() - m_opened < 500ms;
 }
 
 void QuestionKeyboard::look()
@@ -95,14 +94,24 @@ void QuestionKeyboard::look()
     const bool isNew = front != std::exchange(m_front, front);
     const QWidget* const parent = m_question.parentWidget();
     if (m_question.isActiveWindow()) {
-        if (!m_isMeant && m_before && !isShown(m_before))
-            giveBack();
-        else if (++m_looks > 3)
+        // Some window managers (icewm, fluxbox) give it to each new window.
+        const bool isInherited = !m_isMeant && (hasJustCome() || (m_before && !isShown(m_before)));
+        if (++m_looks > (isInherited ? 20 : 3)) // nobody else takes it
             m_isMeant = true;
-    } else if (front == m_question.winId()) {
+        else if (isInherited)
+            giveBack();
+        return;
+    }
+    if (front == m_question.winId()) {
         if (!isNew) // Qt may believe that its parent has the keyboard
             m_question.activateWindow();
-    } else if (parent && front == parent->winId()) {
+        return;
+    }
+    m_looks = 0;
+    // A panel of ours only borrows the keyboard, and may write into the question.
+    const QWidget* const own = QWidget::find(front);
+    m_isMeant = m_isMeant && (m_question.isModal() || (own && !qobject_cast<const WindowController*>(own)));
+    if (parent && front == parent->winId()) {
         if (isNew) // by the second click of a double click, or from elsewhere; it can't use the keyboard
             bringToFront(m_question);
     } else if (!isNew && front != m_before) {

@@ -26,6 +26,8 @@ public:
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
+    /// Unasked, and the user hasn't seen it yet.
+    bool hasJustCome() const;
     void look();
     void giveBack() const;
 
