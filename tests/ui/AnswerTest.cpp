@@ -380,6 +380,7 @@ TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
         auto* const waiting = new Question;
         waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
         Task<int> later = answer(waiting);
+        await(sleepFor(250ms));
         QWidget elsewhere;
         elsewhere.show();
         workspace->frontmost = editor;

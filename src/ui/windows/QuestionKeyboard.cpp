@@ -62,7 +62,7 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     case QEvent::MouseButtonDblClick:
         if (watched != m_question.windowHandle())
             return false;
-        if (hasJustCome()) { // it was on its way to another window
+        if (!m_isMeant && hasJustOpened()) { // it was on its way to another window
             giveBack();
             return true;
         }
@@ -79,10 +79,9 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     }
 }
 
-bool QuestionKeyboard::hasJustCome() const
+bool QuestionKeyboard::hasJustOpened() const
 {
-    return m_question.testAttribute(Qt::WA_ShowWithoutActivating) &&
-           std::chrono::steady_clock::now() - m_opened < 500ms;
+    return std::chrono::steady_clock::now() - m_opened < 500ms;
 }
 
 void QuestionKeyboard::look()
@@ -92,30 +91,27 @@ void QuestionKeyboard::look()
         return;
     const quint32 front = windowInFront();
     const bool isNew = front != std::exchange(m_front, front);
-    const QWidget* const parent = m_question.parentWidget();
+    const QWidget* const own = QWidget::find(front);
+    const bool isParent = own && own == m_question.parentWidget();
     if (m_question.isActiveWindow()) {
         // Some window managers (icewm, fluxbox) give it to each new window.
-        const bool isInherited = !m_isMeant && (hasJustCome() || (m_before && !isShown(m_before)));
+        const bool isInherited = !m_isMeant && (hasJustOpened() || (m_before && !isShown(m_before)));
         if (++m_looks > (isInherited ? 20 : 3)) // nobody else takes it
             m_isMeant = true;
         else if (isInherited)
             giveBack();
-        return;
-    }
-    if (front == m_question.winId()) {
-        if (!isNew) // Qt may believe that its parent has the keyboard
-            m_question.activateWindow();
-        return;
-    }
-    m_looks = 0;
-    // A panel of ours only borrows the keyboard, and may write into the question.
-    const QWidget* const own = QWidget::find(front);
-    m_isMeant = m_isMeant && (m_question.isModal() || (own && !qobject_cast<const WindowController*>(own)));
-    if (parent && front == parent->winId()) {
-        if (isNew) // by the second click of a double click, or from elsewhere; it can't use the keyboard
+    } else if (isNew) {
+        if (isParent) // by the second click of a double click, or from elsewhere; it can't use the keyboard
             bringToFront(m_question);
-    } else if (!isNew && front != m_before) {
-        m_before = isShown(front) ? front : isShown(m_question.winId()) ? 0 : elsewhere;
+    } else if (own == &m_question) { // Qt may believe that its parent has the keyboard
+        m_question.activateWindow();
+    } else if (!isParent) {
+        // A panel of ours only borrows the keyboard, and may write into the question.
+        const bool isPanel = own && !qobject_cast<const WindowController*>(own);
+        if (!isPanel && std::exchange(m_looks, 0) > 0)
+            m_isMeant = m_question.isModal();
+        if (front != m_before)
+            m_before = isShown(front) ? front : isShown(m_question.winId()) ? 0 : elsewhere;
     }
 }
 

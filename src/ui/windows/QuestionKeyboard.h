@@ -26,8 +26,7 @@ public:
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
-    /// Unasked, and the user hasn't seen it yet.
-    bool hasJustCome() const;
+    bool hasJustOpened() const;
     void look();
     void giveBack() const;
 
