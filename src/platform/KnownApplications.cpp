@@ -113,34 +113,38 @@ constexpr KnownApplication knownApplications[] = {
 constexpr QStringView browsers[] = {u"firefox",       u"chrome",  u"chromium", u"microsoft-edge",
                                     u"brave-browser", u"vivaldi", u"opera",    u"epiphany"};
 
+/// Its windows' titles are its name alone, or also hold more before or behind it. Pages about it write theirs
+/// otherwise: "Slack - Wikipedia", "Slack | LinkedIn".
 struct KnownPage
 {
-    QStringView name; ///< by which its service goes in the window's title
+    QStringView name;
     ApplicationKind kind;
+    QStringView before = {}; ///< separates it from what may stand before it
+    QStringView behind = {};
 };
 
 constexpr KnownPage knownPages[] = {
-    {u"Gmail", mail},
-    {u"Outlook", mail},
-    {u"Yahoo Mail", mail},
-    {u"Proton Mail", mail},
-    {u"GMX", mail},
-    {u"WEB.DE", mail},
-    {u"Roundcube", mail},
-    {u"Roundcube Webmail", mail},
+    {u"Gmail", mail, u" - "},
+    {u"Outlook", mail, u" - "},
+    {u"Yahoo Mail", mail, u" - "},
+    {u"Proton Mail", mail, u" | "},
+    {u"GMX", mail, u" - ", u" - "}, // "| GMX" ends its news
+    {u"WEB.DE", mail, u" - ", u" - "},
+    {u"Roundcube", mail, {}, u" :: "},
+    {u"Roundcube Webmail", mail, {}, u" :: "},
 
     {u"WhatsApp", message},
     {u"WhatsApp Web", message},
     {u"WhatsApp Business", message},
     {u"Telegram", message},
     {u"Telegram Web", message},
-    {u"Messenger", message},
+    {u"Messenger", message, {}, u" | "},
     {u"Signal", message},
-    {u"Discord", message},
-    {u"Google Chat", message},
-    {u"Microsoft Teams", message},
-    {u"Element", message},
-    {u"Slack", slack},
+    {u"Discord", message, {}, u" | "},
+    {u"Google Chat", message, u" - "},
+    {u"Microsoft Teams", message, u" | "},
+    {u"Element", message, {}, u" | "},
+    {u"Slack", slack, u" - "},
 };
 
 /// Tells what others are for, from their window class.
@@ -223,18 +227,21 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
     };
     if (std::ranges::none_of(browsers, isOf))
         return application.kind;
-    // "(2) WhatsApp", "Element [3] | Anna", "• Discord | Friends"
-    static const QRegularExpression unread(uR"([(\[]\d+\+?[)\]]|[•*!])"_s);
+    static const QRegularExpression dashes(uR"(\s[-–—]+\s)"_s);
+    // The counts of what is unread, and marks for the direction of writing: "(2) WhatsApp", "• Discord | Friends"
+    static const QRegularExpression marks(uR"([(\[]\d+\+?[)\]]|[•*!]|\p{Cf})"_s);
     // "Gmail and 3 more pages - Personal - Microsoft Edge"
-    static const QRegularExpression ofEdge(uR"((?:\s\S+\s\d+\s[^-|]+)? - [^-]+(?= - Microsoft\W+Edge$))"_s);
-    static const QRegularExpression dash(uR"(\s[-–—]\s)"_s);
-    static const QRegularExpression separator(uR"(\s+(?:[-–—|]|::)\s+)"_s);
-    // The site's name stands before the browser's, which some leave out. "Slack - Wikipedia" is about it.
-    const QString names = QString(windowTitle).remove(unread).remove(ofEdge).section(dash, -2);
-    for (const QString& name : names.split(separator)) {
-        const auto page = std::ranges::find(knownPages, name.trimmed(), &KnownPage::name);
-        if (page != std::end(knownPages))
-            return page->kind;
-    }
-    return application.kind;
+    static const QRegularExpression ofEdge(
+        uR"((?:(?: [^\s\p{Lu}]\S*)+ \d+ [^-|\d]+)? - [^-]+(?: -|:) Microsoft Edge$)"_s);
+    // "Gmail - Google Chrome (Incognito)"; some leave their name out, and in Catalan it stands behind a colon.
+    static const QRegularExpression ofOthers(
+        uR"((?: - [^-]*|: )(?:Firefox|Google Chrome|Chromium|Brave|Vivaldi|Opera)[^-]*$)"_s);
+    const QString title =
+        QString(windowTitle).replace(dashes, u" - "_s).remove(marks).simplified().remove(ofEdge).remove(ofOthers);
+    const auto page = std::ranges::find_if(knownPages, [&](const KnownPage& page) {
+        const QString name = page.name.toString();
+        return title == name || (!page.before.isEmpty() && title.endsWith(page.before.toString() + name)) ||
+               (!page.behind.isEmpty() && title.startsWith(name + page.behind.toString()));
+    });
+    return page == std::end(knownPages) ? application.kind : page->kind;
 }
