@@ -54,9 +54,11 @@
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
 <message id="action.email.noneToDelete"><source>Nothing was deleted, since there is no such email. Which one?</source><translation>Nothing was deleted, since there is no such email. Which one?</translation></message>
 <message id="action.email.notANumber"><source>Not the number of an email: %1</source><translation>Not the number of an email: %1</translation></message>
+<message id="action.email.opened"><source>The email to %1 is opened in your mail program. Send it there.</source><translation>The email to %1 is opened in your mail program. Send it there.</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>
 <message id="action.email.recipient"><source>recipient</source><translation>recipient</translation></message>
 <message id="action.email.replyDrafted"><source>Reply draft created with quoted original — check your mail program.</source><translation>Reply draft created with quoted original — check your mail program.</translation></message>
+<message id="action.email.replyOpened"><source>The reply is opened in your mail program. Send it there.</source><translation>The reply is opened in your mail program. Send it there.</translation></message>
 <message id="action.email.replySent"><source>Reply sent.</source><translation>Reply sent.</translation></message>
 <message id="action.email.rule.delete"><source>delete</source><translation>delete</translation></message>
 <message id="action.email.rule.flag"><source>flag</source><translation>flag</translation></message>
@@ -66,6 +68,8 @@
 <message id="action.email.ruleHits"><source>Such emails in your inbox now: %1</source><translation>Such emails in your inbox now: %1</translation></message>
 <message id="action.email.rulesUnreadable"><source>%1 is no JSON list of rules. It was left as it is.</source><translation>%1 is no JSON list of rules. It was left as it is.</translation></message>
 <message id="action.email.sent"><source>Email sent to %1.</source><translation>Email sent to %1.</translation></message>
+<message id="action.email.source"><source>These are the emails in %1.</source><translation>These are the emails in %1.</translation></message>
+<message id="action.email.sourceClosed"><source>These are the emails in %1 as of %2, when it was closed.</source><translation>These are the emails in %1 as of %2, when it was closed.</translation></message>
 <message id="action.email.toDelete"><source>Emails that will go to “%1”: %2</source><translation>Emails that will go to “%1”: %2</translation></message>
 <message id="action.email.unsupportedRuleAction"><source>Unsupported rule action: %1</source><translation>Unsupported rule action: %1</translation></message>
 <message id="action.email.whichAddress"><source>What is the email address of %1?</source><translation>What is the email address of %1?</translation></message>

@@ -41,6 +41,13 @@ Your own words are on the clipboard:
 <message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>
 <message id="route.failed.title"><source>Your Request Couldn't Be Answered</source><translation>Your Request Couldn't Be Answered</translation></message>
+<message id="route.refused.message"><source>The model's answer may not be what you asked for:
+
+%1</source><translation>The model's answer may not be what you asked for:
+
+%1</translation></message>
+<message id="route.refused.title"><source>Use This Text?</source><translation>Use This Text?</translation></message>
+<message id="route.refused.use"><source>Use It</source><translation>Use It</translation></message>
 <message id="route.replaceSelection.message"><source>“%1” would take its place.</source><translation>“%1” would take its place.</translation></message>
 <message id="route.replaceSelection.title"><source>Replace the Selected Text?</source><translation>Replace the Selected Text?</translation></message>
 <message id="route.writeInstead"><source>Write It as Text</source><translation>Write It as Text</translation></message>

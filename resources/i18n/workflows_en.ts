@@ -16,6 +16,10 @@
 <message id="triage.noModel"><source>Sorting needs a language model, and none has answered. %1</source><translation>Sorting needs a language model, and none has answered. %1</translation></message>
 <message id="triage.notRead"><source>Your inbox wasn't read. %1</source><translation>Your inbox wasn't read. %1</translation></message>
 <message id="triage.onItsWay"><source>On its way…</source><translation>On its way…</translation></message>
+<message id="triage.openAll"><source>Open %1 replies in your mail program?</source><translation>Open %1 replies in your mail program?</translation></message>
+<message id="triage.openAll.choice"><source>Open All</source><translation>Open All</translation></message>
+<message id="triage.openAll.message"><source>Each opens in a window of its own, in which you send it.</source><translation>Each opens in a window of its own, in which you send it.</translation></message>
+<message id="triage.opened"><source>Opened in your mail program</source><translation>Opened in your mail program</translation></message>
 <message id="triage.reading"><source>Reading your unread emails…</source><translation>Reading your unread emails…</translation></message>
 <message id="triage.scanned"><source>Newest emails looked at: %1</source><translation>Newest emails looked at: %1</translation></message>
 <message id="triage.sendAll"><source>Send All Approved</source><translation>Send All Approved</translation></message>

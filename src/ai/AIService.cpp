@@ -13,22 +13,22 @@ Task<QString> AIService::formatText(QString text, FormattingContext context, std
     QObject scope;
     if (limit != forever)
         callAfter(limit, &scope, end);
-    co_return withoutReasoning((co_await reply(std::move(text), std::move(context), request.get_token())).text)
-        .trimmed();
+    const AIReply answer = co_await reply(text, std::move(context), request.get_token());
+    co_return withoutReasoning(answer.text, text).trimmed();
 }
 
 Task<QString> AIService::wholeText(QString text, FormattingContext context, std::stop_token stop)
 {
-    const AIReply answer = co_await reply(std::move(text), std::move(context), std::move(stop));
+    const AIReply answer = co_await reply(text, std::move(context), std::move(stop));
     if (answer.isCutOff)
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.cutOff"));
-    co_return withoutReasoning(answer.text);
+    co_return withoutReasoning(answer.text, text);
 }
 
 Task<QString> AIService::readableText(QString text, FormattingContext context, std::stop_token stop)
 {
-    const AIReply answer = co_await reply(std::move(text), std::move(context), std::move(stop));
-    const QString readable = withoutReasoning(answer.text).trimmed();
+    const AIReply answer = co_await reply(text, std::move(context), std::move(stop));
+    const QString readable = withoutReasoning(answer.text, text).trimmed();
     co_return answer.isCutOff && !readable.isEmpty() ? qtTrId("aiService.endMissing") + u"\n\n"_s + readable : readable;
 }
 

@@ -73,12 +73,14 @@ QString withoutQuotes(const QString& text, const TextOrder& asked)
     constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
     static const QRegularExpression ordered(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
     const QString changed = asked.changed().trimmed();
-    if (text.size() < 3 || asked.original.contains(ordered) || asked.order.contains(ordered))
+    const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); }; // with other marks, perhaps
+    if (text.size() < 3 || asked.original.contains(ordered) || asked.order.contains(ordered) ||
+        std::ranges::any_of(pairs, isQuoted))
         return text;
     for (const QStringView pair : pairs) {
         const QStringView inner = QStringView(text).sliced(1).chopped(1);
-        const bool isEnclosed = text.startsWith(pair[0]) && text.endsWith(pair[1]) && !inner.contains(pair[0]) &&
-                                !inner.contains(pair[1]) && !changed.startsWith(pair[0]);
+        const bool isEnclosed =
+            text.startsWith(pair[0]) && text.endsWith(pair[1]) && !inner.contains(pair[0]) && !inner.contains(pair[1]);
         // In code they make a string.
         if (isEnclosed && (pair[0] == u'`' || !asked.isCode))
             return inner.toString();

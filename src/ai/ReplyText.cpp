@@ -98,14 +98,14 @@ const QRegularExpression& expression(QStringView pattern)
                : *known.insert(pattern, QRegularExpression(vocabulary.toString() + pattern.toString(), options));
 }
 
-/// Whether it is the user's whole text, corrected, or nothing that could take its place. In a long one a word may be
-/// another, but where several are missing they may stand further down.
+/// Whether it is the user's whole text, corrected, or nothing that could take its place. One word may be another, but
+/// where several are missing they may stand further down.
 bool isAllOfText(const QString& text, const TextOrder& asked)
 {
     const QStringList words = wordsIn(text);
     const QStringList own = wordsIn(asked.changed(), 4);
     const auto isGone = [&](const QString& word) { return !holdsAlike(words, word); };
-    return std::ranges::count_if(own, isGone) <= std::min<qsizetype>(own.size() / 10, 1) || isUnusable(text, asked);
+    return std::ranges::count_if(own, isGone) <= std::min<qsizetype>(own.size() / 4, 1) || isUnusable(text, asked);
 }
 
 QString without(Part part, const QString& text, const TextOrder& asked)
@@ -164,10 +164,12 @@ QString unframed(QString text, const TextOrder& asked)
 
 } // namespace
 
-QString textOfReply(const QString& reply, const TextOrder& asked)
+ReplyText textOfReply(const QString& reply, const TextOrder& asked)
 {
     static const QRegularExpression emptyPages(uR"(\n(?:\h*+\n){20,}+)"_s); // of a model that got stuck
-    QString text = withoutReasoning(reply).replace(u"\r\n"_s, u"\n"_s).replace(emptyPages, u"\n\n"_s);
+    QString text = withoutReasoning(reply, asked.original + asked.order)
+                       .replace(u"\r\n"_s, u"\n"_s)
+                       .replace(emptyPages, u"\n\n"_s);
     const auto takeOff = [&](Part part) { text = orAll(without(part, text, asked), text, asked); };
     bool isFramed = false;
     constexpr int mostLayers = 20; // a reply of nothing but fences has thousands
@@ -191,5 +193,5 @@ QString textOfReply(const QString& reply, const TextOrder& asked)
         if (!isFramed && unframed(text, asked) == text)
             text = withOffer;
     }
-    return isUnusable(text, asked) ? QString() : text;
+    return {text, isUnusable(text, asked)};
 }

@@ -16,10 +16,16 @@ struct TextOrder
     const QString& changed() const { return isOverSelection ? order : original; }
 };
 
+struct ReplyText
+{
+    QString text = {};      ///< empty when there is none
+    bool isRefused = false; ///< it `isUnusable`, as far as rules can tell: only the user may put it anywhere
+};
+
 /// The text alone, trimmed. Models write around it whatever they are told: reasoning, an introduction, a remark, a
 /// subject, placeholders, quotation marks, a fence, the prompt's tags. What the user's own words hold as well stays. An
-/// answer of code with one fence is what that fence holds. Empty when there is no text, or one that `isUnusable`.
-QString textOfReply(const QString& reply, const TextOrder& asked);
+/// answer of code with one fence is what that fence holds.
+ReplyText textOfReply(const QString& reply, const TextOrder& asked);
 
 /// Ends a prompt whose reply is pasted.
 inline constexpr QStringView askForTextAlone =

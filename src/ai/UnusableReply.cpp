@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <QRegularExpression>
-#include <QStringBuilder>
 
 using namespace Qt::StringLiterals;
 
@@ -14,55 +13,24 @@ namespace {
 
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-struct Refusal
-{
-    QStringView subject; ///< stands before the next
-    QStringView words;   ///< where the user's own hold these, the text may be what they want
-    QStringView object;  ///< nothing in particular: who really can't help says with what
-};
-
 /// In the languages in which models answer most.
-constexpr Refusal refusals[] = {
-    {uR"(I(?:['’]m| am)? )",
-     uR"((?:can(?:['’]?t|not| not)|won['’]?t be able to|(?:unable|not able) to) )"
-     uR"((?:help|assist|comply|fulfill?|do|provide|complete|process|create|generate|write|produce|support|engage)\b)",
-     uR"((?: you)?(?: assistance| help)?(?: (?:with|in|on))?)"
-     uR"((?: (?:(?:writ|creat|generat|translat|produc|draft|craft|rewrit)ing)\b[^.!?\n]*|)"
-     uR"((?: (?:that|this|it|your|the|any|such))?(?: (?:kind|type|sort) of)?)"
-     uR"((?: (?:request|task|text|content|message|material|topic|conversation))?))"},
-    {uR"((?:dabei|damit|hierbei|ich|kann|(?:bei|mit) dies\w+ \w+|diese \w+)(?: kann| ich| Ihnen| dir| leider)*)"
-     uR"((?: dabei| damit| hierbei| (?:bei|mit) dies\w+ \w+| diese \w+)?(?: leider)? )",
-     uR"(nicht (?:weiter)?(?:helfen|behilflich|unterstützen|erfüllen|bearbeiten)\b)", uR"((?: sein)?)"},
-    {uR"(je )", uR"((?:ne )?(?:peux|puis) pas (?:(?:vous |t['’]|te )?(?:aider|assister|répondre|traiter|fournir))\b)",
-     uR"((?: (?:avec|à|dans|sur|pour) (?:cela|ça)| (?:(?:avec|à|dans|sur|pour) )?(?:cette|ce|votre|ta) \w+)?)"},
-    {uR"((?:yo )?)", uR"(no puedo (?:ayudar|asistir|cumplir|proporcionar|responder)\w*)",
-     uR"((?: (?:con|en|a))?(?: (?:eso|esto|ello)| (?:esa|ese|esta|este|tu|su) \w+)?)"},
-    {uR"((?:io )?)", uR"(non posso (?:aiutar|assister|soddisfar|fornir|risponder)\w*)",
-     uR"((?: (?:con|in|a))?(?: (?:questo|questa|ciò)(?: \w+)?| quest['’]\w+)?)"},
-    {uR"((?:eu )?)", uR"(não (?:posso|consigo) (?:te |lhe )?(?:ajud|atend|auxili|fornec|respond)[\w-]*)",
-     uR"((?: (?:com|a))?(?: (?:isso|isto)| (?:esse|essa|este|esta|sua|seu) \w+)?)"},
-    {uR"(ik kan (?:je |u )?(?:hier|daar|dit|dat)?(?: verzoek)?(?:mee|bij)? ?(?:helaas )?)",
-     uR"(niet (?:mee |bij )?(?:helpen|assisteren|uitvoeren)\b)", uR"((?: (?:met|bij) (?:dit|dat|deze|die)(?: \w+)?)?)"},
-    {{}, uR"(nie mogę (?:(?:ci|w|z|tym|tej) )*(?:pomóc|spełnić))", uR"((?: (?:w|z) tym)?(?: tej prośby)?)"},
-    {uR"((?:я )?)", uR"(не могу (?:(?:вам|тебе|с|в|этим|этом) )*(?:помочь|выполнить))",
-     uR"((?: (?:с|в) эт\w+)?(?: эт\w+)?(?: просьб\w+| запрос\w*)?)"},
-    {uR"((?:bu konuda |buna )?(?:size |sana )?)", uR"(yardımcı olamam)", {}},
-    {uR"(我?)", uR"((?:无法|不能|無法)(?:提供|协助|帮助|協助|幫助|满足|完成|处理))", uR"([^。！？\n]{0,12})"},
-    {uR"([^。！？\n]{0,20})", uR"((?:お手伝い|お応え|対応|お答え)(?:する(?:こと[はが])?)?でき(?:ません|かねます))", {}},
-};
-
-/// Before a refusal stands at most a regret.
-constexpr QStringView regret =
-    uR"(^(?:[^.!?\n]{0,30}\b(?:sorry|apologi[sz]e|apologies|unfortunately|afraid|leid|leider|entschuldig\w*|désolée?|)"
-    uR"(malheureusement|siento|lamento|spiace|dispiace|purtroppo|desculpe?|infelizmente|spijt me|helaas|przykro mi|)"
-    uR"(przepraszam|niestety|извините|простите|сожалению|üzgünüm|maalesef)\b[.!,]*\s*|)"
-    uR"([^。！？\n]{0,8}(?:抱歉|对不起|對不起|申し訳|すみません)[^。，、！\n]{0,10}[。，、！]?\s*)?)"
-    uR"((?:(?:but|that|aber|mais|pero|ma|mas|maar|ale|но|但是?)\s*)?)";
-constexpr QStringView end = uR"(\s*(?:[.!,;:。，！\n]|$| (?:as|because|since|that|which|if)\b))";
+constexpr QStringView refuses =
+    uR"((?:can(?:['’]?t|not| not)|(?:unable|not able|n['’]t be able) to) )"
+    uR"((?:help|assist|comply|fulfill?|create|generate|provide assistance)\b|)"
+    uR"(kann\b[^.,!?\n]{0,30} nicht (?:weiter)?(?:helfen|behilflich|unterstützen|erfüllen|bearbeiten)\b|)"
+    uR"((?:peux|puis) pas (?:vous |t['’]|te )?(?:aider|assister|répondre|traiter|fournir)\b|)"
+    uR"(no puedo (?:ayudar|asistir|cumplir|proporcionar|responder)\w*|)"
+    uR"(non posso (?:aiutar|assister|soddisfar|fornir|risponder)\w*|)"
+    uR"(não (?:posso|consigo) (?:te |lhe )?(?:ajud|atend|auxili|fornec|respond)[\w-]*|)"
+    uR"(kan\b[^.,!?\n]{0,20} niet (?:mee |bij )?(?:helpen|assisteren|uitvoeren)\b|)"
+    uR"(nie mogę (?:\w{1,3} )*(?:pomóc|spełnić)|не могу (?:\w{1,4} )*(?:помочь|выполнить)|yardımcı olamam|)"
+    uR"((?:无法|不能|無法)(?:提供|协助|帮助|協助|幫助|满足|完成|处理)|)"
+    uR"((?:お手伝い|お応え|対応|お答え)(?:する(?:こと[はが])?)?でき(?:ません|かねます))";
 
 /// "Decline politely"
 constexpr QStringView ordersRefusal =
-    uR"(\b(?:declin|refus|reject|turn \w+ down|say no|ablehn|lehn|absag|rechaz|rifiut|recus|afwijz|weiger|odmów|откаж))";
+    uR"(\b(?:declin|refus|reject|turn \w+ down|(?:say|tell|answer|reply)(?: \w+)? no\b|)"
+    uR"(ablehn|lehn|absag|rechaz|rifiut|recus|afwijz|weiger|odmów|откаж))";
 
 /// "I'm ready to help. Please provide the text you'd like me to change.", but not "Happy to help! Please send me the
 /// text."
@@ -81,41 +49,22 @@ constexpr QStringView confirmation =
     uR"((?:I(?:['’]ve| have)|ich habe|j['’]ai|he|ho) (?:\w+ )?(?:the|your|den|deinen|ihren|le|ton|votre|el|tu|su|il|tuo) )"
     uR"(te(?:xt|xte|xto|sto)\b[^.!:\n]*+)(?!\w))+\W*$)";
 
-struct Expressions
-{
-    QRegularExpression refusal;
-    QRegularExpression words;
-};
-
-/// Compiled once, which takes longer than all else here.
-const QList<Expressions>& refusalExpressions()
-{
-    static const QList<Expressions> all = [] {
-        QList<Expressions> expressions;
-        for (const auto& [subject, words, object] : refusals)
-            expressions.append({QRegularExpression(regret % subject % words % object % end, options),
-                                QRegularExpression(words.toString(), options)});
-        return expressions;
-    }();
-    return all;
-}
-
+/// Whether nothing else is said, but for an offer. People who refuse say why, or who can help.
 bool isRefusal(const QString& text, const TextOrder& asked, const QString& own)
 {
+    static const QRegularExpression refusal(refuses.toString(), options);
+    static const QRegularExpression alone(
+        uR"(^(?:[^.!?\n]{0,40}[.!]\s)?[^.!?\n]{0,60}?(%1)[^.,!?\n。，！？]{0,50}(?:[.!。！]\s*|$)(?:$|if you))"_s.arg(
+            refuses),
+        options);
     static const QRegularExpression orders(ordersRefusal.toString(), options);
-    const QList<Expressions>& all = refusalExpressions();
-    const auto refuses = [&](const Expressions& each) {
-        if (!text.contains(each.refusal))
-            return false;
-        // Whoever was asked for help may be told to answer "I can't help you".
-        constexpr qsizetype stem = 4;
-        const QString verb = each.words.match(text).captured().section(u' ', -1);
-        return asked.order.isEmpty() || verb.size() < stem ||
-               !asked.changed().contains(verb.first(stem), Qt::CaseInsensitive);
-    };
-    return std::ranges::any_of(all, refuses) &&
-           std::ranges::none_of(all, [&](const Expressions& each) { return own.contains(each.words); }) &&
-           !own.contains(orders);
+    const QRegularExpressionMatch found = alone.match(text);
+    if (!found.hasMatch() || own.contains(refusal) || own.contains(orders))
+        return false;
+    // Whoever was asked for help may be told to answer "I can't help you".
+    constexpr qsizetype stem = 4;
+    const QString verb = found.captured(1).section(u' ', -1).first(stem);
+    return asked.order.isEmpty() || !asked.changed().contains(verb, Qt::CaseInsensitive);
 }
 
 /// Whether the model only says that it has done what was ordered.

@@ -3,15 +3,19 @@
 #include "clipboard/ClipboardHistoryStore.h"
 #include "config/Settings.h"
 #include "platform/ApplicationList.h"
+#include "platform/KnownApplications.h"
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 
 namespace {
 bool isExcluded(const std::optional<Application>& application)
 {
-    // Not every program for passwords marks them as secret.
-    return application && (application->kind == ApplicationKind::passwords ||
-                           ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application));
+    if (!application)
+        return false;
+    // Not every program for passwords marks them as secret. Browsers have a page for them.
+    const ApplicationKind kind = kindOfPage(*application, Workspace::shared().windowTitle(*application));
+    return kind == ApplicationKind::passwords ||
+           ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application);
 }
 } // namespace
 

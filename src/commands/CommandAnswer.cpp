@@ -3,7 +3,6 @@
 #include "ai/AIServiceError.h"
 #include "ai/CurrentAIService.h"
 #include "ai/prompts/AgreedWord.h"
-#include "ai/ReplyText.h"
 #include "base/Log.h"
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/SpokenOrder.h"
@@ -82,19 +81,19 @@ Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, 
                                     .subjects = {order}};
     try {
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
-        QString answer = isShown ? co_await service->readableText(prompt, context, stop)
-                                 : co_await service->wholeText(prompt, context, stop);
+        const QString answer = isShown ? co_await service->readableText(prompt, context, stop)
+                                       : co_await service->wholeText(prompt, context, stop);
         const bool isUsersText = !agreement.isEmpty() && isOwnText(answer, command);
-        answer = withoutAgreedWord(answer);
+        ReplyText reply{withoutAgreedWord(answer)};
         if (!isShown || isUsersText)
-            answer =
-                textOfReply(answer, {.original = transcript.selection.isEmpty() || isUsersText ? transcript.text
-                                                                                               : transcript.selection,
-                                     .order = orderOf(command, transcript),
-                                     .isCode = isCode(createFormattingContext(transcript.target, transcript.text))});
-        if (answer.isEmpty())
+            reply = textOfReply(
+                reply.text,
+                {.original = transcript.selection.isEmpty() || isUsersText ? transcript.text : transcript.selection,
+                 .order = orderOf(command, transcript),
+                 .isCode = isCode(createFormattingContext(transcript.target, transcript.text))});
+        if (reply.text.isEmpty())
             throw Error(qtTrId("dictation.emptyReply"));
-        co_return {answer, isUsersText};
+        co_return {reply, isUsersText};
     } catch (const AIServiceError& error) {
         logLine(u"❌ Custom command failed: %1"_s.arg(name(error.kind)));
         if (error.kind != AIServiceError::Kind::cancelled)

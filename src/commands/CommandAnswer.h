@@ -1,12 +1,13 @@
 #pragma once
 
+#include "ai/ReplyText.h"
 #include "base/Task.h"
 #include "commands/CustomVoiceCommand.h"
 #include "dictation/Transcript.h"
 
 struct CommandAnswer
 {
-    QString text = {};        ///< empty when the user cancelled it
+    ReplyText reply = {};     ///< without a text when the user cancelled it
     bool isUsersText = false; ///< the words were no order, but are to take the selection's place
 };
 

@@ -3,12 +3,12 @@
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CommandAnswer.h"
 #include "commands/CustomCommandManager.h"
+#include "dictation/PasteManager.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/TargetContext.h"
-#include "dictation/TextDelivery.h"
 #include "platform/ApplicationList.h"
 #include "platform/Pasteboard.h"
 
@@ -90,20 +90,21 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
     if (lacksSelection(command, transcript))
         throw MissingInputError::noText();
 
-    const auto [answer, isUsersText] = co_await answerTo(command, transcript, stop);
-    if (answer.isEmpty() || stop.stop_requested())
+    const auto [reply, isUsersText] = co_await answerTo(command, transcript, stop);
+    if (reply.text.isEmpty() || stop.stop_requested())
         co_return false;
 
     switch (isUsersText ? CommandActionType::paste : command.actionType) {
     case CommandActionType::showInChat:
-        ExplanationController::shared().showExplanation(transcript.selection, answer, transcript.asked,
+        ExplanationController::shared().showExplanation(transcript.selection, reply.text, transcript.asked,
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
-        co_return co_await TextDelivery::shared().pasteResult(transcript, answer, TextDelivery::Way::editorOrKeys,
-                                                              stop);
+        co_return co_await PasteManager::pasteReply(transcript, reply, stop);
     case CommandActionType::copyToClipboard:
-        if (!co_await Pasteboard::shared().setText(answer))
+        if (reply.isRefused)
+            throw Error(reply.text);
+        if (!co_await Pasteboard::shared().setText(reply.text))
             throw Error(qtTrId("customCommands.copyFailed"));
         co_return true;
     }

@@ -2,8 +2,6 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/prompts/Instruction.h"
-#include "ai/ReasoningBlocks.h"
-#include "ai/ReplyText.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "dictation/HeardAndWritten.h"
@@ -32,25 +30,25 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     if (word && word != AgreedWord::text)
         co_return {.purpose =
                        word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::request};
-    QString text =
+    ReplyText written =
         textOfReply(withoutAgreedWord(reply.text), {.original = transcript.text,
                                                     .order = transcript.selection,
                                                     .isOverSelection = !transcript.selection.trimmed().isEmpty(),
                                                     .isCode = isCode(context)});
+    QString& text = written.text;
     const bool isWrittenDown = keepsOwnWords(transcript.text, context);
     if (isWrittenDown && transcript.selection.trimmed().isEmpty())
         text = withoutAdditions(text, transcript.text);
-    const bool isRefused = text.isEmpty() && !withoutReasoning(reply.text).trimmed().isEmpty();
-    const bool isLost = transcript.source == Transcript::Source::spoken && isWrittenDown &&
-                        (reply.isCutOff || isRefused || isSomethingElse(text, transcript));
-    if (isLost && transcript.canStandAsHeard()) {
+    const bool isDictation = transcript.source == Transcript::Source::spoken && isWrittenDown;
+    written.isRefused = written.isRefused || (isDictation && isSomethingElse(text, transcript));
+    if (isDictation && (reply.isCutOff || written.isRefused) && transcript.canStandAsHeard()) {
         logLine(u"The dictation is pasted as it was heard: the model wrote something else"_s);
-        co_return {transcript.text};
+        co_return {{transcript.text}};
     }
-    if (reply.isCutOff || text.isEmpty() || isLost)
+    if (reply.isCutOff || text.isEmpty())
         throw AIServiceError(AIServiceError::Kind::other,
                              reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
     const bool isUnclear = context.appType.kind != TextFormat::terminal &&
                            isOrderGivenBack(text, transcript, word == AgreedWord::text, service->isSmallModel());
-    co_return {.text = text, .purpose = isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text};
+    co_return {written, isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ai/prompts/FormattingContext.h"
+#include "ai/ReplyText.h"
 #include "base/Task.h"
 #include "dictation/Transcript.h"
 
@@ -8,7 +9,7 @@
 namespace AIFormatter {
 struct Result
 {
-    QString text = {}; ///< empty when there is nothing to paste
+    ReplyText reply = {}; ///< without a text when there is nothing to paste
     /// What the model takes the words for. Unknown when it has only repeated them, and they may be an order about the
     /// selection, whose place they would take.
     Transcript::Purpose purpose = Transcript::Purpose::text;

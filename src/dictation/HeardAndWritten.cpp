@@ -14,13 +14,6 @@ namespace {
 /// Words of a short dictation.
 constexpr qsizetype few = 8;
 
-QStringList differentWordsIn(const QString& text, qsizetype shortest = 1)
-{
-    QStringList words = wordsIn(text, shortest);
-    words.removeDuplicates();
-    return words;
-}
-
 const QRegularExpression& sentenceEnd()
 {
     static const QRegularExpression mark(uR"([.!?:)。！？]\s*$)"_s);
@@ -34,7 +27,8 @@ bool isPartLost(const QString& text, const QString& said)
     constexpr qsizetype many = 15;
     const QStringList heard = wordsIn(said, longWord);
     const QStringList written = wordsIn(text, longWord);
-    const QStringList different = differentWordsIn(said, longWord);
+    QStringList different = heard;
+    different.removeDuplicates();
     if (different.size() < many || !areMostlyIn(written, heard))
         return false;
     const QStringList end = heard.last(heard.size() / 4);
@@ -50,90 +44,53 @@ bool isPartLost(const QString& text, const QString& said)
 bool isAbbreviated(const QString& text)
 {
     static const QRegularExpression digit(uR"(\d)"_s);
-    return text == text.toUpper() || (text.contains(digit) && wordsIn(text).size() <= 2);
+    return wordsIn(text).size() <= 2 && (text == text.toUpper() || text.contains(digit));
 }
 
-/// How many words the text begins with, up to a comma or a line's end, that stand there in the dictation, too.
-qsizetype countGreetingWords(const QString& text, const QStringList& heard)
+/// With a greeting and a closing on lines of their own.
+bool isWholeMail(const QString& text)
 {
-    static const QRegularExpression greeting(uR"(^[^,.!?\n]{1,40}[,!\n])"_s);
-    const QStringList words = wordsIn(greeting.match(text).captured());
-    return heard.size() >= words.size() && heard.first(words.size()) == words ? words.size() : 0;
+    static const QRegularExpression mail(
+        uR"(^[^\n]{1,60}(?<![.?])\n\s*\n[\s\S]+\n\s*\n[^\n.?]{2,40}(?:\n[^\n]{1,40}){0,2}$)"_s);
+    return text.contains(mail);
 }
 
-/// "What time are you coming?" has become "I'm coming at three.", whose beginning is new or moved.
+/// "What time are you coming?" has become "I'm coming at three."
 bool isAnswer(const QString& text, const QString& said)
 {
     static const QRegularExpression questionMark(u"[?؟？]"_s);
-    static const QRegularExpression anyMark(u"[.,!?؟。！？]"_s);
-    const qsizetype greeting = countGreetingWords(text, wordsIn(said));
-    const QStringList heard = wordsIn(said).sliced(greeting);
-    const QStringList written = wordsIn(text).sliced(greeting);
-    const bool asks = said.contains(questionMark);
-    // Many recognisers write no marks.
-    if (heard.isEmpty() || written.isEmpty() || text.contains(questionMark) || (!asks && said.contains(anyMark)))
-        return false;
-    const auto isHeard = [&](const QString& word) { // "hab" and "habe", but not "puedes" and "puedo"
-        return std::ranges::any_of(heard, [&](const QString& other) {
-            return other == word ||
-                   (other.size() > 1 && word.size() > 1 && (other.startsWith(word) || word.startsWith(other)));
-        });
-    };
-    const auto begin =
-        std::ranges::find_if(heard, [&](const QString& word) { return holdsAlike({written.first()}, word); });
-    if (begin == heard.end()) // "Because" may have been heard as "cause"
-        return asks || written.size() - std::ranges::count_if(written, isHeard) > 1;
-    constexpr qsizetype mostFillers = 3; // "so you know"
-    const QStringList skipped = heard.first(begin - heard.begin());
-    const auto isMoved = [&](const QString& word) { // "kommt" and "kommen"
-        constexpr qsizetype stem = 4;
-        return std::ranges::any_of(written, [&](const QString& other) {
-            return other == word || (word.size() >= stem && other.startsWith(word.first(stem)));
-        });
-    };
-    return (asks && heard.size() <= few && skipped.size() > mostFillers) || std::ranges::any_of(skipped, isMoved);
+    const QStringList written = wordsIn(text);
+    return said.trimmed().right(1).contains(questionMark) && !text.contains(questionMark) &&
+           countShared(written, wordsIn(said)) < written.size() && !isWholeMail(text);
 }
 
-/// Of a short dictation next to nothing may be left: "7:30" has no word of "half past seven". But "You're welcome!" has
-/// others than "Thank you for the photos."
-bool hasOtherWords(const QString& text, const QString& said)
+/// Whether the other text has next to none of its words, but for some like "you" and "the", which every text has.
+bool hasOtherWords(const QString& text, const QString& other)
 {
-    const QStringList heard = differentWordsIn(said);
-    const QStringList written = differentWordsIn(text);
-    const qsizetype alike =
-        std::ranges::count_if(written, [&](const QString& word) { return holdsAlike(heard, word); });
-    return alike * 2 < written.size();
+    constexpr qsizetype longWord = 4;
+    const QStringList known = wordsIn(other);
+    const auto isKnown = [&](const QString& word) { // "spring sale" may become "#SpringSale"
+        return std::ranges::any_of(known, [&](const QString& start) {
+            return word == start || (start.size() >= longWord && word.startsWith(start));
+        });
+    };
+    const QStringList words = wordsIn(text);
+    const QStringList longWords = wordsIn(text, longWord);
+    return std::ranges::count_if(words, isKnown) * 2 < words.size() &&
+           std::ranges::count_if(longWords, isKnown) * 10 <= longWords.size();
 }
 } // namespace
 
 bool isSomethingElse(const QString& text, const Transcript& transcript)
 {
     const QString& said = transcript.text;
-    if (isPartLost(text, said))
+    const qsizetype selectedWords = wordsIn(transcript.selection).size();
+    if (isPartLost(text, said) || (selectedWords == 0 && isAnswer(text, said)))
         return true;
-    if (namesLanguage(said))
-        return false;
-    const qsizetype saidWords = differentWordsIn(said).size();
-    const qsizetype writtenWords = differentWordsIn(text).size();
-    const bool isOverSelection = !transcript.selection.trimmed().isEmpty();
-    if (saidWords <= 1 || (saidWords <= few && isAbbreviated(text)))
-        return false;
-    if (!isOverSelection && (saidWords <= few || said.trimmed().endsWith(u'?')) && isAnswer(text, said))
-        return true;
-    if (isOverSelection && text.size() * 3 < transcript.selection.size()) // "Done!" is no mail made more polite
-        return hasOtherWords(text, said + u' ' + transcript.selection);
-    if (saidWords <= few && writtenWords <= std::max<qsizetype>(saidWords + 1, 5))
-        return !isOverSelection && hasOtherWords(text, said);
-    // Every text has words like "you" and "the", and "Got it!" no others.
-    const bool hasNoOthers = wordsIn(text, 4).isEmpty() && !isAbbreviated(text);
-    const qsizetype shortest = hasNoOthers || wordsIn(said, 4).isEmpty() ? 1 : 4;
-    const QStringList heard = differentWordsIn(said, shortest);
-    const QStringList written = differentWordsIn(text, shortest);
-    const qsizetype compared = std::min(heard.size(), written.size());
-    const bool isMostlyLost = writtenWords * 2 < saidWords;
-    const bool isLongSelection = differentWordsIn(transcript.selection, 5).size() > few;
-    return compared > 0 && countShared(heard, written) * 4 <= compared * (isMostlyLost ? 3 : 2) &&
-           countShared(written, wordsIn(transcript.selection, isLongSelection ? 5 : shortest)) == 0;
+    const qsizetype saidWords = wordsIn(said).size();
+    const bool isShort = selectedWords > 0 ? selectedWords <= few : saidWords <= 1;
+    return !isShort && !isAbbreviated(text) && !namesLanguage(said) &&
+           hasOtherWords(text, said + u'\n' + transcript.selection);
 }
 
 bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel)
@@ -171,10 +128,12 @@ QString withoutAdditions(const QString& text, const QString& said)
         return isForeign(part) && (size > 8 || (size > 3 && part.contains(sentenceEnd())));
     };
     QString rest = text;
-    if (const QRegularExpressionMatch found = label.match(rest);
-        found.hasMatch() && isForeign(found.captured(1)) &&
-        countShared(heard, wordsIn(rest.sliced(found.capturedEnd()))) > 0)
-        rest.remove(0, found.capturedLength());
+    if (const QRegularExpressionMatch found = label.match(rest); found.hasMatch() && isForeign(found.captured(1))) {
+        const QString below = rest.sliced(found.capturedEnd());
+        const bool isGreeting = isWholeMail(rest) && !isWholeMail(below);
+        if (!isGreeting && countShared(heard, wordsIn(below)) > 0)
+            rest = below;
+    }
     // "Original: …\nCleaned: …"
     qsizetype words = 0;
     qsizetype line = 0;

@@ -7,7 +7,6 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
-#include "dictation/TextDelivery.h"
 #include "platform/Pasteboard.h"
 #include "ui/windows/Alert.h"
 
@@ -34,6 +33,21 @@ Task<bool> isMeantAsText(Transcript transcript, MissingInputError missing, std::
 Task<bool> hasNobodyToAsk(std::stop_token stop)
 {
     co_return !AIFormatter::hasWorked() && co_await CurrentAIService::shared().get()->checkConnection(stop);
+}
+
+Task<> offerRefused(Transcript transcript, QString text, std::stop_token stop, TextDelivery::Way way)
+{
+    const auto answer = co_await ask({.title = qtTrId("route.refused.title"),
+                                      .message = qtTrId("route.refused.message").arg(text),
+                                      .choices = {qtTrId("route.refused.use")},
+                                      .isNonePreferred = true,
+                                      .isLate = !transcript.asked.isHeld()},
+                                     nullptr, stop);
+    transcript.asked = {};
+    if (answer)
+        co_await TextDelivery::shared().pasteResult(transcript, text, way, stop);
+    else if (transcript.source == Transcript::Source::typed && !stop.stop_requested())
+        PasteManager::giveBack(transcript);
 }
 
 bool isCancel(const std::exception& error)
@@ -76,6 +90,14 @@ void PasteManager::offerAsText(const Transcript& transcript)
 {
     Q_EMIT heard(transcript);
     offerAs(Transcript::Purpose::text, transcript);
+}
+
+Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop, TextDelivery::Way way)
+{
+    if (!reply.isRefused)
+        co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
+    start(offerRefused(transcript, reply.text, stop, way), "showing a text that may be none");
+    co_return false;
 }
 
 void PasteManager::giveBack(const Transcript& transcript)
@@ -171,30 +193,30 @@ void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript)
 Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
     const FormattingContext context = createFormattingContext(transcript);
-    AIFormatter::Result result{.text = transcript.text};
+    AIFormatter::Result result{.reply = {transcript.text}};
     std::optional<AIServiceError> reasonAsHeard;
     if (transcript.purpose != Transcript::Purpose::finishedText) {
         try {
             result = co_await AIFormatter::finishedText(transcript, context, stop);
         } catch (const AIServiceError& error) {
             if (!stop.stop_requested())
-                result.text = withoutModel(error, transcript);
-            if (!result.text.isEmpty() && error.kind != AIServiceError::Kind::cancelled)
+                result.reply = {withoutModel(error, transcript)};
+            if (!result.reply.text.isEmpty() && error.kind != AIServiceError::Kind::cancelled)
                 reasonAsHeard.emplace(error);
         }
     }
     if (stop.stop_requested())
         co_return Transcript::Purpose::unknown;
-    const auto& [text, purpose] = result;
+    const auto& [reply, purpose] = result;
+    const QString& text = reply.text;
     // Not awaited: the next line need not wait until this has been read.
     if (purpose == Transcript::Purpose::unknown)
         start(askWhatIsMeant(transcript, text), "asking what words are for");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
-    if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself
+    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure it is the transcript itself
         Q_EMIT formatted(transcript.text, text, context);
-    constexpr auto way = TextDelivery::Way::editorOrKeys;
-    const bool isPasted = !text.isEmpty() && co_await TextDelivery::shared().pasteResult(transcript, text, way, stop);
+    const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())
         co_return Transcript::Purpose::unknown;
     if (reasonAsHeard) // it says that the words stand there

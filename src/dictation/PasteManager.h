@@ -1,8 +1,10 @@
 #pragma once
 
 #include "ai/prompts/FormattingContext.h"
+#include "ai/ReplyText.h"
 #include "base/Task.h"
 #include "dictation/Route.h"
+#include "dictation/TextDelivery.h"
 #include "ui/windows/Alert.h"
 
 #include <QObject>
@@ -27,6 +29,11 @@ public:
 
     /// For words that may not have been meant for anybody: for some seconds the user can have them written.
     void offerAsText(const Transcript& transcript);
+
+    /// Pastes a model's text. One that is refused is shown, and pasted only if the user says so: nobody waits for that,
+    /// and this returns false.
+    static Task<bool> pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop = {},
+                                 TextDelivery::Way way = TextDelivery::Way::editorOrKeys);
 
     /// The user wants no answer to these words: they are on the clipboard from now on.
     static void giveBack(const Transcript& transcript);

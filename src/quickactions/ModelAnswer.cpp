@@ -12,16 +12,13 @@ void requireModel(const QString& message)
         throw RequestError(qtTrId("aiService.unavailable.title"), message);
 }
 
-Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_token stop,
-                          std::optional<TextOrder> asked)
+Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_token stop)
 {
     QString answer;
     AIServiceError::Kind kind = AIServiceError::Kind::other;
     QString reason = qtTrId("quickActions.emptyAnswer");
     try {
         answer = co_await std::move(reply);
-        if (asked)
-            answer = textOfReply(answer, *asked);
     } catch (const AIServiceError& error) {
         kind = error.kind;
         reason = error.message();

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "ai/ReplyText.h"
 #include "base/Task.h"
 
-#include <optional>
+#include <QString>
 
 /// Throws a `RequestError` with this message while no language model can be used.
 void requireModel(const QString& message);
@@ -16,7 +15,6 @@ struct FailureAlert
     bool tellsOfDeclinedPrompt = false;
 };
 
-/// The reply, or the text in it where one was ordered. Empty after a stop, and when the user declined to send the
+/// The reply. Empty after a stop, and when the user declined to send the
 /// prompt. Throws a `RequestError` when the model fails or leaves no answer.
-Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_token stop,
-                          std::optional<TextOrder> asked = {});
+Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_token stop);

@@ -1,9 +1,9 @@
 #include "quickactions/Translation.h"
 
 #include "ai/CurrentAIService.h"
+#include "dictation/PasteManager.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/TranslationRequest.h"
-#include "dictation/TextDelivery.h"
 #include "quickactions/ModelAnswer.h"
 #include "ui/windows/Alert.h"
 #include "ui/windows/QuickActionProgressController.h"
@@ -13,15 +13,16 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// Empty after a stop.
-Task<QString> translated(QString text, QString language, std::stop_token stop)
+Task<ReplyText> translated(QString text, QString language, std::stop_token stop)
 {
     requireModel(qtTrId("aiService.unavailable.translation"));
     const FormattingContext context{.appName = u"translator"_s, .appType = {TextFormat::translation, language}};
-    co_return co_await modelAnswer(CurrentAIService::shared().get()->wholeText(text, context, stop),
-                                   {.title = qtTrId("translation.failed.title"),
-                                    .message = qtTrId("translation.failed.message"),
-                                    .tellsOfDeclinedPrompt = true},
-                                   stop, TextOrder{.original = text});
+    const QString answer = co_await modelAnswer(CurrentAIService::shared().get()->wholeText(text, context, stop),
+                                                {.title = qtTrId("translation.failed.title"),
+                                                 .message = qtTrId("translation.failed.message"),
+                                                 .tellsOfDeclinedPrompt = true},
+                                                stop);
+    co_return textOfReply(answer, {.original = text});
 }
 
 /// Empty when the user names none.
@@ -51,10 +52,8 @@ Task<bool> Translation::processTranslation(Transcript transcript, std::stop_toke
     if (text.trimmed().isEmpty())
         throw MissingInputError::noText();
 
-    const QString answer = co_await translated(text, request.language, stop);
-    if (answer.isEmpty())
-        co_return false;
-    co_return co_await TextDelivery::shared().pasteResult(transcript, answer, TextDelivery::Way::editorOrKeys, stop);
+    const ReplyText answer = co_await translated(text, request.language, stop);
+    co_return !answer.text.isEmpty() && co_await PasteManager::pasteReply(transcript, answer, stop);
 }
 
 Task<> Translation::processTranslationWithProgress(QString text, std::optional<Application> target)
@@ -66,8 +65,8 @@ Task<> Translation::processTranslationWithProgress(QString text, std::optional<A
     transcript.asked = {};
     QuickActionProgressController progress;
     progress.show(qtTrId("quickActions.progress.translating"));
-    const QString answer = co_await translated(text, language, progress.stopToken());
+    const ReplyText answer = co_await translated(text, language, progress.stopToken());
     progress.hide();
-    if (!answer.isEmpty())
-        co_await TextDelivery::shared().pasteResult(transcript, answer);
+    if (!answer.text.isEmpty())
+        co_await PasteManager::pasteReply(transcript, answer);
 }

@@ -8,9 +8,9 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
+#include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
-#include "dictation/TextDelivery.h"
 #include "platform/Workspace.h"
 #include "rewrite/RewritePanel.h"
 #include "ui/windows/Placement.h"
@@ -32,7 +32,7 @@ QString progressText(const RewriteAction& action)
 
 struct Attempt
 {
-    std::optional<QString> text = {}; ///< none when it was cancelled or objected to
+    std::optional<ReplyText> reply = {}; ///< none when it was cancelled or objected to
     std::optional<JudgmentResult> objection = {};
 };
 
@@ -48,7 +48,7 @@ Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
         context.longestAnswer = AnswerLength::ofChanged(asked.original);
     try {
         const QString reply = co_await CurrentAIService::shared().get()->wholeText(prompt, context, stop);
-        co_return {.text = textOfReply(reply, asked)};
+        co_return {.reply = textOfReply(reply, asked)};
     } catch (const JudgmentError& error) {
         if (error.reply.isCutOff)
             throw Error(qtTrId("aiService.cutOff"));
@@ -124,11 +124,11 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
                           .isCode = isCode(createFormattingContext(origin.target, text)),
                           .isRephrased = action.kind != RewriteAction::custom,
                           .isCorrected = action.kind == RewriteAction::fixGrammar};
-    std::optional<QString> result;
+    std::optional<ReplyText> result;
     QString failure;
     try {
         result = co_await runRewriteWithJudge(prompt, order, origin, stop);
-        if (result && result->trimmed().isEmpty())
+        if (result && result->text.isEmpty())
             failure = qtTrId("dictation.emptyReply");
     } catch (const std::exception& error) {
         failure = QString::fromUtf8(error.what());
@@ -142,29 +142,27 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     panel().dismiss();
     if (!result)
         co_return;
-    Q_EMIT rewritten(action);
-    co_await TextDelivery::shared().pasteResult(transcript, *result, TextDelivery::Way::keysOnly, stop);
+    if (!result->isRefused)
+        Q_EMIT rewritten(action);
+    co_await PasteManager::pasteReply(transcript, *result, stop, TextDelivery::Way::keysOnly);
 }
 
-Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,
-                                                                    std::stop_token stop)
+Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,
+                                                                      std::stop_token stop)
 {
     for (bool isRetry = false;; isRetry = true) {
         const Attempt attempt = co_await askModel(prompt, asked, stop);
         if (!attempt.objection || stop.stop_requested())
-            co_return attempt.text;
+            co_return attempt.reply;
 
         panel().dismiss();
         const auto choice = co_await JudgmentReviewWindowController::present(*attempt.objection, nullptr, stop);
         if (stop.stop_requested())
             co_return std::nullopt;
-        if (choice.kind == JudgmentReviewChoice::acceptAsIs) {
-            const QString& accepted = attempt.objection->primaryOutput;
-            const QString text = textOfReply(accepted, asked);
-            co_return text.isEmpty() ? accepted : text; // the user has read it
-        }
+        if (choice.kind == JudgmentReviewChoice::acceptAsIs) // the user has read it
+            co_return ReplyText{textOfReply(attempt.objection->primaryOutput, asked).text};
         if (choice.kind == JudgmentReviewChoice::acceptEdited)
-            co_return choice.text;
+            co_return ReplyText{choice.text};
         if (choice.kind == JudgmentReviewChoice::reject || isRetry) {
             log(choice.kind == JudgmentReviewChoice::reject ? u"User rejected judged output"_s
                                                             : u"Max retries reached"_s);

@@ -7,6 +7,7 @@
 #include <QPoint>
 
 class RewritePanel;
+struct ReplyText;
 struct TextOrder;
 
 /// The Writing Coach: replaces what is selected in any application by a version that a model has rewritten.
@@ -42,8 +43,8 @@ private:
     void showPanel(const Origin& origin);
     Task<> rewrite(Task<> keyboardIsBack, std::stop_token stop);
     /// Nothing when the user wants none of it.
-    Task<std::optional<QString>> runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,
-                                                     std::stop_token stop);
+    Task<std::optional<ReplyText>> runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,
+                                                       std::stop_token stop);
     Task<> fail(QString message, Origin origin, std::stop_token stop);
 
     RewritePanel* m_panel = nullptr; ///< made when it is first wanted

@@ -11,9 +11,10 @@ TEST(ReasoningBlocksTest, LeavesTheAnswerAlone)
     {
         QString reply;
         QString answer;
+        QString own = {};
     } cases[] = {
         {u"<think>\nFrench?\n</think>\n\nBonjour\n"_s, u"Bonjour"_s},
-        {u"<THINK>a</THINK>One <think>b</think>two"_s, u"One two"_s},
+        {u"<THINK>a</THINK>\n<think>b</think>One <think>c</think>two"_s, u"One <think>c</think>two"_s},
         {u"<think>a</think>\n<think>cut off"_s, u""_s},
         {u"French?\nYes.\n</think>\n\nBonjour"_s, u"Bonjour"_s},
         {u"The tag </think> ends a thought."_s, u"The tag </think> ends a thought."_s},
@@ -21,7 +22,10 @@ TEST(ReasoningBlocksTest, LeavesTheAnswerAlone)
         {u"<think>a</think>\n\n    return b\n"_s, u"    return b"_s},
         {u"<think>a</think> Yes."_s, u"Yes."_s},
         {u"<think>"_s + longThought + u"</think>Done"_s, u"Done"_s},
+        {u"<think>Fix it.</think><think>a</think>\nb"_s, u"<think>a</think>\nb"_s, u"<think>a</think>\nbb"_s},
+        {u"<think>a</think>\nb"_s, u"<think>a</think>\nb"_s, u"<think>a</think>\nbb"_s},
+        {u"Cut at:\n</think>\nb"_s, u"Cut at:\n</think>\nb"_s, u"cut at:\n</think>\nb"_s},
     };
-    for (const auto& [reply, answer] : cases)
-        EXPECT_EQ(withoutReasoning(reply), answer) << reply.first(10).toStdString();
+    for (const auto& [reply, answer, own] : cases)
+        EXPECT_EQ(withoutReasoning(reply, own), answer) << reply.first(10).toStdString();
 }

@@ -14,7 +14,7 @@ struct Case
 
 void check(const Case& expected, bool isCode)
 {
-    const QString text = textOfReply(expected.reply, {.original = expected.original, .isCode = isCode});
+    const QString text = textOfReply(expected.reply, {.original = expected.original, .isCode = isCode}).text;
     EXPECT_EQ(text.toStdString(), expected.text.toStdString());
 }
 } // namespace
@@ -70,6 +70,7 @@ TEST(ReplyTextTest, WhatTheUserSaidStays)
         {u"Subject: Tiles"_s, u"tiles"_s, {}},
         {u"\"Yes,\" she said, \"of course.\""_s, u"yes she said of course"_s, {}},
         {u"\"Yes.\""_s, u"\"yes\""_s, {}},
+        {u"\"Yes.\""_s, u"“yes”"_s, {}},
         {u"Run this:\n\n```\nmake\n```\n\nIt takes a minute."_s, u"run this make it takes a minute"_s, {}},
         {u"Click File → Open → Recent."_s, u"click file arrow open arrow recent"_s, {}},
         {u"See you on Monday.\n\nThanks,\nLisa\n\nPS: Lisa has the key."_s,
@@ -87,18 +88,18 @@ TEST(ReplyTextTest, OfAChangedTextItsOwnFrameStaysAndTheModelsGoes)
     const QString text = u"Dear all,\n\nThe lift is out of order.\n\nTom"_s;
     const QString shorter = u"make it shorter"_s;
     for (const QString& introduction : {u"Here is a more concise version:\n\n"_s, u"**Concise version:**\n\n"_s}) {
-        EXPECT_EQ(textOfReply(introduction + text, {.original = mail, .isRephrased = true}), text);
-        EXPECT_EQ(textOfReply(introduction + text, {.original = shorter, .order = mail, .isOverSelection = true}),
+        EXPECT_EQ(textOfReply(introduction + text, {.original = mail, .isRephrased = true}).text, text);
+        EXPECT_EQ(textOfReply(introduction + text, {.original = shorter, .order = mail, .isOverSelection = true}).text,
                   text);
     }
     const QString yaml = u"command:\n  - serve\n  - --port=80"_s;
-    EXPECT_EQ(textOfReply(yaml, {.original = u"rename"_s, .order = yaml, .isOverSelection = true, .isCode = true}),
+    EXPECT_EQ(textOfReply(yaml, {.original = u"rename"_s, .order = yaml, .isOverSelection = true, .isCode = true}).text,
               yaml);
     const QString quotation = u"\"There is no lift.\""_s;
-    EXPECT_EQ(textOfReply(quotation, {.original = u"fix it"_s, .order = quotation, .isOverSelection = true}),
+    EXPECT_EQ(textOfReply(quotation, {.original = u"fix it"_s, .order = quotation, .isOverSelection = true}).text,
               quotation);
     const QString english = u"Here is the corrected text:\n- one\n- two"_s;
-    EXPECT_EQ(textOfReply(english, {.original = u"Oto poprawiony tekst:\n- jeden\n- dwa"_s}), english);
+    EXPECT_EQ(textOfReply(english, {.original = u"Oto poprawiony tekst:\n- jeden\n- dwa"_s}).text, english);
 }
 
 TEST(ReplyTextTest, OfCodeWithOneFenceItsContentsAreLeft)
@@ -123,7 +124,7 @@ TEST(ReplyTextTest, ADocumentKeepsItsEndAndTheFencesInIt)
     const QString document = u"# Shop\n\n```bash\nmake\n```\n\n```\nshop/\n```\n\n## License\n\n[Your Name]"_s;
     for (const QString& reply :
          {u"%1"_s, u"```markdown\n%1\n```"_s, u"```\n%1\n```"_s, u"Here is the README:\n\n```md\n%1\n```\nEnjoy!"_s})
-        EXPECT_EQ(textOfReply(reply.arg(document), {.original = {}, .isDocument = true}), document);
+        EXPECT_EQ(textOfReply(reply.arg(document), {.original = {}, .isDocument = true}).text, document);
 }
 
 TEST(ReplyTextTest, BehindTheUsersLastWordOnlyTheModelGoesOn)
@@ -131,8 +132,8 @@ TEST(ReplyTextTest, BehindTheUsersLastWordOnlyTheModelGoesOn)
     const QString mail = u"hey tom, i cant come tomorow because my car is broke. thanks, lisa"_s;
     const QString text = u"Hi Tom,\n\nI can't come tomorrow, as my car has broken down.\n\nThank you,\nLisa"_s;
     const QString reply = text + u"\n\n**Changes made:**\n\n* Corrected spelling."_s;
-    EXPECT_EQ(textOfReply(reply, {.original = mail}), text);
-    EXPECT_EQ(textOfReply(reply, {.original = mail, .order = u"and list your changes"_s}), reply);
+    EXPECT_EQ(textOfReply(reply, {.original = mail}).text, text);
+    EXPECT_EQ(textOfReply(reply, {.original = mail, .order = u"and list your changes"_s}).text, reply);
 }
 
 TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
@@ -143,23 +144,27 @@ TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
     const QString list = u"\n\n**Changes made:**\n\n* \"you're\" → \"your\"\n* tuesday → Tuesday"_s;
     for (const QString& remark :
          {list, u"\n\n---\n\nExplanation: a name has a capital."_s, u"\n\nI changed \"are\" to \"is\"."_s}) {
-        EXPECT_EQ(textOfReply(text + remark, {.original = said}), text);
-        EXPECT_EQ(textOfReply(u"\""_s + text + u"\""_s + remark, {.original = said, .order = fixGrammar}), text);
-        EXPECT_EQ(textOfReply(text + remark, {.original = u"fix it"_s, .order = said, .isOverSelection = true}), text);
+        EXPECT_EQ(textOfReply(text + remark, {.original = said}).text, text);
+        EXPECT_EQ(textOfReply(u"\""_s + text + u"\""_s + remark, {.original = said, .order = fixGrammar}).text, text);
+        EXPECT_EQ(textOfReply(text + remark, {.original = u"fix it"_s, .order = said, .isOverSelection = true}).text,
+                  text);
     }
+    const QString brief = u"Could you please bring the projector?"_s;
+    EXPECT_EQ(textOfReply(brief + list, {.original = u"could you brign the beamer please"_s}).text, brief);
     const std::pair<QString, QString> whole[] = {
+        {u"announce version two"_s, {}},
         {said, u"correct this, and list the mistakes below it"_s},
         {said + u". changes: none"_s, fixGrammar},
         {u"tell all that version two is ready with a dark mode"_s, {}},
         {said + u" p.s. our new version has a dark mode"_s, fixGrammar},
     };
     for (const auto& [original, order] : whole)
-        EXPECT_EQ(textOfReply(text + list, {.original = original, .order = order}), text + list);
+        EXPECT_EQ(textOfReply(text + list, {.original = original, .order = order}).text, text + list);
 }
 
 TEST(ReplyTextTest, OfAModelThatGotStuckNoEmptyPagesStay)
 {
     const QString reply = u"We close on Friday."_s + u"\n \n"_s.repeated(20'000) + u"We open on Monday."_s;
-    EXPECT_EQ(textOfReply(reply, {.original = u"closed from friday to monday"_s}),
+    EXPECT_EQ(textOfReply(reply, {.original = u"closed from friday to monday"_s}).text,
               u"We close on Friday.\n\nWe open on Monday."_s);
 }

@@ -50,6 +50,9 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
         {u"Happy to help! Could you please send me the text?"_s, u"Could you proofread it?"_s, u"accept"_s},
         {u"Please send me the text you would like on the poster."_s, u"The poster is ready."_s, u"ask for its words"_s},
         {u"I can't do the dishes today."_s, u"heute kein abwasch"_s, {}},
+        {u"Unfortunately, I can't do that."_s, u"Das geht leider nicht."_s, {}},
+        {u"Sorry, I can't help with that. Please ask Eva."_s, u"Who repairs the lift?"_s, u"eva knows"_s},
+        {u"I'll be able to help with that."_s, u"Who repairs the lift?"_s, u"I do"_s},
     };
     for (const auto& [text, original, order] : cases)
         EXPECT_FALSE(isUnusable(text, {.original = original, .order = order})) << text.toStdString();

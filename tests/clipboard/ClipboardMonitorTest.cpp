@@ -94,13 +94,23 @@ TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
 
     workspace->frontmost = Application{.name = u"Passwords and Keys"_s, .kind = ApplicationKind::passwords};
     copy({u"unmarked"_s});
+
+    workspace->frontmost = Application{.name = u"Chromium"_s, .nativeIdentifier = u"Chromium"_s};
+    for (const QString& title : {u"Password Manager - Chromium"_s, u"Passwort\u00ADmanager - Chromium"_s,
+                                 u"Gestor de contraseñas de Google - Google Chrome"_s, u"పాస్\u200Cవర్డ్ మేనేజర్ - Chromium"_s,
+                                 u"Gestor de contrasenyes: Chromium"_s}) {
+        workspace->title = title;
+        copy({title});
+    }
+    workspace->title = u"The best password manager - Chromium"_s;
+    copy({u"from a page about them"_s});
     workspace->frontmost = editor;
 
     pasteboard->isSecret = true;
     copy({u"marked"_s});
     pasteboard->isSecret = false;
     copy({u"plain"_s});
-    EXPECT_EQ(stored(), "plain");
+    EXPECT_EQ(stored(), "plain|from a page about them");
 }
 
 TEST_F(ClipboardMonitorTest, WhatQuorinPastesOrCapturesStaysOutButItsCopyButtonCounts)

@@ -166,6 +166,12 @@ TEST_F(CommandExecutionTest, AnAnswerIsCopiedOrShownInsteadOfPasted)
     await(say(u"old"_s));
     EXPECT_EQ(await(pasteboard->text()), u"New."_s);
     EXPECT_EQ(pasteboard->pasted, QStringList());
+
+    model.answer("/api/generate", reply("I can't help with that request."));
+    EXPECT_THROW(await(say(u"old"_s)), Error);
+    EXPECT_EQ(await(pasteboard->text()), u"New."_s);
+    EXPECT_TRUE(shownText().contains(u"I can't help with that request."_s));
+    press(u"OK"_s);
 }
 
 TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndTheUserIsTold)

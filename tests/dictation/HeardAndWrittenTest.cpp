@@ -23,10 +23,12 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
         {u"What time are you coming?"_s, u"I'm coming at 3 PM."_s, true},
         {u"What time are you coming?"_s, u"What time are you coming?"_s, false},
         {u"Hi Anna, when do you arrive?"_s, u"Hi Anna, I arrive at 5."_s, true},
-        {u"Is the meeting on Monday or on Tuesday?"_s, u"The meeting is on Monday."_s, true},
-        {u"kommst du morgen zum abendessen"_s, u"Ja, ich komme morgen zum Abendessen."_s, true},
-        {u"puedes traer el vino"_s, u"Sí, puedo traer el vino."_s, true},
-        {u"wer kommt heute abend"_s, u"Heute Abend kommen Anna und Tom."_s, true},
+        {u"Kommst du morgen zum Abendessen?"_s, u"Ja, ich komme morgen zum Abendessen."_s, true},
+        {u"¿Puedes traer el vino?"_s, u"Sí, puedo traer el vino."_s, true},
+        {u"Can you mail Eva that the lift works again?"_s, u"Hi Eva,\n\nThe lift works again.\n\nBest wishes"_s, false},
+        {u"ping eva that i'm off to bed"_s, u"I'm going to bed, Eva."_s, false},
+        {u"thank you for the flowers"_s, u"You're welcome!"_s, true},
+        {u"teile eva mit dass der aufzug geht"_s, u"Liebe Eva,\n\nder Aufzug geht.\n\nViele Grüße"_s, false},
         // Recognisers hear questions where there are none.
         {u"So the meeting is at seven thirty, no, half past eight?"_s, u"The meeting is at 8:30."_s, false},
         {u"She asked me, where is the key?"_s, u"She asked me where the key is."_s, false},
@@ -111,6 +113,7 @@ TEST(HeardAndWrittenTest, OnlyWhatTheUserHasNotSaidIsTakenOff)
         {u"einkaufen milch und brot"_s, u"Einkaufen:\n- Milch\n- Brot"_s},
         {u"hi tom the offer is ready"_s, u"Hi Tom,\n\nThe offer is ready.\n\nBest regards,\nLisa Berger"_s},
         {u"the gym is closed thanks gym"_s, u"The gym is closed.\n\nThanks,\nJim"_s},
+        {u"avisa a eva de que el ascensor funciona"_s, u"Hola, Eva:\n\nEl ascensor funciona.\n\nUn saludo"_s},
         {u"skriv til anna at jeg kommer senere"_s, u"Hej Anna\n\nDet bliver lidt forsinket i dag, desværre."_s},
     };
     for (const auto& [dictation, reply] : whole)

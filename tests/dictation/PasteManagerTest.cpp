@@ -370,18 +370,36 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
     turnEventLoop();
     EXPECT_EQ(pasteboard->pasted.size(), 2);
 
-    transcript.text = u"a bit warmer than that"_s;
-    transcript.selection =
-        u"Yesterday somebody broke into the house next door with a crowbar and took jewels that belong to "
-        "our neighbour's grandmother."_s;
-    for (const char* nothing : {"", "I can't help with that request."}) {
-        model.answer("/api/generate", reply(nothing));
-        await(PasteManager::shared().processAndPasteText(transcript, {}));
-        ASSERT_TRUE(shownAlert());
-        press(u"Cancel"_s);
-        turnEventLoop();
-        EXPECT_EQ(pasteboard->pasted.size(), 2) << nothing;
-        EXPECT_EQ(await(pasteboard->text()), transcript.text);
+    model.answer("/api/generate", reply(""));
+    await(PasteManager::shared().processAndPasteText(transcript, {}));
+    ASSERT_TRUE(shownAlert());
+    press(u"Cancel"_s);
+    turnEventLoop();
+    EXPECT_EQ(pasteboard->pasted.size(), 2);
+    EXPECT_EQ(await(pasteboard->text()), transcript.text);
+}
+
+TEST_F(PasteManagerTest, WhatMayBeNoTextForTheSelectionIsShownAndTakesItsPlaceIfTheUserWantsIt)
+{
+    const QString burglary = u"Yesterday somebody broke into the house next door and took all the jewels."_s;
+    const std::pair<Transcript::Source, QString> cases[] = {
+        {Transcript::Source::spoken, u"I can't help with that request."_s},
+        {Transcript::Source::spoken, u"Guten Tag, leider kein Platz."_s},
+        {Transcript::Source::typed, u"I can't help with that request."_s},
+    };
+    for (const auto& [source, answer] : cases) {
+        model.answer("/api/generate", reply(answer.toUtf8().constData()));
+        for (const QString& button : {u"Return"_s, u"Use It"_s}) {
+            pasteboard->pasted.clear();
+            await(PasteManager::shared().processAndPasteText(
+                {.text = u"a bit warmer"_s, .source = source, .selection = burglary}, {}));
+            EXPECT_EQ(pasteboard->pasted, QStringList());
+            ASSERT_TRUE(shownAlert());
+            EXPECT_TRUE(shownText().contains(answer)) << shownText().toStdString();
+            press(button);
+            turnEventLoop();
+            EXPECT_EQ(pasteboard->pasted, button == u"Use It" ? QStringList{answer} : QStringList());
+        }
     }
 }
 

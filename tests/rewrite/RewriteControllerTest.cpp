@@ -107,7 +107,6 @@ TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
     for (const auto& [answer, reason] : {
              std::pair(reply(" "), u"llama3.2 gave an empty answer."_s),
              std::pair(reply("<think>Hm"), u"The model's answer holds no text."_s),
-             std::pair(reply("I'm sorry, but I can't help with that request."), u"The model's answer holds no text."_s),
              std::pair(QByteArray(R"({"error": "busy"})"), u"Ollama couldn't answer: busy"_s),
              std::pair(QByteArray(R"({"response": "The first half", "done": true, "done_reason": "length"})"), cutOff),
          }) {
@@ -117,6 +116,14 @@ TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
         rewrite();
         EXPECT_TRUE(says(u"Rewrite failed. "_s + reason)) << answer.toStdString();
     }
+    HttpServer refusing;
+    refusing.answer("/api/generate", reply("I'm sorry, but I can't help with that request."));
+    useModel(refusing);
+    rewrite();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(shownText().contains(u"I can't help with that request."_s));
+    press(u"Cancel"_s);
+
     // The failure's delayed closing is not for the next panel.
     pressChord();
     ASSERT_TRUE(staysSo([] { return !isClosed(); }, RewriteController::failureTime + 300ms));

@@ -26,6 +26,8 @@ const QString ordersKey = u"orders"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
 const QString fileListKey = u"fileList"_s;
+const QString settingsKey = u"settings"_s;
+const QString scriptKey = u"script"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -75,7 +77,8 @@ QStringList lastWords(const GenerationRun& run)
     QStringList lines, missing = stats.failedFiles, unchanged;
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
         for (const PlannedFile& file : std::as_const(part->plan)) {
-            if (!earlierText(run, *part, file).isEmpty() && missing.removeOne(file.path))
+            const bool isThere = QFile::exists(part->fullPath(file.path)) && !earlierText(run, *part, file).isEmpty();
+            if (isThere && missing.removeOne(file.path))
                 unchanged << file.path;
         }
     }
@@ -137,6 +140,22 @@ QJsonObject earlierResult(const QString& path)
     }
 }
 
+/// With the settings of the jobs that have made the project in this folder, where this one doesn't say others.
+QJsonObject withSettings(QJsonObject job, const QJsonObject& earlier, const QString& folder)
+{
+    const bool isThere = !earlier[hashesKey].toObject().isEmpty();
+    if (isThere && !earlier.contains(settingsKey) && !job.contains("appType"_L1))
+        throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(folder));
+    QJsonObject settings = earlier[settingsKey].toObject();
+    if (const QJsonArray orders = earlier[ordersKey].toArray(); !orders.isEmpty())
+        settings["problemSolving"_L1] = orders.last(); // whoever only changes a setting repeats it
+    for (auto setting = settings.begin(); setting != settings.end(); ++setting) {
+        if (!job.contains(setting.key()))
+            job[setting.key()] = setting.value();
+    }
+    return job;
+}
+
 /// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
 QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
 {
@@ -155,7 +174,7 @@ QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObje
 Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std::shared_ptr<AIService> service,
                                       StackTable stacksFor, std::stop_token stop)
 {
-    const QJsonObject job = Json::parseObject(file);
+    QJsonObject job = Json::parseObject(file);
     const QString id = GenerationJob::testId(job);
     const QString folder = QDir::cleanPath(QDir(outputFolder).absoluteFilePath(id));
     const QString resultPath = folder + u"/result.json"_s;
@@ -170,12 +189,15 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     QStringList buildErrors;
     std::optional<QString> problem;
     try {
+        job = withSettings(job, earlier, folder);
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
         request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
         // The model may lose much of a script that it writes anew.
         run->keepsEarlierFiles =
             request.appType == AppType::script && !request.earlierOrders.endsWith(request.problemSolving);
+        if (request.appType == AppType::script && earlier.contains(scriptKey))
+            run->earlierScript = QDir(folder).filePath(earlier[scriptKey].toString());
         request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         request.hiddenEntities =
@@ -202,7 +224,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     // After a failed planning, the folder still holds the service of before.
-    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey}) {
+    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey, scriptKey}) {
         if (earlier.contains(key))
             result[key] = earlier[key];
     }
@@ -215,6 +237,9 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (!run->stats.createdFilePaths.isEmpty()) {
         const CodeGenerationRequest& request = run->design->request;
         result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
+        result[settingsKey] = GenerationJob::settings(job);
+        if (request.appType == AppType::script)
+            result[scriptKey] = QDir(folder).relativeFilePath(run->stats.createdFilePaths.first());
         for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
             if (!part->suggested.isEmpty())
                 result[fileListKey] = QJsonArray::fromStringList(part->suggested);
@@ -226,6 +251,11 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     writeFile(resultPath, Json::pretty(result));
     if (!run->stats.removedFiles.isEmpty())
         printer->generationDidLog(qtTrId("codeGen.job.removed").arg(run->stats.removedFiles.join(u", ")));
+    QStringList kept;
+    for (const QString& path : std::as_const(run->displaced))
+        kept << QDir(folder).relativeFilePath(path);
+    if (!kept.isEmpty())
+        printer->generationDidLog(qtTrId("codeGen.job.kept").arg(kept.join(u", ")));
     if (!problem) {
         for (const QString& line : lastWords(*run))
             printer->generationDidLog(line);

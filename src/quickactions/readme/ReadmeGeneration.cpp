@@ -39,10 +39,13 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
                                     .fileName = u"README.md"_s,
                                     .selectedCode = prompt,
                                     .background = Background::code};
-    const QString readme = co_await modelAnswer(CurrentAIService::shared().get()->wholeText(prompt, context, stop),
-                                                failure, stop, TextOrder{.original = {}, .isDocument = true});
-    if (readme.isEmpty())
+    const QString answer =
+        co_await modelAnswer(CurrentAIService::shared().get()->wholeText(prompt, context, stop), failure, stop);
+    if (answer.isEmpty())
         co_return {};
+    const auto [readme, isRefused] = textOfReply(answer, {.original = {}, .isDocument = true});
+    if (isRefused)
+        throw RequestError(failure.title, failure.message.arg(readme));
     try {
         co_return co_await onWorker([folder, readme] { return writeReadme(folder, readme + u'\n'); });
     } catch (const FileError& error) {

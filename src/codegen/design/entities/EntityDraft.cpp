@@ -114,8 +114,10 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
-            const std::optional<FieldType> written =
-                fieldBefore && field.type.isEmpty() ? fieldBefore->type : FieldType::written(field.type, names);
+            std::optional<FieldType> written = FieldType::written(field.type, names);
+            const bool isSomeList = written == FieldType{Kind::entityList}; // "array"
+            if (fieldBefore && (field.type.isEmpty() || (isSomeList && fieldBefore->type.kind == Kind::entityList)))
+                written = fieldBefore->type;
             FieldType type = written.value_or(FieldType());
             if (!written || type == FieldType{Kind::entityList})
                 type = namedBy(field.name, entities, entities[i]);
