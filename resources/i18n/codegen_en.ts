@@ -23,9 +23,11 @@
 <message id="codeGen.job.badType"><source>%1's field %2 has no known type: "%3". It can be string, long text, number, boolean, date, the name of an entity, or that in brackets for a list.</source><translation>%1's field %2 has no known type: "%3". It can be string, long text, number, boolean, date, the name of an entity, or that in brackets for a list.</translation></message>
 <message id="codeGen.job.done"><source>The project is in %1.</source><translation>The project is in %1.</translation></message>
 <message id="codeGen.job.doneWithReadme"><source>The project is in %1. Its %2 tells how to start it.</source><translation>The project is in %1. Its %2 tells how to start it.</translation></message>
+<message id="codeGen.job.kept"><source>Set aside, and no longer part of the project: %1</source><translation>Set aside, and no longer part of the project: %1</translation></message>
 <message id="codeGen.job.noFlag"><source>%1 must be true or false.</source><translation>%1 must be true or false.</translation></message>
 <message id="codeGen.job.noList"><source>%1 must be a list.</source><translation>%1 must be a list.</translation></message>
 <message id="codeGen.job.noText"><source>%1 must be a text.</source><translation>%1 must be a text.</translation></message>
+<message id="codeGen.job.noSettings"><source>%1 holds a project from before its settings were kept. Add them to the job, with its "appType" first.</source><translation>%1 holds a project from before its settings were kept. Add them to the job, with its "appType" first.</translation></message>
 <message id="codeGen.job.notChanged"><source>The model gave no usable answer about these files, which stay as they were: %1</source><translation>The model gave no usable answer about these files, which stay as they were: %1</translation></message>
 <message id="codeGen.job.removed"><source>No longer part of the project, and removed: %1</source><translation>No longer part of the project, and removed: %1</translation></message>
 <message id="codeGen.job.unknownField"><source>There is no field %1. There are %2.</source><translation>There is no field %1. There are %2.</translation></message>
@@ -67,6 +69,8 @@
 <message id="codeGen.startBackendWithSettings"><source>If you have changed a setting of the job, start the backend again.</source><translation>If you have changed a setting of the job, start the backend again.</translation></message>
 <message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>
 <message id="codeGen.waitingForApproval"><source>Waiting for your approval...</source><translation>Waiting for your approval...</translation></message>
+<message id="codeGen.withLogins"><source>Whoever logs in sees and changes everything.</source><translation>Whoever logs in sees and changes everything.</translation></message>
+<message id="codeGen.withoutBackend"><source>It has pages for %1, but no backend yet, and saves nothing. The setting "appType": "fullStack" in the job makes one.</source><translation>It has pages for %1, but no backend yet, and saves nothing. The setting "appType": "fullStack" in the job makes one.</translation></message>
 <message id="codeGen.withoutLogins"><source>Nobody has to log in: whoever can open it sees and changes everything. The setting "includeAuth": true in the job brings logins.</source><translation>Nobody has to log in: whoever can open it sees and changes everything. The setting "includeAuth": true in the job brings logins.</translation></message>
 <message id="screenPattern.adminCrud.name"><source>Admin CRUD Panel</source><translation>Admin CRUD Panel</translation></message>
 <message id="screenPattern.analyticsDashboard.name"><source>Analytics Dashboard</source><translation>Analytics Dashboard</translation></message>

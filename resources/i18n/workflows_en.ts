@@ -16,6 +16,10 @@
 <message id="triage.noModel"><source>Sorting needs a language model, and none has answered. %1</source><translation>Sorting needs a language model, and none has answered. %1</translation></message>
 <message id="triage.notRead"><source>Your inbox wasn't read. %1</source><translation>Your inbox wasn't read. %1</translation></message>
 <message id="triage.onItsWay"><source>On its way…</source><translation>On its way…</translation></message>
+<message id="triage.openAll"><source>Open %1 replies in your mail program?</source><translation>Open %1 replies in your mail program?</translation></message>
+<message id="triage.openAll.choice"><source>Open All</source><translation>Open All</translation></message>
+<message id="triage.openAll.message"><source>Each opens in a window of its own, in which you send it.</source><translation>Each opens in a window of its own, in which you send it.</translation></message>
+<message id="triage.opened"><source>Opened in your mail program</source><translation>Opened in your mail program</translation></message>
 <message id="triage.reading"><source>Reading your unread emails…</source><translation>Reading your unread emails…</translation></message>
 <message id="triage.scanned"><source>Newest emails looked at: %1</source><translation>Newest emails looked at: %1</translation></message>
 <message id="triage.sendAll"><source>Send All Approved</source><translation>Send All Approved</translation></message>
@@ -70,7 +74,6 @@
 <message id="policyManager.noPolicies"><source>No policies yet, so Quorin does nothing for you.&#10;Begin with one of the templates, or add your own with +.</source><translation>No policies yet, so Quorin does nothing for you.&#10;Begin with one of the templates, or add your own with +.</translation></message>
 <message id="policyManager.obstacle.automationOff"><source>Automation is off. Switch it on in the settings, under Automation.</source><translation>Automation is off. Switch it on in the settings, under Automation.</translation></message>
 <message id="policyManager.obstacle.calendarBlocked"><source>A policy blocks reading the calendar, so there are no briefings.</source><translation>A policy blocks reading the calendar, so there are no briefings.</translation></message>
-<message id="policyManager.obstacle.noCalendar"><source>There is no calendar in %1. Quorin reads the .ics files there.</source><translation>There is no calendar in %1. Quorin reads the .ics files there.</translation></message>
 <message id="policyManager.obstacle.noRecognizer"><source>No text recognizer is installed. It needs Tesseract with its English data.</source><translation>No text recognizer is installed. It needs Tesseract with its English data.</translation></message>
 <message id="policyManager.obstacle.policiesUnreadable"><source>Your policies can't be read, so there are no briefings. The Policies tab tells why.</source><translation>Your policies can't be read, so there are no briefings. The Policies tab tells why.</translation></message>
 <message id="policyManager.obstacle.servicesOff"><source>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</source><translation>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</translation></message>

@@ -51,7 +51,8 @@ QString ActionResult::markdown() const
     if (isVerbatim && text.contains(u'\n'))
         return MarkdownEscapes::codeBlock(text);
     const QString escaped = MarkdownEscapes::text(text);
-    return isVerbatim ? escaped : QString(escaped).replace(boldBeginning, u"**\\1**"_s);
+    const QString words = isVerbatim ? escaped : QString(escaped).replace(boldBeginning, u"**\\1**"_s);
+    return toCopy.isEmpty() ? words : words + u"\n\n"_s + MarkdownEscapes::codeBlock(toCopy);
 }
 
 QString ActionResult::forModel() const

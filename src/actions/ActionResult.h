@@ -12,11 +12,13 @@ struct ActionResult
     std::optional<QUuid> policyId = {};
     std::optional<QString> error = {};
     std::optional<QString> output = {}; ///< for the user; "**" around the beginning of a line makes it bold
+    QString toCopy = {};                ///< a whole text, which stands below that in a box with a button to copy it
     bool isVerbatim = false;            ///< output and error are a tool's own text, in which nothing is a mark
     NumberedLists lists = {};           ///< what the output lists
     /// What a model may know of an output that holds a stranger's words. Absent: the first line.
     std::optional<QString> gist = {};
     bool isQuestion = false;                      ///< it only asks the user for something
+    bool isLeftToUser = false;                    ///< it is open in another program, where they finish it
     std::optional<ActionRequest> listToRead = {}; ///< in which they find the answer
     std::optional<QDateTime> executedAt = {};
 

@@ -22,9 +22,25 @@ std::shared_ptr<ActionProvider> newEmailProvider(Settings& settings)
     return provider;
 }
 
+Task<std::optional<QString>> missingMail(Settings& settings)
+{
+    const std::unique_ptr<Mail> mail = Mail::inFolder(settings.mailFolder());
+    try {
+        co_await mail->source();
+    } catch (const Error& error) {
+        co_return error.message();
+    }
+    co_return std::nullopt;
+}
+
 std::shared_ptr<ActionProvider> newMessagesProvider(Settings& settings)
 {
     return std::make_shared<MessagesActionProvider>(settings.messagesDatabase(), settings.contactsFolder());
+}
+
+Task<std::optional<QString>> missingMessages(Settings& settings)
+{
+    co_return MessagesActionProvider(settings.messagesDatabase(), {}).missing();
 }
 
 std::shared_ptr<ActionProvider> newCalendarProvider(Settings& settings)
@@ -32,15 +48,22 @@ std::shared_ptr<ActionProvider> newCalendarProvider(Settings& settings)
     return std::make_shared<CalendarActionProvider>(Calendar::inFolder(settings.calendarFolder()));
 }
 
+Task<std::optional<QString>> missingCalendar(Settings& settings)
+{
+    const std::optional<QString> problem = Calendar::inFolder(settings.calendarFolder())->problem();
+    co_return problem ? problem : Calendar::outOfReach();
+}
+
 constexpr ActionService services[] = {
     {ActionProviderType::email, &Settings::automationEmailEnabled, Symbol::mail,
-     QT_TRID_NOOP("settings.automation.email"), QT_TRID_NOOP("automationOnboarding.email"), true, newEmailProvider},
+     QT_TRID_NOOP("settings.automation.email"), QT_TRID_NOOP("automationOnboarding.email"), true, newEmailProvider,
+     missingMail},
     {ActionProviderType::messages, &Settings::automationMessagesEnabled, Symbol::chat,
      QT_TRID_NOOP("settings.automation.messages"), QT_TRID_NOOP("automationOnboarding.messages"), false,
-     newMessagesProvider},
+     newMessagesProvider, missingMessages},
     {ActionProviderType::calendar, &Settings::automationCalendarEnabled, Symbol::calendar,
      QT_TRID_NOOP("settings.automation.calendar"), QT_TRID_NOOP("automationOnboarding.calendar"), false,
-     newCalendarProvider},
+     newCalendarProvider, missingCalendar},
 };
 
 void add(ActionCoordinator& coordinator, ActionProviderType type, std::shared_ptr<ActionProvider> provider)

@@ -16,6 +16,8 @@ struct ActionService
     const char* description;
     bool isSuggested; ///< the setup wizard begins with it chosen while none is on
     std::shared_ptr<ActionProvider> (*newProvider)(Settings& settings);
+    /// What the user has to set up before it can read anything, or what it can't read, in words for them.
+    Task<std::optional<QString>> (*missing)(Settings& settings);
 };
 
 /// In the order of the Automation page and the setup wizard.

@@ -46,6 +46,7 @@
 #include "updates/UpdateChecker.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
+#include "workflows/scheduler/ReminderBell.h"
 #include "workflows/triage/InboxTriageWindowController.h"
 #include "workflows/WorkflowHandOff.h"
 
@@ -171,6 +172,8 @@ void connectActions()
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,
                      [](const ActionRequest& request, const ActionResult& result) {
                          start(WorkflowHandOff::shared().checkWorkflowTriggers(request, result), "running a workflow");
+                         if (request.provider == ActionProviderType::calendar)
+                             start(ReminderBell::shared().ring(), "waiting for a new reminder");
                      });
 }
 

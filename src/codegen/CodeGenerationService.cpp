@@ -137,7 +137,7 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
             failed = part;
     }
     if (const Planning planning = run->parts.first()->stack->traits().planning; planning == Planning::backend)
-        run->stats.scope = DataModel::scope(run->design->entities, run->design->request.includeAuth);
+        run->stats.scope = DataModel::scope(run->design->entities, run->design->request);
     else if (planning == Planning::mobileApp)
         run->stats.scope = qtTrId("codeGen.mobileScope");
     run->stats.scope = HiddenRecords::withNotice(run->stats.scope, *run->design);

@@ -24,6 +24,7 @@ struct GenerationRun
     GenerationStats stats = {};
     /// The hashes of files that earlier runs wrote, by their paths. While one has it, nobody's work is in it.
     QMap<QString, QByteArray> earlierFiles = {};
+    QString earlierScript = {};            ///< what a further order for one means, perhaps in another language
     bool keepsEarlierFiles = false;        ///< under numbered names
     QMap<QString, QString> displaced = {}; ///< the new paths of files that stood in the way, by their old ones
     Patience patience = {};

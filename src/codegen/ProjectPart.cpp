@@ -7,7 +7,7 @@
 
 bool ProjectPart::owns(const QString& path) const
 {
-    return texts.contains(path) || scaffoldFiles.contains(path);
+    return (texts.contains(path) || scaffoldFiles.contains(path)) && !kept.contains(path);
 }
 
 QString ProjectPart::text(const QString& path) const

@@ -18,7 +18,7 @@ struct ProjectPart
     QString folder = {};
     QList<PlannedFile> plan = {};
     QStringList suggested = {}; ///< the model's file list, with those of earlier orders
-    QStringList kept = {};      ///< planned files of earlier orders that stay as they are; own unless edited since
+    QStringList kept = {}; ///< planned files that stay as they are; after their turn those that somebody has edited
     QMap<QString, QString> texts = {};   ///< of the files written so far, by their paths
     QMap<QString, QString> remarks = {}; ///< on the last replies that couldn't repair these files
     QStringList scaffoldFiles = {};

@@ -18,6 +18,14 @@ struct MailQuery
     qsizetype textLength = 0; ///< so many characters of each text are read
 };
 
+/// Where the mails that are read come from.
+struct MailSource
+{
+    QString name = {};                  ///< empty where they could come from nowhere else
+    std::optional<QDateTime> asOf = {}; ///< no newer mail is there yet
+    bool isOnlyRead = false;            ///< `move` and `mark` throw
+};
+
 /// The user's mail. Reading changes nothing, and nothing is ever erased. What fails throws an Error.
 class Mail : public QObject
 {
@@ -42,6 +50,8 @@ public:
     /// Throws unless a mailbox can be called so, such as "Archive" or "Invoices/2026".
     static void checkMailboxName(const QString& name);
 
+    /// Throws an Error that tells the user what is missing when there is none.
+    virtual Task<MailSource> source() = 0;
     /// The newest delivery first.
     virtual Task<QList<MailMessage>> list(MailQuery query, std::stop_token stop) = 0;
     /// A mail that was listed earlier, as it is now and with its whole text; nothing when it has left its mailbox.
@@ -56,9 +66,11 @@ public:
     /// that names them when several are meant.
     virtual Task<QString> nameOf(QString mailbox) = 0;
 
+    /// Whether something is set up that takes this mail to other computers.
+    virtual Task<bool> canSend(OutgoingMail mail, std::stop_token stop) = 0;
     /// Ends when the mail system has accepted it.
     virtual Task<> send(OutgoingMail mail, std::stop_token stop) = 0;
-    /// Opens it in the user's mail program.
+    /// Opens it in the user's mail program, for them to send it.
     virtual Task<> draft(OutgoingMail mail, std::stop_token stop) = 0;
 
     /// Starts `newMailChanged`. Without effect while the inbox doesn't exist, and harmless to repeat.

@@ -22,6 +22,8 @@ public:
     virtual QString windowTitle(const Application& application) = 0;
     /// Where its window lies, as Qt counts; an empty place when the window is gone.
     virtual QRect place(const Application& application) = 0;
+    /// Whether its window lies above others that have the keyboard, as a video call does.
+    virtual bool isKeptOnTop(const Application& application) = 0;
     /// Brings the application's window to the front, from another desktop or the task bar as well. True once it has the
     /// keyboard; false when it is gone or something else keeps the keyboard.
     virtual Task<bool> activate(Application application) = 0;

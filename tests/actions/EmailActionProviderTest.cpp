@@ -190,7 +190,7 @@ TEST_F(EmailActionProviderTest, NoSpellingHidesWhomAMailReaches)
 TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
 {
     EXPECT_EQ(run(Do::draft, {{u"to"_s, u"Ann <a@x.org>"_s}, {u"subject"_s, u"A&attach=/x"_s}, {u"body"_s, u"1\n2"_s}}),
-              "Email draft created to Ann <a@x.org> — check your mail program.");
+              "Email draft created to Ann <a@x.org> — check your mail program.\nSUBJECT: A&attach=/x");
     EXPECT_EQ(folder.opened(), "mailto:a@x.org?subject=A%26attach%3D%2Fx&body=1%0D%0A2");
 
     deliverSample("nested.eml");
@@ -206,6 +206,35 @@ TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
 
     folder.setProgram("xdg-open", "exit 3");
     EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: No mail program"));
+    const ActionRequest lost{.actionType = Do::draft, .parameters = {{u"body"_s, u"Long\n\n*text*"_s}}};
+    EXPECT_THAT(await(provider.execute(lost, {}, {})).markdown().toStdString(), EndsWith("```\nLong\n\n*text*\n```"));
+}
+
+TEST_F(EmailActionProviderTest, WhatNothingCanSendOpensInTheMailProgram)
+{
+    const ActionParameters mail{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, u"Hi"_s}, {u"body"_s, u"Text"_s}};
+    const char* const exim = R"(if [ "$1" = -bv ]; then [ "$3" = root@host ] || exit 2; else cat >"${0%/*}/sent"; fi)";
+    const auto replace = [&](const char* name, const char* script) { // as Debian's packages lay them out
+        folder.setProgram(name, script);
+        QFile::remove(folder.path(u"sendmail"_s));
+        return QFile::link(QLatin1String(name), folder.path(u"sendmail"_s));
+    };
+    ASSERT_TRUE(replace("exim4", exim));
+    EXPECT_EQ(run(Do::send, mail), "The email to a@x.org is opened in your mail program. Send it there.\nSUBJECT: Hi");
+    EXPECT_EQ(folder.opened(), "mailto:a@x.org?subject=Hi&body=Text");
+    EXPECT_EQ(run(Do::send, {{u"to"_s, u"root@host"_s}}), "Email sent to root@host.");
+
+    ASSERT_TRUE(replace("msmtp", "cat >/dev/null"));
+    EXPECT_THAT(run(Do::send, mail), HasSubstr("opened"));
+    writeFile(QDir::home().filePath(u".msmtprc"_s), "account default\n");
+    EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
+    QFile::remove(QDir::home().filePath(u".msmtprc"_s));
+
+    ASSERT_TRUE(replace("postfix", "cat >/dev/null"));
+    folder.setProgram("postconf", "echo error");
+    EXPECT_THAT(run(Do::send, mail), HasSubstr("opened"));
+    folder.setProgram("postconf", "echo smtp");
+    EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
 }
 
 TEST_F(EmailActionProviderTest, AMailIsSentOnlyWhenSendmailSaysSo)
@@ -346,7 +375,7 @@ TEST_F(EmailActionProviderTest, OfAccountsSideBySideEachHasItsOwnTrash)
 TEST_F(EmailActionProviderTest, TheInboxIsFoundInTheUsualPlaces)
 {
     const auto subject = [] { return await(Mail::inFolder({})->list({}, {})).value(0).subject; };
-    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("mailFolder in /")));
+    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("reads the inbox of Thunderbird")));
     const auto deliver = [](const QString& inbox) {
         for (const char* part : {"cur", "new", "tmp"})
             QDir::home().mkpath(inbox + u'/' + QLatin1String(part));
@@ -555,5 +584,5 @@ TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
     EXPECT_FALSE(QFile::exists(rules));
 
     QDir(folder.inbox()).removeRecursively();
-    EXPECT_THAT(run(Do::read), AllOf(StartsWith("failed: Failed to read inbox"), HasSubstr("mailFolder")));
+    EXPECT_THAT(run(Do::read), AllOf(StartsWith("failed: "), HasSubstr("mailFolder")));
 }

@@ -18,7 +18,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
     const QString all =
         u"Film/Films: title string, bestYear? number; Member/Members: name (Nickname) string; Loan/Loans: film Film, member Member"_s;
     const QString rated = u"{\"name\": \"film\", \"fields\": [{\"name\": \"rating\", \"type\": \"number\"}]}"_s;
-    const QString ratedAll = QString(all).replace(u"bestYear? number"_s, u"bestYear? number, rating number"_s);
+    const QString ratedAll = QString(all).replace(u"bestYear? number"_s, u"bestYear? number, rating? number"_s);
     const struct
     {
         const char* what;
@@ -36,7 +36,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
          all + u"; Fee/Fees: payer Member"_s},
         {"an entity that goes, with the reference to it",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [%1], \"removed\": [\"Member\"]}"_s.arg(rated)},
-         u"Film/Films: title string, bestYear? number, rating number; Loan/Loans: film Film"_s},
+         u"Film/Films: title string, bestYear? number, rating? number; Loan/Loans: film Film"_s},
         {"an entity that goes, not in a list",
          {u"{\"entities\": []}"_s, u"{\"entities\": [], \"removed\": \"Member\"}"_s},
          u"Film/Films: title string, bestYear? number; Loan/Loans: film Film"_s},
@@ -56,9 +56,30 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
         {"a field without its type, and whether it must be given",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "bestYear", "label": "Vintage"}]}]})"_s},
          QString(all).replace(u"bestYear"_s, u"bestYear (Vintage)"_s)},
+        {"fields that must be given, though the stored records lack them",
+         {uR"({"entities": [{"name": "Film", "fields": [{"name": "minutes", "type": "number", "required": true},
+              {"name": "studio", "type": "string", "required": true}]}]})"_s},
+         QString(all).replace(u"bestYear? number"_s, u"bestYear? number, minutes? number, studio string"_s)},
+        {"texts as a choice and a checkbox",
+         {uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]},
+              {"name": "Member", "fields": [{"name": "name", "label": "Da?", "type": "boolean"}]}]})"_s},
+         QString(all)
+             .replace(u"title string"_s, u"titleChoice (Title)? Member, title (Title (abc))? string"_s)
+             .replace(u"name (Nickname) string"_s, u"nameChoice (Da?)? boolean, name (Da? (abc))? string"_s)},
+        {"one that becomes several",
+         {uR"({"entities": [{"name": "Loan", "fields": [{"name": "film", "type": "[Film]"}]}]})"_s},
+         QString(all).replace(u"film Film"_s, u"filmChoice (Film)? [Film], film (Film (1))? Film"_s)},
+        {"a text that goes for a choice",
+         {u"{}"_s, uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]}],
+                       "removed": ["Film.title"]})"_s},
+         QString(all).replace(u"title string"_s, u"titleChoice (Title)? Member"_s)},
         {"a field that goes, without its entity",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [], \"removed\": [\"best_year\"]}"_s},
          QString(ratedAll).remove(u" bestYear? number,"_s)},
+        {"a field that goes, called like an entity that stays",
+         {u"{}"_s, uR"({"entities": [{"name": "Loan", "fields": [{"name": "owner", "type": "Member"}]}],
+                       "removed": ["member"]})"_s},
+         QString(all).replace(u"member Member"_s, u"owner? Member"_s)},
         {"an entity that should go and is still referred to",
          {u"{\"entities\": []}"_s,
           u"{\"entities\": [{\"name\": \"Loan\", \"fields\": [{\"name\": \"member\", \"type\": \"Member\"}]}], \"removed\": [\"Member\", {}]}"_s},
@@ -90,4 +111,12 @@ TEST(WholeDataModelTest, AFirstOrderIsTakenAsItIs)
         GenerationRun{std::make_shared<ProjectDesign>(request), model, std::make_shared<ScriptedDelegate>()});
     EXPECT_TRUE(await(wholeDataModel(run, model, request, u"{\"entities\": []}"_s)).isEmpty());
     EXPECT_TRUE(model->prompts.isEmpty());
+}
+
+TEST(WholeDataModelTest, AnArrayIsTheListThatItWas)
+{
+    const auto earlier = outline(u"- Film: cast ([Member])\n- Member: name (text)"_s);
+    const QString reply =
+        u"{\"entities\": [{\"name\": \"Film\", \"fields\": [{\"name\": \"cast\", \"type\": \"array\"}]}]}"_s;
+    EXPECT_EQ(EntityDefinition::parseFromJSON(reply, false, earlier).value(0).fields, earlier[0].fields);
 }

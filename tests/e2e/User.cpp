@@ -65,11 +65,19 @@ testing::AssertionResult User::openSettings(const QString& section)
 testing::AssertionResult User::click(const QString& name, Qt::MouseButton button)
 {
     QRect lastPlace;
+    bool hasRead = false;
     const bool isClicked = waitUntil([&] {
-        QList<Control> found = m_reader.controls();
+        const QList<Control> shown = m_reader.controls();
+        QList<Control> found = shown;
         found.removeIf([&](const Control& control) {
             return control.name != name || !control.isEnabled || !clickableRoles.contains(control.role);
         });
+        const auto isQuestion = [&](const Control& control) {
+            return control.role == u"dialog"_s && control.window == found.last().window;
+        };
+        // One that opens unasked takes no click at first.
+        if (!hasRead && !found.isEmpty() && std::ranges::any_of(shown, isQuestion))
+            hasRead = await(sleepFor(600ms));
         // At the same place twice: a new page is laid out a moment after it is shown.
         return !found.isEmpty() && std::exchange(lastPlace, found.last().place) == found.last().place &&
                tryToClick(found.last(), button == Qt::RightButton ? u"3"_s : u"1"_s);

@@ -13,6 +13,7 @@
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
+using testing::AllOf;
 using testing::HasSubstr;
 
 namespace {
@@ -50,7 +51,7 @@ struct WholeRunTest : testing::Test
         if (prompt.startsWith(u"You are analyzing requirements"))
             return u"Print hello."_s;
         if (prompt.contains(u"README"))
-            return u"# Hello"_s;
+            return u"# Hello\n\n"_s + prompt.section(u"Purpose: "_s, 1).section(u'\n', 0, 0);
         const QString script = scripts.front();
         if (scripts.size() > 1)
             scripts.pop_front();
@@ -137,7 +138,7 @@ TEST_F(WholeRunTest, AFurtherOrderKeepsTheScriptBeforeIt)
             {reply});
     EXPECT_EQ(script(), french);
     EXPECT_EQ(readFile(hello.filePath(u"hello 2.sh"_s)), good.toUtf8() + '\n');
-    EXPECT_FALSE(hello.exists(u"hello 3.sh"_s));
+    EXPECT_FALSE(hello.exists(u"hello 3.sh"_s) || hello.exists(u"README 2.md"_s));
 }
 
 TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
@@ -152,15 +153,40 @@ TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
     const QString date = u"#!/bin/bash\nset -e\ndate --iso-8601"_s;
     EXPECT_EQ(order("Greet", {good}), 0);
     EXPECT_EQ(order("Greet", {good}), 0) << "it is tried again";
-    EXPECT_EQ(order("Also print the date", {dated}), 1);
+    EXPECT_EQ(order("Also print the date", {dated}), 2) << "its specification, too";
     EXPECT_EQ(script(), dated);
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr(good.toStdString()));
-    EXPECT_EQ(order("Only the date", {date}), 1) << "it may be shorter";
+    EXPECT_EQ(order("Only the date", {date}), 2) << "it may be shorter";
     EXPECT_EQ(script(), date);
     EXPECT_FALSE(run(QByteArray(job).replace("%1", "Greet nicely"), {refusal}));
     EXPECT_EQ(script(), date);
     writeFile(folder.filePath(u"hello/hello.sh"_s), "mine");
-    EXPECT_EQ(order("Greet again", {good}), 0) << "nobody's own text is sent";
+    EXPECT_EQ(order("Greet again", {good}), 2);
+    EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr("\nmine\n"));
+
+    EXPECT_TRUE(run(R"({"testId": "hello", "scriptLanguage": "python", "problemSolving": "In Python"})",
+                    {u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s}));
+    EXPECT_THAT(prompts.filter(u"People use hello.sh"_s).last().toStdString(),
+                AllOf(HasSubstr(good.toStdString()), HasSubstr("hello.py")));
+}
+
+TEST_F(WholeRunTest, AJobSaysOnlyWhatItChanges)
+{
+    const QString path = folder.filePath(u"hello/result.json"_s);
+    const QString python = u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s;
+    EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet", "scriptLanguage": "python"})",
+                    {python}));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Louder"})", {python + u"  # loud"_s}));
+    EXPECT_THAT(readFile(folder.filePath(u"hello/hello.py"_s)).toStdString(), HasSubstr("loud"));
+    EXPECT_EQ(result[u"settings"], (QJsonObject{{u"appName"_s, u"Hello"_s}, {u"scriptLanguage"_s, u"python"_s}}));
+
+    QJsonObject old = result;
+    old.remove(u"settings"_s);
+    writeFile(path, Json::pretty(old));
+    EXPECT_FALSE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Quieter"})", {good}));
+    EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("appType"));
+    EXPECT_FALSE(QFile::exists(folder.filePath(u"hello/hello.sh"_s)));
+    EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "appType": "script"})", {good}));
 }
 
 TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)

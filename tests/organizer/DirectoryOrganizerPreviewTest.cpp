@@ -34,11 +34,11 @@ TEST_F(DirectoryOrganizerPreviewTest, ShowsGroupsAndHandsOnTheTickedOperationsIn
     for (int row = 0; row < table().model()->rowCount(); ++row)
         rows << table().model()->index(row, 1).data(Qt::AccessibleTextRole).toString();
     EXPECT_EQ(rows.join(u'|').toStdString(),
-              "Move Files (1)|b → 2024/y|Rename Files (2)|a → x|d → z|Trash Duplicates (1)|mess/old/a → Trash");
+              "Trash Duplicates (1)|mess/old/a → Trash|Move Files (1)|b → 2024/y|Rename Files (2)|a → x|d → z");
 
-    pressInRow(4, Qt::Key_Space);
+    pressInRow(6, Qt::Key_Space);
     EXPECT_TRUE(shownButton(u"Apply 3 of 4 Changes"_s));
-    pressInRow(4, Qt::Key_Return);
+    pressInRow(6, Qt::Key_Return);
     ASSERT_FALSE(shownAlert());
     EXPECT_EQ(await(std::move(answer)), plan.first(3));
 }

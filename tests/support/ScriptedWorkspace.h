@@ -8,6 +8,7 @@ class ScriptedWorkspace : public Workspace
 public:
     std::optional<Application> frontmost;
     QList<Application> shown;
+    std::optional<Application> onTop;
     QString title;
     bool isGone = false;
     QList<quint32> activated; ///< windows
@@ -16,6 +17,7 @@ public:
     QList<Application> shownApplications() override { return shown; }
     QString windowTitle(const Application&) override { return title; }
     QRect place(const Application&) override { return {}; }
+    bool isKeptOnTop(const Application& application) override { return application == onTop; }
     Task<bool> activate(Application application) override
     {
         activated.append(application.window);

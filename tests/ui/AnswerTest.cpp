@@ -10,8 +10,11 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QMouseEvent>
 #include <QPointer>
+#include <QPushButton>
 #include <QScreen>
+#include <QThread>
 #include <QWindow>
 
 namespace {
@@ -43,6 +46,13 @@ struct AnswerTest : testing::Test
         lock = install<SessionLock, ScriptedSessionLock>();
     }
 
+    void SetUp() override
+    {
+        workspace->frontmost = editor;
+        workspace->shown = {editor};
+    }
+
+    const Application editor{.window = 7000};
     static inline FollowingWorkspace* workspace;
     static inline ScriptedSessionLock* lock;
 };
@@ -166,6 +176,83 @@ TEST_F(AnswerTest, aLateQuestionLeavesTheKeyboardAndStillKeepsTheUserFromItsPare
     EXPECT_FALSE(toParent.isBlocked);
 }
 
+TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
+{
+    const Application call{.window = 6000};
+    const Application other{.window = 7001};
+    workspace->onTop = call;
+    enum class From { editor, background, otherDesktop };
+    const struct
+    {
+        const char* name;
+        From from;
+        QList<Application> shown; ///< once the question has the keyboard
+        bool isClicked;
+        bool isAnswered;
+        std::optional<Application> front; ///< in the end; none: still the question
+    } cases[] = {
+        {"the window before was closed", From::editor, {call, other}, false, false, other},
+        {"so was the last one", From::editor, {}, false, false, {}},
+        {"the user has come by Alt+Tab", From::editor, {call, other, editor}, false, true, editor},
+        {"so they have after a click on the background", From::background, {call, other}, false, true, other},
+        {"they are back from an empty desktop", From::otherDesktop, {call, other}, false, false, other},
+        {"they have clicked, and a launcher has hidden", From::editor, {call, other}, true, true, other},
+    };
+    for (const auto& [name, from, shown, isClicked, isAnswered, front] : cases) {
+        SCOPED_TRACE(name);
+        SetUp();
+        auto* const question = new Question;
+        question->setAttribute(Qt::WA_ShowWithoutActivating);
+        QObject::connect(new QPushButton(question), &QPushButton::clicked, question, [=] { question->finish(1); });
+        Task<int> answered = answer(question);
+        const auto send = [question](QEvent&& event) { QApplication::sendEvent(question->windowHandle(), &event); };
+        const auto click = [&] {
+            for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+                send(QMouseEvent(type, {5, 5}, {5, 5}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier));
+        };
+        click();
+        EXPECT_TRUE(question->isVisible()) << "the click was on its way when it opened";
+
+        QWidget elsewhere;
+        elsewhere.show();
+        const Application itself{.window = quint32(question->winId())};
+        if (from != From::editor) {
+            workspace->frontmost.reset();
+            workspace->shown = from == From::background ? QList{itself} : QList<Application>();
+        }
+        await(sleepFor(500ms));
+        workspace->shown = shown;
+        workspace->frontmost = itself;
+        question->activateWindow();
+        ASSERT_TRUE(waitUntil([&] { return question->isActiveWindow(); }));
+        const auto remains = [&] {
+            if (!isClicked)
+                send(QKeyEvent(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier));
+            return question->isVisible();
+        };
+        if (isClicked)
+            click();
+        EXPECT_EQ(staysSo(remains, 500ms), !isAnswered);
+        question->reject();
+        EXPECT_EQ(await(std::move(answered)), isAnswered);
+        EXPECT_EQ(workspace->frontmost, front.value_or(itself));
+    }
+}
+
+TEST_F(AnswerTest, theParentMayEndRightAfterTheKeyboardHasGoneElsewhere)
+{
+    auto* const parent = new QWidget;
+    parent->show();
+    Task<int> answered = answer(new Question(parent));
+    turnEventLoop();
+    callAfter(50ms, parent, [parent] { delete parent; });
+    QWidget elsewhere;
+    elsewhere.show();
+    turnEventLoop();
+    QThread::msleep(200); // all timers are due at once
+    EXPECT_EQ(await(std::move(answered)), Question::cautious);
+}
+
 TEST_F(AnswerTest, theDesktopsOwnChooserEndsTooThoughQtHasNoWindowForIt)
 {
     for (const bool isStopped : {true, false}) {
@@ -203,7 +290,6 @@ TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
         auto* const waiting = new Question;
         waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
         Task<int> later = answer(waiting);
-        const Application editor{.window = 7};
         workspace->frontmost = editor;
 
         auto* const question = new Question;
@@ -221,7 +307,6 @@ TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
 
 TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
 {
-    const Application editor{.window = 7};
     QWidget settings;
     for (QWidget* parent : {static_cast<QWidget*>(nullptr), &settings}) {
         settings.setVisible(parent);
@@ -240,7 +325,6 @@ TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
 TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
 {
     const Application video{.window = 6000}; // which is always on top
-    const Application editor{.window = 7000};
     workspace->shown = {video, editor};
     for (const bool hasField : {false, true}) {
         workspace->frontmost = editor;
@@ -255,7 +339,6 @@ TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
         question->reject();
         await(std::move(answered));
     }
-    workspace->shown.clear();
 }
 
 TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
@@ -268,7 +351,6 @@ TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
         auto* const waiting = new Question;
         waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
         Task<int> later = answer(waiting);
-        const Application editor{.window = 7};
         panel.open({}, editor);
         ASSERT_TRUE(waitUntil([&] { return QGuiApplication::focusWindow() == panel.windowHandle(); }));
 

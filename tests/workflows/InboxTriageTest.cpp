@@ -1,3 +1,4 @@
+#include "support/ShownAlert.h"
 #include "ui/labels/Label.h"
 #include "workflows/Office.h"
 #include "workflows/triage/InboxSorting.h"
@@ -134,6 +135,38 @@ TEST_F(InboxTriageTest, AReplyGoesOnceAndOnlyToTheSenderOfItsCard)
     EXPECT_THAT(mail.sent(),
                 AllOf(HasSubstr("\nTo: \"eve@example.com, Ann\" <ann@example.com>\n"), HasSubstr("Re: Question"),
                       Not(HasSubstr("Cc:")), HasSubstr("In-Reply-To: <q@example.com>\n")));
+}
+
+TEST_F(InboxTriageTest, ManyRepliesOpenInTheMailProgramOnlyWhenTheUserAgrees)
+{
+    QStringList groups;
+    for (int number = 1; number <= 5; ++number) {
+        mail.deliver("ann@example.com", "Question");
+        groups << uR"({"number": %1, "group": "reply", "reply": "Yes"})"_s.arg(number);
+    }
+    modelAnswers(u'[' + groups.join(u',') + u']');
+    mail.setProgram("msmtp", "exit 1"); // without an account
+    ASSERT_TRUE(QFile::remove(mail.path(u"sendmail"_s)) && QFile::link(u"msmtp"_s, mail.path(u"sendmail"_s)));
+    const QUuid blocking = ruleOnMail(ActionType::reply, ApprovalMode::block);
+    await(window.showTriage());
+    ASSERT_TRUE(waitUntil([&] { return buttons(approve).size() == 5; }));
+    for (QPushButton* button : buttons(approve)) {
+        button->click();
+        ASSERT_TRUE(waitUntil([&] { return button->isEnabled(); }));
+    }
+    policies.setActive(blocking, false);
+    buttons(approve)[0]->click();
+    ASSERT_TRUE(says(u"Opened in your mail program"_s));
+    ASSERT_TRUE(QFile::remove(mail.path(u"opened"_s)));
+
+    buttons(sendAll)[0]->click();
+    ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
+    EXPECT_THAT(shownText().toStdString(), HasSubstr("Open 4 replies"));
+    EXPECT_EQ(mail.opened(), "");
+    shownButton(u"Open All"_s)->click();
+    EXPECT_TRUE(waitUntil([&] { return !mail.opened().empty(); }));
+    await(coordinator.endProposals());
+    EXPECT_EQ(mail.sent(), "");
 }
 
 TEST_F(InboxTriageTest, TheModelReadsWhereLinksLeadAndNoMore)

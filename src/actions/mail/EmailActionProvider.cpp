@@ -1,5 +1,6 @@
 #include "actions/mail/EmailActionProvider.h"
 
+#include "actions/ActionDate.h"
 #include "actions/mail/MailRequest.h"
 #include "actions/mail/MailText.h"
 #include "actions/OpenQuestion.h"
@@ -14,12 +15,17 @@ QString unsupported(ActionType action)
     return qtTrId("action.unsupported").arg(displayName(action));
 }
 
+QString withSubject(const QString& words, const OutgoingMail& mail)
+{
+    return withoutDirectionChanges(words + u"\nSUBJECT: "_s + mail.subject.simplified());
+}
+
 QString withHeaders(const QString& words, const OutgoingMail& reply)
 {
     QStringList people;
     for (const MailAddress& each : reply.to)
         people << each.text();
-    return withoutDirectionChanges(u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, people.join(u", "), reply.subject));
+    return withSubject(words + u"\nTO: "_s + people.join(u", "), reply);
 }
 
 ActionRequest listToRead(const QString& sender = {})
@@ -28,6 +34,16 @@ ActionRequest listToRead(const QString& sender = {})
             .actionType = ActionType::read,
             .parameters = {{u"sender"_s, sender}},
             .reasoning = u"To see which email is meant"_s};
+}
+
+/// Below a list, of where its mails come from.
+QString remarkOn(const ActionTarget& target)
+{
+    const auto* const source = std::any_cast<MailSource>(&target.item);
+    if (!source || source->name.isEmpty())
+        return {};
+    return u'\n' + (source->asOf ? qtTrId("action.email.sourceClosed").arg(source->name, shownDate(*source->asOf))
+                                 : qtTrId("action.email.source").arg(source->name));
 }
 
 /// A draft leaves from the account that the mail program chooses.
@@ -52,6 +68,12 @@ Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_to
 
 Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
 {
+    // What can't be done is refused here, before the user is asked.
+    const bool changes = request.actionType == ActionType::remove || request.actionType == ActionType::createRule;
+    const bool needsInbox = changes || request.actionType == ActionType::read;
+    const MailSource source = needsInbox ? co_await m_mail->source() : MailSource();
+    if (changes && source.isOnlyRead)
+        throw Error(qtTrId("mail.onlyRead"));
     if (const std::optional<QString> numbers = MailRequest::number(request)) {
         if (request.actionType != ActionType::remove)
             co_return answerTo(co_await numbered(*numbers, request.lists.mails), MailRequest::isDraft(request));
@@ -63,7 +85,6 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
                                .mayDestroy = mails.size() > 1 || !MailRequest::mayMean(request, mails.first())};
     }
 
-    // What can't be done is refused here, before the user is asked.
     ActionTarget target;
     if (request.actionType == ActionType::draft || request.actionType == ActionType::send) {
         const OutgoingMail mail = MailRequest::newMail(request);
@@ -95,7 +116,9 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
             target.description += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(*mailbox));
             target.mayDestroy = !isForOne;
         }
-    } else if (request.actionType != ActionType::read) {
+    } else if (request.actionType == ActionType::read) {
+        target.item = source;
+    } else {
         throw Error(unsupported(request.actionType));
     }
     co_return target;
@@ -147,7 +170,7 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
         }
         switch (request.actionType) {
         case ActionType::read:
-            co_return co_await readInbox(request, stop);
+            co_return co_await readInbox(request, target, stop);
         case ActionType::draft:
             co_return co_await draftEmail(request, stop);
         case ActionType::send:
@@ -164,8 +187,9 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
     }
 }
 
-Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, std::stop_token stop)
+Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionTarget target, std::stop_token stop)
 {
+    const QString remark = remarkOn(target);
     MailQuery query = MailRequest::toRead(request);
     const qsizetype limit = query.limit;
     if (!query.sender.isEmpty() && limit > 0)
@@ -176,42 +200,68 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, std::st
         mails.resize(limit);
     if (mails.isEmpty() && !query.sender.isEmpty()) {
         const QString days = QString::number(MailRequest::days(request));
-        co_return ActionResult::executed(request, qtTrId("action.email.noneFrom").arg(query.sender, days));
+        co_return ActionResult::executed(request, qtTrId("action.email.noneFrom").arg(query.sender, days) + remark);
     }
     ActionResult result = ActionResult::executed(request, MailText::formatEmailList(mails));
     if (hasMore)
         *result.output += u'\n' + qtTrId("action.email.more").arg(limit);
+    *result.output += remark;
     result.lists.mails = mails;
     result.gist = u"The user has read a list of %1 emails, which you can't see. They name one by its number, its "
                   "`messageIndex`."_s.arg(mails.size());
     co_return result;
 }
 
+Task<ActionResult> EmailActionProvider::open(ActionRequest request, OutgoingMail mail, QString words,
+                                             std::stop_token stop)
+{
+    ActionResult result = ActionResult::executed(request, words);
+    result.isLeftToUser = true;
+    try {
+        co_await m_mail->draft(mail, stop);
+    } catch (const Error& error) {
+        result = ActionResult::failed(request, MailRequest::failure(request) + u": "_s + error.message());
+    }
+    result.toCopy = mail.text.trimmed();
+    co_return result;
+}
+
 Task<ActionResult> EmailActionProvider::draftEmail(ActionRequest request, std::stop_token stop)
 {
-    co_await m_mail->draft(MailRequest::newMail(request), stop);
+    const OutgoingMail mail = MailRequest::newMail(request);
     const QString to = request.parameters.value(u"to"_s);
-    co_return ActionResult::executed(
-        request, qtTrId("action.email.drafted").arg(to.isEmpty() ? qtTrId("action.email.recipient") : to));
+    const QString words = qtTrId("action.email.drafted").arg(to.isEmpty() ? qtTrId("action.email.recipient") : to);
+    return open(request, mail, withSubject(words, mail), stop);
 }
 
 Task<ActionResult> EmailActionProvider::sendEmail(ActionRequest request, std::stop_token stop)
 {
-    co_await m_mail->send(MailRequest::newMail(request), stop);
-    co_return ActionResult::executed(request, qtTrId("action.email.sent").arg(request.parameters.value(u"to"_s)));
+    const OutgoingMail mail = MailRequest::newMail(request);
+    const QString to = request.parameters.value(u"to"_s);
+    if (!co_await m_mail->canSend(mail, stop))
+        co_return co_await open(request, mail, withSubject(qtTrId("action.email.opened").arg(to), mail), stop);
+    co_await m_mail->send(mail, stop);
+    co_return ActionResult::executed(request, qtTrId("action.email.sent").arg(to));
 }
 
 Task<ActionResult> EmailActionProvider::draftReply(ActionRequest request, MailMessage original, std::stop_token stop)
 {
     OutgoingMail reply = MailRequest::reply(request, original);
+    const QString words = withHeaders(qtTrId("action.email.replyDrafted"), reply);
     reply.text += u"\n\n"_s + MailText::quotation(original);
-    co_await m_mail->draft(reply, stop);
-    co_return ActionResult::executed(request, withHeaders(qtTrId("action.email.replyDrafted"), reply));
+    return open(request, reply, words, stop);
+}
+
+Task<bool> EmailActionProvider::sendsAnswerTo(MailMessage original)
+{
+    return m_mail->canSend({.to = original.answerGoesTo()}, {});
 }
 
 Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, MailMessage original, std::stop_token stop)
 {
     const OutgoingMail reply = MailRequest::reply(request, original);
+    if (!co_await m_mail->canSend(reply, stop))
+        co_return co_await open(request, reply, withHeaders(qtTrId("action.email.replyOpened"), reply), stop);
     co_await m_mail->send(reply, stop);
     try {
         co_await m_mail->mark(original, Mail::Mark::answered);

@@ -32,7 +32,7 @@ MailQuery MailRequest::toRead(const ActionRequest& request)
     constexpr qint64 longest = 100 * 366; // in days; keeps any number within the years that a date can have
     MailQuery query{.mailbox = request.parameters.value(u"mailbox"_s).trimmed(),
                     .sender = request.parameters.value(u"sender"_s).trimmed(),
-                    .textLength = 500};
+                    .textLength = 3'000}; // by which a model can sort them
     query.limit = request.integer(u"limit"_s).value_or(query.sender.isEmpty() ? 20 : 5);
     if (!query.sender.isEmpty())
         query.since = QDateTime::currentDateTimeUtc().addDays(-std::clamp(days(request), -longest, longest));

@@ -32,7 +32,8 @@ QString MailText::entry(const MailMessage& message)
 {
     QStringList lines{subjectOf(message), u"   From: "_s + withoutDirectionChanges(message.sender.text()),
                       u"   Date: "_s + shownDate(message.received)};
-    if (const QString preview = withoutDirectionChanges(message.text.simplified()); !preview.isEmpty())
+    if (const QString preview = withoutDirectionChanges(firstCharacters(message.text, 500).simplified());
+        !preview.isEmpty())
         lines << u"   Preview: "_s + preview;
     return lines.join(u'\n');
 }

@@ -56,6 +56,12 @@ MessagesActionProvider::MessagesActionProvider(const QString& database, const QS
 {
 }
 
+std::optional<QString> MessagesActionProvider::missing() const
+{
+    const QFileInfo file(m_database);
+    return file.isFile() && file.isReadable() ? std::nullopt : std::optional(qtTrId("action.messages.noDatabase"));
+}
+
 Task<std::optional<QString>> MessagesActionProvider::checkAvailability(std::stop_token)
 {
     co_return std::nullopt; // `settle` knows the action, and with it the right words
@@ -69,8 +75,8 @@ Task<ActionTarget> MessagesActionProvider::settle(ActionRequest request, std::st
         throw Error(qtTrId("action.messages.cannotReact"));
     if (request.actionType != ActionType::read)
         throw Error(qtTrId("action.unsupported").arg(displayName(request.actionType)));
-    if (const QFileInfo file(m_database); !file.isFile() || !file.isReadable())
-        throw Error(qtTrId("action.messages.noDatabase"));
+    if (const std::optional<QString> problem = missing())
+        throw Error(*problem);
     co_return {};
 }
 

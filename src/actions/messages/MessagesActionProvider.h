@@ -10,6 +10,9 @@ public:
     /// Both may begin with "~/".
     MessagesActionProvider(const QString& database, const QString& contactsFolder);
 
+    /// What it needs to read anything, in words for the user.
+    std::optional<QString> missing() const;
+
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
     /// Refuses everything but reading.
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;

@@ -1,6 +1,7 @@
 #include "actions/setup/SetupSteps.h"
 
 #include "actions/ActionServices.h"
+#include "actions/setup/MissingNote.h"
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
 #include "ui/controls/PasteableTextField.h"
@@ -51,13 +52,17 @@ QWidget* card(const QList<QList<QWidget*>>& rows)
 }
 
 /// Stands under the text of a check box or radio button.
-QWidget* explanation(const char* textId)
+QWidget* below(Label* label)
 {
-    auto* label = new Label(qtTrId(textId), Theme::Text::caption);
     const QStyle* style = label->style();
     label->setIndent(style->pixelMetric(QStyle::PM_IndicatorWidth) +
                      style->pixelMetric(QStyle::PM_CheckBoxLabelSpacing));
     return label;
+}
+
+QWidget* explanation(const char* textId)
+{
+    return below(new Label(qtTrId(textId), Theme::Text::caption));
 }
 
 QCheckBox* checkBox(const QString& title, bool& isChecked)
@@ -90,7 +95,7 @@ QWidget* SetupSteps::showProviders(AutomationSetup& setup)
             else
                 setup.providers.removeOne(type);
         });
-        rows.append({box, explanation(service.description)});
+        rows.append({box, explanation(service.description), below(new MissingNote(service, box))});
     }
     return page(qtTrId("automationOnboarding.providers"), {card(rows)});
 }

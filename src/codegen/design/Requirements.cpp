@@ -1,5 +1,8 @@
 #include "codegen/design/Requirements.h"
 
+#include "codegen/files/ProjectFiles.h"
+#include "codegen/files/PromptBuilder.h"
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -18,6 +21,17 @@ QString approvedModel(const CodeGenerationRequest& request)
     for (const ScreenDefinition& screen : request.approvedScreens)
         lines << u"- %1: %2"_s.arg(screen.name, screen.purpose);
     return lines.join(u'\n');
+}
+
+/// "Save the list in a file, too" means the script that is there.
+QString withEarlierScript(const GenerationRun& run, const QString& prompt)
+{
+    const ProjectPart& part = *run.parts.first();
+    if (run.design->request.earlierOrders.isEmpty() || part.stack->traits().planning != Planning::nothing)
+        return prompt;
+    const PlannedFile script = part.stack->plan({}).first();
+    const QString text = earlierText(run, part, script);
+    return text.isEmpty() ? prompt : PromptBuilder::buildChangePrompt(prompt, earlierName(run, script), text, false);
 }
 } // namespace
 
@@ -38,7 +52,7 @@ Task<QString> expandRequirements(std::shared_ptr<GenerationRun> run)
     user.generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.analyzingRequirements"),
                                u"Expanding user requirements into detailed specification"_s);
     try {
-        const QString expansion = co_await askForText(run, run->service, prompt);
+        const QString expansion = co_await askForText(run, run->service, withEarlierScript(*run, prompt));
         user.generationDidLog(u"✓ Requirements analyzed"_s);
         design.requirements = u"ORIGINAL USER REQUEST:\n"_s + request.problemSolving +
                               u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s + expansion;

@@ -166,7 +166,7 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
 void addEarlierText(FileRequest& file, FileSource& source, const QString& earlier)
 {
     const auto change = [&](QString& prompt) {
-        prompt = PromptBuilder::buildChangePrompt(prompt, file.planned.path, earlier);
+        prompt = PromptBuilder::buildChangePrompt(prompt, earlierName(*file.run, file.planned), earlier);
     };
     if (auto* ladder = std::get_if<Ladder>(&source)) {
         std::ranges::for_each(ladder->prompts, change);

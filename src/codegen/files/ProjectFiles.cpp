@@ -36,12 +36,13 @@ bool isOwn(const GenerationRun& run, const ProjectPart& part, const QString& ful
     return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) || isOfEarlierRun(run, fullPath);
 }
 
-/// An icon, colour or package that somebody has put into the project's own files stays where the order changes nothing
-/// there. What an installation reads must be as the run knows it.
+/// What somebody has changed stays where the order changes nothing in the file. What an installation reads must be as
+/// the run knows it.
 bool isEditedSince(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file, const QByteArray& bytes)
 {
     const QString path = part.fullPath(file.path);
-    return file.role == FileRole::manifest && part.stack->traits().installCommand.isEmpty() && QFile::exists(path) &&
+    const bool isInstalled = file.role == FileRole::manifest && !part.stack->traits().installCommand.isEmpty();
+    return !isInstalled && QFile::exists(path) && !isOfEarlierRun(run, path) &&
            run.earlierFiles.value(path) == QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
 }
 
@@ -62,8 +63,9 @@ QString readmePath(const GenerationRun& run, const ProjectPart& part, const QStr
     return isEarlier ? wanted : *path;
 }
 
-/// Returns what was written; nothing when the model didn't give the file.
-Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
+/// Returns what was written, or would have been where somebody's version stays; nothing when the model didn't give the
+/// file.
+Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
                                          PlannedFile file)
 {
     const bool isReadme = file.role == FileRole::readme;
@@ -85,8 +87,13 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             writeFile(*fullPath, edited.toLatin1());
             co_return generated;
         }
-        if (generated.origin == Origin::fixedText && isEditedSince(*run, *part, file, bytes))
+        if (generated.origin == Origin::fixedText && isEditedSince(*run, *part, file, bytes)) {
+            part->kept << file.path;
             co_return generated;
+        }
+        if (generated.origin == Origin::placeholder && file.role == FileRole::screen &&
+            run->earlierFiles.contains(*fullPath) && QFile::exists(*fullPath) && !isOfEarlierRun(*run, *fullPath))
+            throw CodeGenerationError(Kind::invalidResponse, u"%1 stays as somebody has edited it"_s.arg(file.path));
         QFile standing(*fullPath);
         if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
             keepWhatStandsThere(*run, *part, *fullPath);
@@ -120,7 +127,8 @@ QByteArray bytesOf(const QString& text)
 
 void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
-    const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath);
+    const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath) &&
+                        (run.earlierScript.isEmpty() || fullPath == run.earlierScript);
     if (freePath(fullPath) == fullPath || (isOwn(run, part, fullPath) && !isKept))
         return;
     const QStringList compiled = part.stack->traits().sourceSuffixes;
@@ -136,8 +144,15 @@ void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QStr
 
 QString earlierText(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file)
 {
+    if (!run.earlierScript.isEmpty())
+        return QString::fromUtf8(readFileIfPresent(run.earlierScript).value_or(QByteArray()));
     const QString path = part.fullPath(file.path);
     return isOfEarlierRun(run, path) ? QString::fromUtf8(readFile(path)) : QString();
+}
+
+QString earlierName(const GenerationRun& run, const PlannedFile& file)
+{
+    return run.earlierScript.isEmpty() ? file.path : QFileInfo(run.earlierScript).fileName();
 }
 
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
@@ -154,8 +169,10 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
             throw CodeGenerationError::cancelled();
         user.generationDidUpdateProgress(before + number, total);
         if (part->kept.contains(file.path)) {
-            if (const QString text = earlierText(*run, *part, file); !text.isEmpty())
+            if (const QString text = earlierText(*run, *part, file); !text.isEmpty()) {
                 part->texts[file.path] = text;
+                part->kept.removeOne(file.path);
+            }
             ++number;
             continue;
         }
@@ -168,6 +185,8 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
             continue;
         const qsizetype size = bytesOf(written->text).size();
         part->texts[file.path] = written->text;
+        if (part->kept.contains(file.path))
+            continue;
         ++run->stats.filesCreated;
         run->stats.totalBytes += size;
         const QString remark = !isFirst && written->origin == Origin::fixedText ? u" (template)"_s : QString();
@@ -206,7 +225,7 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
 
 Task<> writeReadme(std::shared_ptr<GenerationRun> run)
 {
-    const std::shared_ptr<const ProjectPart> part = run->parts.first();
+    const std::shared_ptr<ProjectPart> part = run->parts.first();
     const QString title = run->parts.size() > 1 ? qtTrId("codeGen.finalizingPart").arg(part->stack->traits().label)
                                                 : qtTrId("codeGen.finalizing");
     run->delegate->generationDidProgress(title, qtTrId("codeGen.generatingDocumentation"), u"Creating README.md"_s);

@@ -9,8 +9,11 @@ void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QStr
 /// A text as it is written: a file ends with a line break.
 QByteArray bytesOf(const QString& text);
 
-/// The text that an earlier run wrote there; empty when somebody has changed it since.
+/// The text that an earlier run wrote there; empty when somebody has changed it since. A script is shown all the same:
+/// whoever orders a change means the one that is there.
 QString earlierText(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file);
+/// What that file is called.
+QString earlierName(const GenerationRun& run, const PlannedFile& file);
 
 /// Writes the part's planned files one after the other. One that the model can't give counts as failed.
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part);

@@ -16,8 +16,8 @@ QString buildRequirementsExpansionPrompt(const CodeGenerationRequest& request);
 QString buildSingleFilePrompt(const ProjectDesign& design, const QString& framework, const QString& path,
                               const QList<PlannedFile>& plan, const QString& modelContext, const QString& guidance);
 
-/// The prompt for a file that earlier orders have made, with its text.
-QString buildChangePrompt(const QString& prompt, const QString& path, const QString& text);
+/// The prompt for a file that earlier orders have made, or else for its specification, with its text.
+QString buildChangePrompt(const QString& prompt, const QString& path, const QString& text, bool isFile = true);
 /// The prompt for a file list, with the files of `earlier` ones; as it is without any.
 QString buildFileListPrompt(const QString& prompt, const QStringList& earlier);
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -166,6 +167,15 @@ QString GenerationJob::testId(const QJsonObject& job)
     return id;
 }
 
+QJsonObject GenerationJob::settings(QJsonObject job)
+{
+    for (const char* field : {"testId", "problemSolving", "entities", "screens", "adminPassword"})
+        job.remove(QLatin1StringView(field));
+    if (const auto archive = job.find("springInitializerConfig"_L1); archive != job.end())
+        *archive = QFileInfo(archive->toString()).absoluteFilePath();
+    return job;
+}
+
 CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
 {
     using Request = CodeGenerationRequest;
@@ -195,6 +205,7 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
          [](Request&, const QString&, const QJsonValue&) {}}, // read last, as `includeAuth` counts for it
         {u"screens"_s, into(&Request::approvedScreens, screens)}};
     Request request = record(job, fields);
+    request.includeAuth &= request.appType != AppType::mobileApp && request.appType != AppType::script;
     if (job.contains("entities"_L1)) // with logins, a type may name the built-in user
         request.approvedEntities = entities(u"entities"_s, job["entities"_L1], request.includeAuth);
     if (std::ranges::none_of(request.appName.toUcs4(),

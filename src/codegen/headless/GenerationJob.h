@@ -16,5 +16,7 @@ public:
 namespace GenerationJob {
 /// The name of the folder that belongs to the job.
 QString testId(const QJsonObject& job);
+/// What a further job for the same project needn't say again: neither the order with its data model nor the password.
+QJsonObject settings(QJsonObject job);
 CodeGenerationRequest request(const QJsonObject& job);
 } // namespace GenerationJob

@@ -8,6 +8,7 @@
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/design/HiddenRecords.h"
 #include "codegen/files/ProjectFiles.h"
+#include "codegen/files/Readme.h"
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/spring/SpringInitializerParser.h"
@@ -26,6 +27,9 @@ const QString ordersKey = u"orders"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
 const QString fileListKey = u"fileList"_s;
+const QString settingsKey = u"settings"_s;
+const QString scriptKey = u"script"_s;
+const QString unfinishedKey = u"unfinishedFiles"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -75,7 +79,10 @@ QStringList lastWords(const GenerationRun& run)
     QStringList lines, missing = stats.failedFiles, unchanged;
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
         for (const PlannedFile& file : std::as_const(part->plan)) {
-            if (!earlierText(run, *part, file).isEmpty() && missing.removeOne(file.path))
+            const QString path = part->fullPath(file.path);
+            const bool isLeft = run.earlierFiles.contains(path) && !stats.createdFilePaths.contains(path);
+            if (QFile::exists(path) && (isLeft || !earlierText(run, *part, file).isEmpty()) &&
+                missing.removeOne(file.path))
                 unchanged << file.path;
         }
     }
@@ -137,6 +144,36 @@ QJsonObject earlierResult(const QString& path)
     }
 }
 
+/// With the settings of the jobs that have made the project in this folder, where this one doesn't say others.
+QJsonObject withSettings(QJsonObject job, const QJsonObject& earlier, const QString& folder)
+{
+    const bool isThere = !earlier[hashesKey].toObject().isEmpty();
+    if (isThere && !earlier.contains(settingsKey) && !job.contains("appType"_L1))
+        throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(folder));
+    QJsonObject settings = earlier[settingsKey].toObject();
+    if (const QJsonArray orders = earlier[ordersKey].toArray(); !orders.isEmpty())
+        settings["problemSolving"_L1] = orders.last(); // whoever only changes a setting repeats it
+    for (auto setting = settings.begin(); setting != settings.end(); ++setting) {
+        if (!job.contains(setting.key()))
+            job[setting.key()] = setting.value();
+    }
+    return job;
+}
+
+/// What this run should have written or changed: the model gave no usable answer, or the run was stopped before.
+QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
+{
+    QStringList paths;
+    for (const std::shared_ptr<ProjectPart>& part : run.parts) {
+        for (const PlannedFile& file : std::as_const(part->plan)) {
+            const bool isDone = part->texts.contains(file.path) || part->kept.contains(file.path);
+            if (!isDone || run.stats.failedFiles.contains(file.path))
+                paths << folder.relativeFilePath(part->fullPath(file.path));
+        }
+    }
+    return paths;
+}
+
 /// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
 QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
 {
@@ -155,7 +192,7 @@ QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObje
 Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std::shared_ptr<AIService> service,
                                       StackTable stacksFor, std::stop_token stop)
 {
-    const QJsonObject job = Json::parseObject(file);
+    QJsonObject job = Json::parseObject(file);
     const QString id = GenerationJob::testId(job);
     const QString folder = QDir::cleanPath(QDir(outputFolder).absoluteFilePath(id));
     const QString resultPath = folder + u"/result.json"_s;
@@ -170,18 +207,23 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     QStringList buildErrors;
     std::optional<QString> problem;
     try {
+        job = withSettings(job, earlier, folder);
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
         request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
         // The model may lose much of a script that it writes anew.
         run->keepsEarlierFiles =
             request.appType == AppType::script && !request.earlierOrders.endsWith(request.problemSolving);
+        if (request.appType == AppType::script && earlier.contains(scriptKey))
+            run->earlierScript = QDir(folder).filePath(earlier[scriptKey].toString());
         request.earlierOrders.removeAll(request.problemSolving); // it is tried again
         request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         request.hiddenEntities =
             EntityDefinition::listFrom(earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
         request.earlierScreens = ScreenDefinition::parseFromDesign(earlier[screensKey].toString());
         request.earlierFileList = earlier[fileListKey].toVariant().toStringList();
+        for (const QString& path : earlier[unfinishedKey].toVariant().toStringList())
+            request.unfinishedFiles << QDir(folder).filePath(path);
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         run->design = std::make_shared<ProjectDesign>(request);
@@ -201,20 +243,28 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (run->stats.buildValidated)
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
-    // After a failed planning, the folder still holds the service of before.
-    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey}) {
+    // Until the first file is written, the folder holds the project of before.
+    for (const QString& key :
+         {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey, scriptKey, unfinishedKey}) {
         if (earlier.contains(key))
             result[key] = earlier[key];
     }
-    if (run->design && !run->design->entities.isEmpty()) {
-        result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(run->design->entities));
-        result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
-        if (!run->design->screens.isEmpty())
-            result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
-    }
     if (!run->stats.createdFilePaths.isEmpty()) {
         const CodeGenerationRequest& request = run->design->request;
+        if (!run->design->entities.isEmpty()) {
+            result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(run->design->entities));
+            result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
+            if (!run->design->screens.isEmpty())
+                result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
+        }
+        QStringList unfinished = unfinishedFiles(*run, folder);
+        if (problem) // nobody has read yet what the order changes
+            unfinished << projectReadme().path;
+        result[unfinishedKey] = QJsonArray::fromStringList(unfinished);
         result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
+        result[settingsKey] = GenerationJob::settings(job);
+        if (request.appType == AppType::script)
+            result[scriptKey] = QDir(folder).relativeFilePath(run->stats.createdFilePaths.first());
         for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
             if (!part->suggested.isEmpty())
                 result[fileListKey] = QJsonArray::fromStringList(part->suggested);
@@ -226,6 +276,11 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     writeFile(resultPath, Json::pretty(result));
     if (!run->stats.removedFiles.isEmpty())
         printer->generationDidLog(qtTrId("codeGen.job.removed").arg(run->stats.removedFiles.join(u", ")));
+    QStringList kept;
+    for (const QString& path : std::as_const(run->displaced))
+        kept << QDir(folder).relativeFilePath(path);
+    if (!kept.isEmpty())
+        printer->generationDidLog(qtTrId("codeGen.job.kept").arg(kept.join(u", ")));
     if (!problem) {
         for (const QString& line : lastWords(*run))
             printer->generationDidLog(line);

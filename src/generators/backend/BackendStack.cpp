@@ -69,7 +69,7 @@ Task<ToolCheck> BackendStack::checkTools(std::stop_token stop)
 Task<Scaffold> BackendStack::scaffold(QString folder, std::stop_token)
 {
     if (request().includeAuth)
-        m_administrator = co_await Administrator::values(request());
+        m_administrator = co_await Administrator::values(request(), folder);
     co_return Scaffold{folder};
 }
 

@@ -46,7 +46,7 @@ FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart&
     const QList<PlannedFile> written = backend.written();
     QJsonObject values = BackendValues::withFiles(BackendValues::of(design), design, written);
     values[u"frontend"_s] = getWebConfig(request.webFramework);
-    values[u"scope"_s] = HiddenRecords::withNotice(DataModel::scope(design.entities, request.includeAuth), design);
+    values[u"scope"_s] = HiddenRecords::withNotice(DataModel::scope(design.entities, request), design);
     values[u"configuration"_s] = fill(request, u"configuration.md"_s, values);
     values[u"structure"_s] = fill(request, u"structure.txt"_s, values);
     const QString ownText = fill(isFullStack ? u"readme/full-stack.md"_s : u"readme/backend.md"_s, values);

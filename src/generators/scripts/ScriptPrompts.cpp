@@ -47,6 +47,7 @@ QString fill(const QString& kind, const ProjectDesign& design, QJsonObject value
         values[u"purpose"_s] = design.requirements;
     values[u"file"_s] = ScriptFiles::source(design.request);
     values[u"program"_s] = ScriptFiles::compiled(design.request);
+    values[u"runsOnMac"_s] = design.request.targetOperatingSystems.contains(TargetOS::macOS);
     return fillTemplate(path, values);
 }
 } // namespace

@@ -77,8 +77,7 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
         return FixedText{m_project->fill(
             u"readme.md"_s,
             {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
-             {u"scope"_s, HiddenRecords::withNotice(DataModel::scope(design().entities, design().request.includeAuth),
-                                                    design())}})};
+             {u"scope"_s, HiddenRecords::withNotice(DataModel::scope(design().entities, request()), design())}})};
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
         return FixedText{*text, file.path == u".env" ? *text : QString()};
@@ -126,16 +125,14 @@ Task<StackFinish> WebAppCoordinator::finish(ProjectPart, std::stop_token)
 Ladder WebAppCoordinator::askModel(const PlannedFile& file, const ProjectPart& part) const
 {
     const QString guidance = m_project->getFileGuidance(file);
-    const QString rules = m_project->getFrameworkGuidance();
     if (!hasBackend()) {
         const QString full =
-            PromptBuilder::buildSingleFilePrompt(design(), traits().name, file.path, part.plan, {}, rules);
+            PromptBuilder::buildSingleFilePrompt(design(), traits().name, file.path, part.plan, {}, guidance);
         return {{full, full, guidance}};
     }
     const QFileInfo name(file.path);
     const QJsonObject values{{u"path"_s, file.path},
                              {u"guidance"_s, guidance},
-                             {u"rules"_s, rules},
                              {u"component"_s, Identifier::from(name.completeBaseName())},
                              {u"isTsx"_s, name.suffix() == u"tsx"},
                              {u"isTs"_s, name.suffix() == u"ts"}};

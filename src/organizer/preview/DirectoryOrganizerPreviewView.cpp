@@ -13,9 +13,9 @@ using Kind = OrganizerOperation::Kind;
 enum Column { checkBox, change, reason };
 
 constexpr std::pair<Kind, const char*> groups[] = {
+    {Kind::trash, QT_TRID_NOOP("directoryOrganizer.trashDuplicates")}, // first, so that nobody applies it unseen
     {Kind::move, QT_TRID_NOOP("directoryOrganizer.moveFiles")},
     {Kind::rename, QT_TRID_NOOP("directoryOrganizer.renameFiles")},
-    {Kind::trash, QT_TRID_NOOP("directoryOrganizer.trashDuplicates")},
 };
 
 QString target(const OrganizerOperation& operation)

@@ -5,7 +5,7 @@
 
 #include <QDir>
 
-/// The operations of a plan in groups (moves, renames, trash), each with a check box.
+/// The operations of a plan in groups (trash, moves, renames), each with a check box.
 class DirectoryOrganizerPreviewView : public RecordTable
 {
     Q_OBJECT

@@ -1,10 +1,12 @@
 #include "actions/ActionServices.h"
 #include "actions/setup/AutomationOnboardingWindowController.h"
+#include "actions/setup/MissingNote.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
 #include "panel/rows/CalendarBox.h"
 #include "platform/KeyName.h"
+#include "ui/layout/Arrangement.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
 using namespace BoundRows;
@@ -15,9 +17,12 @@ QWidget* newAutomationPage()
     Settings& settings = Settings::shared();
     const QString holdKey = keyName(settings.holdKey());
     QList<QWidget*> services;
-    for (const ActionService& service : actionServices())
-        services << enabledBy(settings.automationEnabled,
-                              switchRow(service.symbol, qtTrId(service.title), settings.*service.isEnabled));
+    for (const ActionService& service : actionServices()) {
+        SettingsRow* const row = switchRow(service.symbol, qtTrId(service.title), settings.*service.isEnabled);
+        auto* missing = new MissingNote(service, row);
+        missing->setContentsMargins(QMargins(11, 0, 4, 3) * Theme::step); // below the title
+        services << Arrangement::column({enabledBy(settings.automationEnabled, row), missing}, 0);
+    }
     services << enabledBy(
         settings.automationCalendarEnabled,
         new SettingsRow(Symbol::calendar, qtTrId("settings.automation.defaultCalendar"), new CalendarBox));

@@ -7,6 +7,7 @@
 #include "ui/windows/Attention.h"
 #include "ui/windows/FloatingPanel.h"
 #include "ui/windows/Placement.h"
+#include "ui/windows/QuestionKeyboard.h"
 #include "ui/windows/WindowController.h"
 
 #include <algorithm>
@@ -35,8 +36,10 @@ Task<> notifyOf(QPointer<QDialog> question)
 {
     const QString name = question->accessibleName().isEmpty() ? question->windowTitle() : question->accessibleName();
     return Notifier::shared().show(QGuiApplication::applicationDisplayName(), name.section(u'\n', 0, 0), [question] {
-        if (question)
+        if (question) {
+            QuestionKeyboard::of(*question).expectUser();
             bringToFront(*question);
+        }
     });
 }
 
@@ -83,6 +86,7 @@ QWidget* show(QDialog& dialog)
     if (Attention::isElsewhere())
         dialog.setAttribute(Qt::WA_ShowWithoutActivating);
     const bool isLate = dialog.testAttribute(Qt::WA_ShowWithoutActivating);
+    new QuestionKeyboard(dialog);
     const bool hasParent = hasVisibleParent(dialog);
     const bool isModal = hasParent && !isLate; // Qt gives a modal window the keyboard, whatever its attributes say
     dialog.setWindowModality(isModal ? Qt::WindowModal : Qt::NonModal);
@@ -114,14 +118,6 @@ QWidget* show(QDialog& dialog)
 /// Set while a question that has closed gives the keyboard back.
 constexpr char isGoingBack[] = "isGoingBack";
 
-/// Holds the application that last had the keyboard before the question.
-constexpr char lastApplication[] = "lastApplication";
-
-std::optional<Application> applicationBefore(const QDialog& question)
-{
-    return question.property(lastApplication).value<std::optional<Application>>();
-}
-
 /// The window that should have the keyboard once this question has closed. The window manager's choice may be bad:
 /// xfwm4 passes over tool windows, and takes whatever lies on top of everything, another question included.
 std::optional<Application> windowBelow(const QDialog& question)
@@ -129,14 +125,7 @@ std::optional<Application> windowBelow(const QDialog& question)
     const QWidget* const parent = question.parentWidget();
     if (parent && parent->isVisible())
         return isAsking(*parent) ? std::nullopt : std::optional(Application{.window = quint32(parent->winId())});
-    const std::optional<Application> before = applicationBefore(question);
-    // A panel may have closed since.
-    if (const QWidget* own = before ? QWidget::find(before->window) : nullptr; own && !own->isVisible())
-        return std::nullopt;
-    // Who has clicked a question that came late may have come to it from anywhere.
-    const bool isKnown = !question.testAttribute(Qt::WA_ShowWithoutActivating) ||
-                         std::ranges::any_of(QApplication::topLevelWidgets(), isOpenQuestion);
-    return isKnown ? before : std::nullopt;
+    return QuestionKeyboard::of(question).windowBehind();
 }
 
 } // namespace
@@ -154,8 +143,10 @@ bool isAsking(const QWidget& window)
     return std::ranges::any_of(QApplication::topLevelWidgets(), [&](const QWidget* other) {
         if (!isOpenQuestion(other) && !other->property(isGoingBack).toBool())
             return false;
-        const QWindow* const below = other->windowHandle()->transientParent();
-        return other->parentWidget() == &window || (below && below == window.windowHandle());
+        const QWindow* below = other->windowHandle()->transientParent();
+        while (below && below != window.windowHandle()) // a blocker may lie between
+            below = below->transientParent();
+        return below || other->parentWidget() == &window;
     });
 }
 
@@ -166,16 +157,7 @@ std::optional<Application> applicationBehindQuestion()
     const QWidget* const focus = question ? question->focusWidget() : nullptr;
     if (!question || question->isModal() || (focus && focus->testAttribute(Qt::WA_InputMethodEnabled)))
         return std::nullopt;
-    const QList<Application> shown = Workspace::shared().shownApplications();
-    const quint32 before = applicationBefore(*question).value_or(Application()).window;
-    const auto wasBefore = [&](const Application& application) {
-        return application.window == before && !qobject_cast<QDialog*>(QWidget::find(application.window));
-    };
-    const auto isOther = [](const Application& application) { return !QWidget::find(application.window); };
-    auto found = std::ranges::find_if(shown, wasBefore);
-    if (found == shown.end())
-        found = std::ranges::find_if(shown, isOther);
-    return found == shown.end() ? std::nullopt : std::optional(*found);
+    return QuestionKeyboard::of(*question).windowBehind();
 }
 
 TopQuestions& TopQuestions::shared()
@@ -194,7 +176,6 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     }
     QPointer<QWidget> blocker;
     if (co_await mayShow(dialog.data(), unwanted.token())) {
-        dialog->setProperty(lastApplication, QVariant::fromValue(Workspace::shared().frontmostApplication()));
         blocker = show(*dialog);
         if (!dialog->isModal())
             Q_EMIT TopQuestions::shared().opened();
@@ -216,18 +197,6 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         }
         QWindow* const window = dialog->windowHandle();
         QObject waiting;
-        // The user may look something up elsewhere before they answer.
-        QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &waiting, [&] {
-            callAfter(100ms, &waiting, [&] {
-                const std::optional<Application> front = Workspace::shared().frontmostApplication();
-                const QWidget* const parent = dialog->parentWidget();
-                // The second click of a double click may have given it the keyboard, which it can't use.
-                if (front && parent && front->window == parent->winId() && &topmostOver(*parent) == dialog)
-                    return bringToFront(*dialog);
-                if (front && front->window != window->winId())
-                    dialog->setProperty(lastApplication, QVariant::fromValue(front));
-            });
-        });
         QObject::connect(window, &QWindow::visibleChanged, &waiting, [&] {
             // Qt gives it to the list of suggestions below a field.
             const std::optional<Application> front = Workspace::shared().frontmostApplication();

@@ -155,6 +155,8 @@ void WindowController::resizeEvent(QResizeEvent* event)
 
 void WindowController::savePlace()
 {
-    if (isVisible())
-        Settings::shared().file().setValue(m_placeKey, QString::fromLatin1(saveGeometry().toBase64()));
+    if (!isVisible())
+        return;
+    setAttribute(Qt::WA_Moved); // or the window manager chooses a new place when it opens again
+    Settings::shared().file().setValue(m_placeKey, QString::fromLatin1(saveGeometry().toBase64()));
 }

@@ -100,10 +100,8 @@ void InboxTriageContentView::approveEmail(const QString& id)
 
 void InboxTriageContentView::sendAllApproved()
 {
-    for (const TriageCategory& category : std::as_const(m_result.categories)) {
-        for (const TriagedEmail& email : category.emails) {
-            if (email.isApproved)
-                start(m_replies.send(email, u"Inbox triage batch send"_s), "sending a reply");
-        }
-    }
+    QList<TriagedEmail> approved;
+    for (const TriageCategory& category : std::as_const(m_result.categories))
+        std::ranges::copy_if(category.emails, std::back_inserter(approved), &TriagedEmail::isApproved);
+    start(m_replies.sendAll(approved), "sending all replies");
 }

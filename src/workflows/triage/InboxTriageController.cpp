@@ -1,7 +1,6 @@
 #include "workflows/triage/InboxTriageController.h"
 
 #include "actions/ActionCoordinator.h"
-#include "actions/mail/EmailActionProvider.h"
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -18,7 +17,6 @@ struct Capacity
 };
 constexpr Capacity ofSmallModel{20, 6'000};
 constexpr Capacity ofLargeModel{100, 60'000};
-constexpr qsizetype longestText = 3'000;
 
 Task<QList<MailMessage>> readInbox(ActionCoordinator* coordinator, int limit)
 {
@@ -31,25 +29,11 @@ Task<QList<MailMessage>> readInbox(ActionCoordinator* coordinator, int limit)
         throw Error(qtTrId("triage.notRead").arg(result.displayMessage()));
     co_return result.lists.mails.value_or(QList<MailMessage>());
 }
-
-/// A list has only the beginning of each text, which has to do for a mail that has gone meanwhile.
-Task<QString> textOf(MailMessage mail, qsizetype length, std::shared_ptr<EmailActionProvider> provider)
-{
-    try {
-        if (length > mail.text.size())
-            mail = co_await provider->inFull(mail);
-    } catch (const Error&) {
-        logLine(u"A mail couldn't be read in full"_s);
-    }
-    co_return firstCharacters(mail.text, length);
-}
 } // namespace
 
 Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* coordinator, std::stop_token stop)
 {
     const Capacity capacity = CurrentAIService::shared().get()->isSmallModel() ? ofSmallModel : ofLargeModel;
-    const auto provider =
-        std::dynamic_pointer_cast<EmailActionProvider>(coordinator->providers.value(ActionProviderType::email));
     const QList<MailMessage> listed = co_await readInbox(coordinator, capacity.mails);
 
     QList<MailMessage> unread = listed;
@@ -57,7 +41,7 @@ Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* co
     if (unread.isEmpty())
         co_return {.scannedCount = listed.size()};
     for (MailMessage& mail : unread)
-        mail.text = co_await textOf(mail, std::min(capacity.characters / unread.size(), longestText), provider);
+        mail.text = firstCharacters(mail.text, capacity.characters / unread.size());
 
     const QString reply = co_await CurrentAIService::shared().get()->formatText(
         InboxSorting::prompt(unread), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);

@@ -91,6 +91,8 @@ void TriageCard::showOutcome()
         m_status->setStatus(qtTrId("triage.onItsWay"), neutral);
     else if (state == sent)
         m_status->setStatus(qtTrId("triage.sent"), success);
+    else if (state == opened)
+        m_status->setStatus(qtTrId("triage.opened"), neutral);
     else if (state == refused)
         m_status->setStatus(refusal, danger);
     else if (lacksAddress)

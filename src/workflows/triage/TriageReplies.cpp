@@ -1,13 +1,15 @@
 #include "workflows/triage/TriageReplies.h"
 
 #include "actions/ActionCoordinator.h"
+#include "actions/mail/EmailActionProvider.h"
+#include "ui/windows/Alert.h"
 
 using namespace Qt::StringLiterals;
 
 bool TriageReplies::canSend(const TriagedEmail& email) const
 {
     const State state = outcome(email).state;
-    return email.canBeAnswered() && (state == State::unsent || state == State::refused);
+    return email.canBeAnswered() && state != State::onItsWay && state != State::sent;
 }
 
 Task<> TriageReplies::send(TriagedEmail email, QString reasoning)
@@ -21,9 +23,27 @@ Task<> TriageReplies::send(TriagedEmail email, QString reasoning)
                           .reasoning = reasoning};
     request.lists.mails = {email.original};
     const ActionResult result = co_await m_coordinator.propose(request);
-    note(email.original.id, result.status == ActionStatus::executed
-                                ? Outcome{.state = State::sent, .reply = email.draftedReply}
-                                : Outcome{State::refused, result.displayMessage()});
+    if (result.status != ActionStatus::executed)
+        note(email.original.id, {State::refused, result.displayMessage()});
+    else
+        note(email.original.id,
+             {.state = result.isLeftToUser ? State::opened : State::sent, .reply = email.draftedReply});
+}
+
+Task<> TriageReplies::sendAll(QList<TriagedEmail> emails)
+{
+    constexpr qsizetype few = 3;
+    emails.removeIf(
+        [this](const TriagedEmail& email) { return !canSend(email) || outcome(email).state == State::opened; });
+    const auto provider =
+        std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(ActionProviderType::email));
+    if (emails.size() > few && provider && !co_await provider->sendsAnswerTo(emails.first().original) &&
+        !co_await ask({.title = qtTrId("triage.openAll").arg(emails.size()),
+                       .message = qtTrId("triage.openAll.message"),
+                       .choices = {qtTrId("triage.openAll.choice")}}))
+        co_return;
+    for (const TriagedEmail& email : emails)
+        start(send(email, u"Inbox triage batch send"_s), "sending a reply");
 }
 
 void TriageReplies::note(const QString& emailId, const Outcome& outcome)

@@ -7,14 +7,14 @@
 
 class ActionCoordinator;
 
-/// Sends the replies, and remembers what became of each. That outlasts a result: a mail may come up again while its
-/// reply is on its way.
+/// Sends the replies, or has them opened in the user's mail program, and remembers what became of each. That outlasts a
+/// result: a mail may come up again while its reply is on its way.
 class TriageReplies : public QObject
 {
     Q_OBJECT
 
 public:
-    enum class State { unsent, onItsWay, sent, refused };
+    enum class State { unsent, onItsWay, sent, opened, refused };
     struct Outcome
     {
         State state = State::unsent;
@@ -29,6 +29,8 @@ public:
     bool canSend(const TriagedEmail& email) const;
     /// Proposes the draft, if it can be sent.
     Task<> send(TriagedEmail email, QString reasoning);
+    /// Proposes those that haven't gone out or been opened yet. Asks the user before it opens more than a few.
+    Task<> sendAll(QList<TriagedEmail> emails);
 
 Q_SIGNALS:
     void changed(const QString& emailId);

@@ -74,22 +74,36 @@ TEST(BackendStackTest, TheModelPlansAndTemplatesWrite)
                       HasSubstr("- `GET /api/plant/{id}` - Get Plant by ID")));
 }
 
-TEST(BackendStackTest, AFurtherOrderKeepsTheNamesUnderWhichRecordsAreStored)
+TEST(BackendStackTest, AFurtherOrderIsOneSentence)
 {
     const QTemporaryDir folder;
+    const QString seed = folder.filePath(u"garden/src/scripts/seedAdmin.js"_s);
     const auto model =
         says({uR"({"entities": [{"name": "Plant", "fields": [{"name": "höhe", "type": "number"}]}]})"_s});
-    const QByteArray job =
-        R"({"problemSolving": "ORDER", "testId": "garden", "appName": "Garden", "appType": "backendOnly", "includeAuth": true,
-                               "adminEmail": "me@example.com", "adminPassword": "long enough"})";
-    for (const char* order : {"Plants", "Water, too"})
-        await(HeadlessCodeGenerator::run(QByteArray(job).replace("ORDER", order), folder.path(), model, withoutTools));
+    const auto order = [&](const QByteArray& job) {
+        return await(HeadlessCodeGenerator::run(job, folder.path(), model, withoutTools));
+    };
+    EXPECT_TRUE(order(R"({"problemSolving": "Plants", "testId": "garden", "appName": "Garden", "appType": "backendOnly",
+                          "databaseType": "mongodb", "includeAuth": true, "adminEmail": "me@example.com",
+                          "adminPassword": "long enough"})"));
+    const QByteArray first = readFile(seed);
+    const QString server = folder.filePath(u"garden/src/server.js"_s);
+    writeFile(server, "// edited");
+    EXPECT_TRUE(order(R"({"problemSolving": "Water, too", "testId": "garden"})"));
+    EXPECT_EQ(readFile(seed), first) << "the administrator's address and password";
+    EXPECT_EQ(readFile(server), "// edited") << "the order changes nothing there";
     EXPECT_THAT(readFile(folder.filePath(u"garden/README.md"_s)).toStdString(),
-                HasSubstr("The orders were:\n\n- Plants\n- Water, too\n\n"));
+                AllOf(HasSubstr("The orders were:\n\n- Plants\n- Water, too\n\n"), HasSubstr("MongoDB")));
+    EXPECT_THAT(readFile(folder.filePath(u"garden/result.json"_s)).toStdString(), Not(HasSubstr("long enough")));
     ASSERT_EQ(model->prompts.size(), 2) << "a data model each time";
     EXPECT_THAT(model->prompts.first().toStdString(), Not(HasSubstr("höhe")));
     EXPECT_THAT(model->prompts.last().toStdString(),
                 AllOf(HasSubstr("\"name\": \"höhe\""), Not(HasSubstr("passwordHash"))));
+
+    EXPECT_TRUE(order(R"({"testId": "garden", "adminPassword": "another one"})"));
+    EXPECT_NE(readFile(seed), first);
+    EXPECT_EQ(Json::parseObject(readFile(folder.filePath(u"garden/result.json"_s)))[u"orders"],
+              (QJsonArray{u"Plants"_s, u"Water, too"_s}));
 }
 
 TEST(BackendStackTest, AFullStackProjectHasItsBackendInAFolder)

@@ -94,6 +94,12 @@ TEST_F(SpringImportTest, AProjectKeepsItsFilesAndGetsWhatItLacks)
         EXPECT_THAT(job.text(u"backend/"_s + buildFile),
                     testing::StartsWith(text.first(text.size() - 30).toStdString()));
         EXPECT_THAT(job.text(u"README.md"_s), HasSubstr(isMaven ? "mvn spring-boot:run" : "./gradlew bootRun"));
+
+        const std::string edited = job.text(u"backend/"_s + buildFile) + "\n";
+        writeFile(backend.filePath(buildFile), QByteArray::fromStdString(edited));
+        job.request.earlierEntities = job.request.approvedEntities;
+        job.generate(withoutTools);
+        EXPECT_EQ(job.text(u"backend/"_s + buildFile), edited) << "a further order";
     }
 }
 

@@ -164,6 +164,27 @@ TEST_F(FlutterStackTest, AFurtherOrderShowsAScreenToTheModelAndKeepsItWithoutAnA
     EXPECT_THAT(promptWith(u"People use lib/screens/shelf_screen.dart"_s), HasSubstr(before));
 }
 
+TEST_F(FlutterStackTest, AFurtherOrderLeavesScreensAloneThatItDoesntConcern)
+{
+    generate();
+    writeFile(folder.filePath(shelf), "// edited");
+    request.earlierOrders = {u"Keep books"_s};
+    request.earlierEntities = request.approvedEntities;
+    request.earlierScreens = request.approvedScreens;
+    request.approvedScreens[1].purpose = u"A form for a book, in blue"_s;
+    model->prompts.clear();
+    generate();
+    EXPECT_EQ(text(shelf), "// edited");
+    EXPECT_EQ(promptWith(u"class ShelfScreen "_s), "");
+    EXPECT_NE(promptWith(u"class AddBookScreen "_s), "");
+
+    request.earlierScreens = request.approvedScreens;
+    request.approvedEntities[1].fields << FieldDefinition{u"phone"_s};
+    generate();
+    EXPECT_NE(promptWith(u"class ShelfScreen "_s), "") << "it shows authors";
+    EXPECT_EQ(text(u"lib/screens/shelf_screen 2.dart"_s), "// edited");
+}
+
 TEST_F(FlutterStackTest, AScreenTakesItsItemAndRequiresNothing)
 {
     request.approvedScreens = {{u"ShelfScreen"_s, u"See all"_s, {u"Book"_s}, {u"BookDetailScreen"_s}},

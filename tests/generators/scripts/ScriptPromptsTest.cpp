@@ -90,6 +90,10 @@ TEST(ScriptPromptsTest, TellWhereTheScriptMustRun)
                 HasSubstr("(S): Linux, macOS\n\nCROSS-PLATFORM GUIDANCE:\n- Script must work on: Linux, macOS\n"));
     EXPECT_THAT(both, HasSubstr("(standard POSIX)\nPlatform detection example:\n```\ncase"));
     EXPECT_THAT(both, Not(HasSubstr("CRITICAL - BASH VERSION")));
+    EXPECT_THAT(both, HasSubstr("Bash 3.2"));
+    const ProjectDesign here = design(Language::bash);
+    for (const QString& prompt : {ScriptPrompts::script(here), ScriptPrompts::readme(here, u"code"_s)})
+        EXPECT_THAT(prompt.toStdString(), Not(HasSubstr("3.2"))) << "that is the Bash of a Mac";
 }
 
 TEST(ScriptPromptsTest, TheShortPromptBeginsTheScript)

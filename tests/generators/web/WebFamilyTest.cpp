@@ -63,6 +63,7 @@ TEST(WebFamilyTest, GuidanceFitsTheFileAndEndsWithItsFrameworksRules)
         {plainHTML, "css/print.css", "Do NOT duplicate Tailwind"},
         {plainHTML, "js/pages/dashboard.js", "- Author\n- Book\n\nFEATURES:"},
         {plainHTML, "js/pages/bookForm.mjs", "- author: select (required)"},
+        {plainHTML, "js/auth/authApi.js", "POST /auth/login"},
         {plainHTML, "js/App.js", "- /book/:id/edit : Edit Book"},
         {svelte, "src/+layout.ts", "Generate the root layout"},
     };

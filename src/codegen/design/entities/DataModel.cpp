@@ -229,15 +229,18 @@ QList<EntityDefinition> DataModel::withoutLogins(QList<EntityDefinition> entitie
     return entities;
 }
 
-QString DataModel::scope(const QList<EntityDefinition>& entities, bool hasLogins)
+QString DataModel::scope(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
 {
     if (entities.isEmpty())
         return {};
     QStringList kept;
     for (const EntityDefinition& entity : entities)
         kept << Identifier::words(entity.pluralName).join(u' ');
-    const QString scope = qtTrId("codeGen.scope").arg(QLocale(QLocale::English).createSeparatedList(kept));
-    return hasLogins ? scope : scope + u' ' + qtTrId("codeGen.withoutLogins");
+    const QString list = QLocale(QLocale::English).createSeparatedList(kept);
+    if (request.appType == AppType::webApp)
+        return qtTrId("codeGen.withoutBackend").arg(list);
+    return qtTrId("codeGen.scope").arg(list) + u' ' +
+           (request.includeAuth ? qtTrId("codeGen.withLogins") : qtTrId("codeGen.withoutLogins"));
 }
 
 const FieldDefinition* DataModel::otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "codegen/design/entities/EntityDefinition.h"
-#include "codegen/request/GenerationOptions.h"
+#include "codegen/request/CodeGenerationRequest.h"
 
 /// The entities of a project as a whole, from a model's words and to them.
 namespace DataModel {
@@ -39,9 +39,9 @@ QList<EntityDefinition> withLabelledReferences(QList<EntityDefinition> entities)
 /// As a later order without logins may read them: without what only logins store, which would be in its forms.
 QList<EntityDefinition> withoutLogins(QList<EntityDefinition> entities);
 
-/// For people: what a project made of these entities keeps, that it does nothing else that was ordered, and whether
-/// everybody gets in. Empty without any.
-QString scope(const QList<EntityDefinition>& entities, bool hasLogins);
+/// For people: what a project made of these entities keeps, if anything, that it does nothing else that was ordered,
+/// and who sees it. Empty without any.
+QString scope(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request);
 
 /// The field that tells the same relation from its other side. A list can be answered from a reference: a Tool's
 /// `loans` from the `tool` of each Loan, or from its only reference to a Tool. Else it may be a list, too. Null for a

@@ -1,9 +1,11 @@
 #include "codegen/design/entities/EarlierModel.h"
 
+#include "base/EnumTable.h"
 #include "codegen/design/WithEarlier.h"
 #include "codegen/names/NamesOf.h"
 
 using namespace Qt::StringLiterals;
+using Kind = FieldType::Kind;
 
 namespace {
 QString nameOf(const EntityDefinition& entity, const FieldDefinition& field)
@@ -28,6 +30,58 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
             owners << nameOf(entity, *field);
     }
     return owners.size() == 1 ? owners.first() : name;
+}
+
+/// What people read behind the name of a field that another one of that name stands beside, whatever language they
+/// speak.
+constexpr auto signs = enumTable<Kind, QStringView>({
+    {Kind::entity, u"1"},
+    {Kind::entityList, u"1, 2, …"},
+    {Kind::string, u"abc"},
+    {Kind::number, u"123"},
+    {Kind::boolean, u"✓"},
+    {Kind::date, u"31.12."},
+});
+
+/// Whether what is stored under one type shows under the other: all but a list as a text, and a text as a number or
+/// date.
+bool showsAs(const FieldType& before, const FieldType& now)
+{
+    if (now.kind == Kind::string)
+        return before.kind != Kind::entityList;
+    return now == before || (before.kind == Kind::string && (now.kind == Kind::number || now.kind == Kind::date));
+}
+
+/// What a field's new type wouldn't show stays under its name, and the new field gets another.
+QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const QList<FieldDefinition>& fields,
+                                    auto isDropped)
+{
+    QList<FieldDefinition> all;
+    for (FieldDefinition field : fields) {
+        const FieldDefinition* before = namesake(earlier, field.name);
+        if (!before || showsAs(before->type, field.type)) {
+            all << field;
+            continue;
+        }
+        const FieldDefinition* known = nullptr; // from an earlier order that wanted the same
+        do {
+            field.name += u"Choice"_s;
+            known = namesake(earlier, field.name);
+        } while (known && known->type != field.type);
+        FieldDefinition kept = *before;
+        if (!known) {
+            if (field.label.isEmpty())
+                field.label = Identifier::words(before->name).join(u' ');
+            field.label.front() = field.label.front().toUpper();
+            kept.label = u"%1 (%2)"_s.arg(field.label, signs[int(before->type.kind)]);
+            kept.isRequired = field.isRequired = false; // each record has one of them
+        }
+        if (!namesake(fields, field.name))
+            all << (known ? *known : field);
+        if (!isDropped(*before))
+            all << kept;
+    }
+    return all;
 }
 } // namespace
 
@@ -65,14 +119,15 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
     const auto isIn = [](const QStringList& names, const QString& name) {
         return std::ranges::any_of(names, [&](const QString& other) { return Identifier::isSame(other, name); });
     };
-    for (QString& name : dropped) {
-        if (!namesake(earlier, name))
-            name = withEntity(name, lacking(earlier, entities));
-    }
-    dropped.removeIf([&](const QString& name) {
+    const auto isInUse = [&](const QString& name) {
         const EntityDefinition* entity = namesake(earlier, name);
         return entity && refersTo(entities, entity->name);
-    });
+    };
+    for (QString& name : dropped) {
+        if (!namesake(earlier, name) || isInUse(name)) // "boat" may be a field beside an entity Boat
+            name = withEntity(name, lacking(earlier, entities));
+    }
+    dropped.removeIf(isInUse);
     QList<EntityDefinition> all =
         withEarlier(earlier, entities, [&](const EntityDefinition& entity) { return isIn(dropped, entity.name); });
     for (EntityDefinition& entity : all) {
@@ -84,8 +139,8 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
             return isIn(dropped, nameOf(entity, field)) || (!target.isEmpty() && isIn(dropped, target));
         };
         const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name);
-        entity.fields =
-            withEarlier(before->fields, now == entities.end() ? QList<FieldDefinition>() : now->fields, isDropped);
+        const QList<FieldDefinition> fields = now == entities.end() ? QList<FieldDefinition>() : now->fields;
+        entity.fields = besideStored(before->fields, withEarlier(before->fields, fields, isDropped), isDropped);
     }
     all.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
     const QStringList known = namesOf(all) << EntityDefinition::authUser().name;

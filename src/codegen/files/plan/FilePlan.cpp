@@ -1,10 +1,13 @@
 #include "codegen/files/plan/FilePlan.h"
 
 #include "base/Log.h"
+#include "codegen/files/ProjectFiles.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/files/Readme.h"
 #include "codegen/files/replies/CodeParser.h"
+#include "codegen/names/NamesOf.h"
 
+#include <algorithm>
 #include <QDir>
 #include <QRegularExpression>
 
@@ -32,6 +35,43 @@ QStringList takeRemoved(QString& reply)
     return CodeParser::parseFileList(paths);
 }
 
+/// The screens that the order doesn't concern: each is designed as before, and so is all that it shows.
+QStringList unconcernedScreens(const ProjectDesign& design)
+{
+    const auto isStoredAsBefore = [&](const QString& model) {
+        const EntityDefinition* before = namesake(design.request.earlierEntities, model);
+        const EntityDefinition* now = namesake(design.entities, model);
+        return before && now && before->label == now->label && std::ranges::is_permutation(before->fields, now->fields);
+    };
+    QStringList names;
+    for (const ScreenDefinition& screen : design.screens) {
+        const ScreenDefinition* before = namesake(design.request.earlierScreens, screen.name);
+        if (before && ScreenDefinition::formatForPrompt({*before}) == ScreenDefinition::formatForPrompt({screen}) &&
+            std::ranges::all_of(screen.modelsUsed, isStoredAsBefore))
+            names << screen.name;
+    }
+    return names;
+}
+
+/// Where every screen is as before, the order says something that no design tells, and may concern them all.
+void keepScreens(const GenerationRun& run, ProjectPart& part)
+{
+    const ProjectDesign& design = *run.design;
+    const QStringList unconcerned = unconcernedScreens(design);
+    if (unconcerned == namesOf(design.screens) && unconcerned.size() == design.request.earlierScreens.size())
+        return;
+    for (const PlannedFile& file : std::as_const(part.plan)) {
+        if (file.role != FileRole::screen || !unconcerned.contains(file.subject) ||
+            !QFile::exists(part.fullPath(file.path)) ||
+            design.request.unfinishedFiles.contains(part.fullPath(file.path)))
+            continue;
+        // An unfinished one is asked for again, unless somebody has gone on with it.
+        const QString text = earlierText(run, part, file);
+        if (text.isEmpty() || part.stack->remark(file, text).isEmpty())
+            part.kept << file.path;
+    }
+}
+
 Task<> planFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     const Stack& stack = *part->stack;
@@ -55,6 +95,7 @@ Task<> planFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart
         }
     }
     part->plan = stack.plan(part->suggested);
+    keepScreens(*run, *part);
 }
 } // namespace
 

@@ -9,15 +9,24 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Models like to give only the functions that they changed.
+/// Models like to give only the functions that they changed. A plain remark such as "No change needed" may also tell
+/// what the line below it is for.
 bool leavesCodeOut(const QString& code)
 {
     static const QRegularExpression remark(
-        uR"(^\s*(#|//|--|/\*|\{/\*|<!--)[\s.…(]*((the |your )?((rest|remainder) of (the|this|your) )?\w+( \w+)?)"
+        uR"(^([ \t]*)(#|//|--|/\*|\{/\*|<!--)[ \t.…(]*((the |your )?((rest|remainder) of (the|this|your) )?\w+( \w+)?)"
         uR"( (remains?|stays?|is|are|goes) (here|the same|unchanged|as before|as is)|no changes?( needed)?( here)?|unchanged|same as before)"
-        uR"(|(the )?rest of (the|this|your) (code|function|file|script|program|class|method|implementation|component))[\s.…)*/}>-]*$)"_s,
+        uR"(|(the )?rest of (the|this|your) (code|function|file|script|program|class|method|implementation|component))[ \t.…)*/}>-]*$)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
-    return code.contains(remark);
+    static const QRegularExpression omission(uR"(\.\.|…|\(|\b(rest|remainder)\b)"_s,
+                                             QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression end(uR"(^\s*([})\]]|(end|fi|done|esac)\b|$))"_s);
+    for (const QRegularExpressionMatch& match : remark.globalMatch(code)) {
+        const QString below = code.sliced(match.capturedEnd()).section(u'\n', 1, 1);
+        if (match.captured().contains(omission) || below.contains(end) || !below.startsWith(match.captured(1)))
+            return true;
+    }
+    return false;
 }
 } // namespace
 

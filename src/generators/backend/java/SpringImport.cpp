@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "codegen/files/EditedSettings.h"
+#include "codegen/spring/SpringProject.h"
 #include "generators/backend/java/ApplicationProperties.h"
 #include "generators/backend/java/SpringDependencies.h"
 
@@ -36,15 +37,27 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
 {
     const SpringInitializerConfig& config = *design.request.springInitializerConfig;
     const QDir root(config.extractedPath);
-    // Latin-1 carries the bytes of any encoding through unchanged.
-    const auto textOf = [&](const QString& path) { return QString::fromLatin1(readFile(root.filePath(path))); };
+    // Somebody may have gone on with a project that an earlier order has imported.
+    const bool isImported =
+        !design.request.earlierEntities.isEmpty() && QFileInfo(QDir(folder), config.buildFile()).isFile();
+    const auto textOf = [&](const QString& path) {
+        const bool mayBeEdited =
+            isImported && path != ApplicationProperties::path; // whose edits are found line by line
+        const std::optional<QByteArray> standing =
+            mayBeEdited ? readFileIfPresent(QDir(folder).filePath(path)) : std::nullopt;
+        // Latin-1 carries the bytes of any encoding through unchanged.
+        return QString::fromLatin1(standing ? *standing : readFile(root.filePath(path)));
+    };
     QMap<QString, QString> files = {{config.buildFile(), textOf(config.buildFile())}};
     const auto ownFiles = QDir::Files | QDir::Hidden | QDir::NoSymLinks;
     for (QDirIterator entries(root.path(), ownFiles, QDirIterator::Subdirectories); entries.hasNext();) {
         const QString path = root.relativeFilePath(entries.next());
         files[path] = textOf(path);
     }
-    files[config.buildFile()] = SpringDependencies::addedTo(files.value(config.buildFile()), design.request);
+    CodeGenerationRequest request = design.request;
+    if (isImported)
+        request.springInitializerConfig = SpringProject::read(folder);
+    files[config.buildFile()] = SpringDependencies::addedTo(files.value(config.buildFile()), request);
     QString& properties = files[ApplicationProperties::path];
     properties = mergeApplicationProperties(properties, design);
     const QStringList paths = files.keys();

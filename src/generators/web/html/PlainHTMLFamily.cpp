@@ -49,7 +49,7 @@ QList<WebRoute> routes()
 QList<WebRoute> guidance()
 {
     return {
-        {R"(/auth/authApi\.js$)", "html/prompts/framework.txt"}, // the one file that has no template
+        {R"(/auth/authApi\.js$)", "html/prompts/auth-api.txt"}, // the one file that has no template
         {R"((/config/api|Api|List|Detail|/pages/.*Form)\.js$|/(index\.html|styles\.css|README\.md)$)"
          R"(|/(router|client|layout|table|form|modal|toast|validation|formatters|app)\.js$)",
          "shared/prompts/from-template.txt"},

@@ -7,6 +7,8 @@
 #include <mutex>
 #include <vector>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 /// In newer releases of GMime `setCallback` takes a GDestroyNotify, too.
 void noteWarnings(auto setCallback, GMimeParserOptions* options, bool& hasWarned)
@@ -65,6 +67,41 @@ QList<MailAddress> Mime::addressesOf(InternetAddressList* list)
                           QString::fromUtf8(address).simplified()});
     }
     return addresses;
+}
+
+QByteArray Mime::bytesOf(const OutgoingMail& mail, const QString& domain)
+{
+    initialize();
+    const Owned<GMimeMessage> message(g_mime_message_new(false));
+    for (const auto& [type, list] : {std::pair{GMIME_ADDRESS_TYPE_TO, mail.to}, {GMIME_ADDRESS_TYPE_CC, mail.cc}}) {
+        for (const auto& [name, address] : list)
+            g_mime_message_add_mailbox(message.get(), type, name.toUtf8().constData(), address.toUtf8().constData());
+    }
+    g_mime_message_set_subject(message.get(), mail.subject.simplified().toUtf8().constData(), "utf-8");
+
+    const Owned<char> id(g_mime_utils_generate_message_id(domain.toUtf8().constData()));
+    g_mime_message_set_message_id(message.get(), id.get());
+
+    auto* const whole = GMIME_OBJECT(message.get());
+    if (!mail.thread.isEmpty()) {
+        const auto setIds = [whole](const char* header, const QStringList& ids) {
+            g_mime_object_set_header(whole, header, u"<%1>"_s.arg(ids.join(u"> <")).toUtf8().constData(), nullptr);
+        };
+        setIds("In-Reply-To", {mail.thread.last()});
+        setIds("References", mail.thread);
+    }
+
+    const Owned<GMimeTextPart> body(g_mime_text_part_new_with_subtype("plain"));
+    // Not by g_mime_text_part_set_text, which converts to a character set of its own choice.
+    const QByteArray text = mail.text.toUtf8() + '\n';
+    const Owned<GMimeStream> stream(g_mime_stream_mem_new_with_buffer(text.constData(), text.size()));
+    const Owned<GMimeDataWrapper> content(
+        g_mime_data_wrapper_new_with_stream(stream.get(), GMIME_CONTENT_ENCODING_DEFAULT));
+    g_mime_part_set_content(GMIME_PART(body.get()), content.get());
+    g_mime_text_part_set_charset(body.get(), "utf-8");
+    g_mime_object_encode(GMIME_OBJECT(body.get()), GMIME_ENCODING_CONSTRAINT_7BIT);
+    g_mime_message_set_mime_part(message.get(), GMIME_OBJECT(body.get()));
+    return Owned<char>(g_mime_object_to_string(whole, nullptr)).get();
 }
 
 QList<MailAddress> Mail::parseAddresses(const QString& list)

@@ -23,4 +23,7 @@ void initialize();
 
 /// The mailboxes of the list, those in groups included.
 QList<MailAddress> addressesOf(InternetAddressList* list);
+
+/// A mail as it goes out, but without sender and date. The domain makes its id unique in the world.
+QByteArray bytesOf(const OutgoingMail& mail, const QString& domain);
 } // namespace Mime

@@ -90,7 +90,7 @@ void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer
         const_cast<char*>(value)[room] = '\0';
 }
 
-Owned<GMimeMessage> parse(GMimeStream* stream, const char* charsetOfHeader = nullptr)
+Owned<GMimeMessage> parse(GMimeStream* stream, GMimeFormat format, const char* charsetOfHeader = nullptr)
 {
     const char* charsets[] = {"utf-8", charsetOfHeader, "iso-8859-1", nullptr};
     const std::unique_ptr<GMimeParserOptions, decltype(&g_mime_parser_options_free)> options(
@@ -99,6 +99,7 @@ Owned<GMimeMessage> parse(GMimeStream* stream, const char* charsetOfHeader = nul
         g_mime_parser_options_set_fallback_charsets(options.get(), charsets);
     g_mime_stream_reset(stream);
     const Owned<GMimeParser> parser(g_mime_parser_new_with_stream(stream));
+    g_mime_parser_set_format(parser.get(), format);
     QHash<QByteArray, qsizetype> lengths;
     g_mime_parser_set_header_regex(parser.get(), "", shorten, &lengths); // each
     return Owned<GMimeMessage>(g_mime_parser_construct_message(parser.get(), options.get()));
@@ -107,6 +108,25 @@ Owned<GMimeMessage> parse(GMimeStream* stream, const char* charsetOfHeader = nul
 
 std::optional<MailFile> MailFile::open(const QString& path)
 {
+    return open(path, std::nullopt);
+}
+
+std::optional<MailFile> MailFile::openIn(const QString& mbox, qint64 place)
+{
+    return open(mbox, place);
+}
+
+MailFile MailFile::ofHeaders(const QByteArray& headers)
+{
+    Mime::initialize();
+    const Owned<GMimeStream> stream(g_mime_stream_mem_new_with_buffer(headers.constData(), headers.size()));
+    MailFile file;
+    file.m_message = parse(stream.get(), GMIME_FORMAT_MESSAGE);
+    return file;
+}
+
+std::optional<MailFile> MailFile::open(const QString& path, std::optional<qint64> placeInMbox)
+{
     const int descriptor = ::open(QFile::encodeName(path).constData(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (descriptor < 0 && errno == ENOENT)
         return {};
@@ -114,16 +134,19 @@ std::optional<MailFile> MailFile::open(const QString& path)
         throw FileError(FileError::Kind::failed, path, qt_error_string(errno));
 
     Mime::initialize();
-    const off_t size = std::clamp<off_t>(::lseek(descriptor, 0, SEEK_END), 0, longestMail);
-    const Owned<GMimeStream> stream(g_mime_stream_fs_new_with_bounds(descriptor, 0, size));
+    const off_t size = std::max<off_t>(::lseek(descriptor, 0, SEEK_END), 0);
+    const off_t start = std::clamp<off_t>(placeInMbox.value_or(0), 0, size);
+    const Owned<GMimeStream> stream(
+        g_mime_stream_fs_new_with_bounds(descriptor, start, std::min(size, start + longestMail)));
+    const GMimeFormat format = placeInMbox ? GMIME_FORMAT_MBOX : GMIME_FORMAT_MESSAGE;
     MailFile file;
-    file.m_message = parse(stream.get());
+    file.m_message = parse(stream.get(), format);
     if (!file.m_message || !hasBareHeader(file.m_message.get()))
         return file;
     GMimeObject* const body = g_mime_message_get_mime_part(file.m_message.get());
     GMimeTextPart* const plain = textPart(body, "plain");
     if (const QByteArray charset = charsetOf(plain ? plain : textPart(body, "html")); !charset.isEmpty())
-        file.m_message = parse(stream.get(), charset.constData());
+        file.m_message = parse(stream.get(), format, charset.constData());
     return file;
 }
 
@@ -200,6 +223,17 @@ QStringList MailFile::thread() const
         g_mime_references_free(references);
     }
     return ids;
+}
+
+bool MailFile::hasId(QByteArrayView messageId) const
+{
+    return !messageId.isEmpty() && QByteArrayView(header("Message-ID")).contains(messageId);
+}
+
+bool MailFile::isExpunged() const
+{
+    constexpr uint expunged = 0x8;
+    return QByteArray(header("X-Mozilla-Status")).toUInt(nullptr, 16) & expunged;
 }
 
 QString MailFile::text() const

@@ -8,6 +8,10 @@ class MailFile
 public:
     /// Nothing when the file is gone; throws an Error when it can't be opened.
     static std::optional<MailFile> open(const QString& path);
+    /// The one whose "From " line stands at this place of an mbox.
+    static std::optional<MailFile> openIn(const QString& mbox, qint64 place);
+    /// One of which only these headers are known.
+    static MailFile ofHeaders(const QByteArray& headers);
 
     MailAddress sender() const;
     QList<MailAddress> replyTo() const;
@@ -17,6 +21,9 @@ public:
     /// When the last server took it; invalid when none has said so.
     QDateTime received() const;
     QStringList thread() const;
+    bool hasId(QByteArrayView messageId) const;
+    /// Whether Thunderbird has marked it in an mbox as one that is gone.
+    bool isExpunged() const;
     /// Attachments aren't part of it.
     QString text() const;
     /// The iCalendar part with which a calendar program invites or calls the invitation off; empty for its answers.
@@ -24,6 +31,7 @@ public:
     bool isCancellation() const { return invitationMethod() == "CANCEL"; }
 
 private:
+    static std::optional<MailFile> open(const QString& path, std::optional<qint64> placeInMbox);
     const char* header(const char* name) const;
     QByteArray invitationMethod() const;
 

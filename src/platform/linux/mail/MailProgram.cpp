@@ -1,8 +1,11 @@
 #include "platform/linux/mail/MailProgram.h"
 
 #include "base/Error.h"
+#include "platform/linux/mail/GMime.h"
 
+#include <QCoreApplication>
 #include <QProcess>
+#include <QTemporaryFile>
 #include <QUrl>
 #include <unistd.h>
 
@@ -27,12 +30,12 @@ QString mailtoAddress(const OutgoingMail& mail)
     fields << "body=" + QUrl::toPercentEncoding(QString(mail.text).remove(u'\r').replace(u'\n', u"\r\n"_s));
     return QString::fromLatin1("mailto:" + encoded(mail.to) + '?' + fields.join('&'));
 }
-} // namespace
 
-Task<> openInMailProgram(OutgoingMail mail, std::stop_token stop)
+/// False when the program can't be started, fails at once or the stop came.
+Task<bool> start(QString program, QStringList arguments, std::stop_token stop)
 {
-    // On some desktops xdg-open runs for as long as the mail program, which must outlive this call and Quorin. So the
-    // process has no owner, and one that is still running after a while has found a program.
+    // Some run for as long as the mail program, which must outlive this call and Quorin. So the process has no owner,
+    // and one that is still running after a while has found a program.
     auto* const opener = new QProcess;
     opener->setStandardInputFile(QProcess::nullDevice());
     opener->setStandardOutputFile(QProcess::nullDevice());
@@ -48,7 +51,25 @@ Task<> openInMailProgram(OutgoingMail mail, std::stop_token stop)
     QObject::connect(opener, &QProcess::finished, [end](int status) { end(status == 0); });
     callAfter(5s, opener, [opened] { opened(true); });
     const std::stop_callback stopped(stop, [opened] { opened(false); });
-    opener->start(u"xdg-open"_s, {mailtoAddress(mail)});
-    if (!co_await opened.future())
+    opener->start(program, arguments);
+    co_return co_await opened.future();
+}
+} // namespace
+
+Task<> openInMailProgram(OutgoingMail mail, std::stop_token stop)
+{
+    if (!co_await start(u"xdg-open"_s, {mailtoAddress(mail)}, stop))
         throw Error(stop.stop_requested() ? qtTrId("mail.stopped") : qtTrId("mail.noMailProgram"));
+}
+
+Task<bool> openInThunderbird(OutgoingMail mail, ThunderbirdProfile thunderbird, std::stop_token stop)
+{
+    // It is read by this Thunderbird alone, which may take a while to start.
+    auto* const file = new QTemporaryFile(thunderbird.outbox + u"/Quorin-XXXXXX.eml"_s, QCoreApplication::instance());
+    callAfter(5min, file, [file] { file->deleteLater(); });
+    const QByteArray sender = mail.from.isEmpty() ? QByteArray() : "From: " + mail.from.toUtf8() + '\n';
+    const QByteArray bytes = "X-Unsent: 1\n" + sender + Mime::bytesOf(mail, u"localhost"_s);
+    if (!file->open() || file->write(bytes) != bytes.size() || !file->flush())
+        co_return false;
+    co_return co_await start(thunderbird.command.first(), thunderbird.command.sliced(1) << file->fileName(), stop);
 }

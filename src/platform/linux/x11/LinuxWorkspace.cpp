@@ -28,14 +28,17 @@ QList<Application> LinuxWorkspace::shownApplications()
 {
     if (!m_server.isOpen())
         return {};
-    constexpr quint32 normalState = 1; // not minimized, nor on another desktop
+    constexpr quint32 normalState = 1; // not minimized
+    constexpr quint32 allDesktops = 0xFFFFFFFF;
+    const quint32 desktop = m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP").value_or(allDesktops);
     QList<Application> applications;
     const QByteArray bottomUp = m_server.bytes(m_server.root(), "_NET_CLIENT_LIST_STACKING");
     for (qsizetype at = 0; at + 4 <= bottomUp.size(); at += 4) {
         const auto window = qFromUnaligned<quint32>(bottomUp.constData() + at);
         const auto type = m_server.number(window, "_NET_WM_WINDOW_TYPE");
-        if (m_server.number(window, "WM_STATE") == normalState && type != m_server.atom("_NET_WM_WINDOW_TYPE_DOCK") &&
-            type != m_server.atom("_NET_WM_WINDOW_TYPE_DESKTOP"))
+        const quint32 place = m_server.number(window, "_NET_WM_DESKTOP").value_or(allDesktops);
+        if (m_server.number(window, "WM_STATE") == normalState && (place == desktop || place == allDesktops) &&
+            type != m_server.atom("_NET_WM_WINDOW_TYPE_DOCK") && type != m_server.atom("_NET_WM_WINDOW_TYPE_DESKTOP"))
             applications.prepend(applicationOf(window));
     }
     return applications;
@@ -77,6 +80,16 @@ QRect LinuxWorkspace::place(const Application& application)
                     window.size() / screen->devicePixelRatio()};
     }
     return window;
+}
+
+bool LinuxWorkspace::isKeptOnTop(const Application& application)
+{
+    const QByteArray states = m_server.isOpen() ? m_server.bytes(application.window, "_NET_WM_STATE") : QByteArray();
+    for (qsizetype at = 0; at + 4 <= states.size(); at += 4) {
+        if (qFromUnaligned<quint32>(states.constData() + at) == m_server.atom("_NET_WM_STATE_ABOVE"))
+            return true;
+    }
+    return false;
 }
 
 Task<bool> LinuxWorkspace::activate(Application application)

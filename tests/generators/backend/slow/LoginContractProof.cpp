@@ -266,15 +266,18 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
     request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- User: age (int), name (text)"_s);
     withEachService(framework, schemas, request, [](const ServiceUnderTest& made) {
         made.service.expect({{"POST /api/user", R"({"age": 40, "name": "Bob"})", 201, "{}"}});
-        made.service.kill();
-        if (QFile::remove(made.path(u"package.json"_s))) // else the lock file would be set aside with it
-            NpmPackages(nodePackages).pinIn(made.request.outputPath);
-        BackendJob job;
-        job.request = made.request;
-        job.request.includeAuth = true;
-        ASSERT_EQ(job.generate().buildValidated, true) << job.log();
-        made.service.start();
-        made.service.expect({{"GET /api/users", {}, 200, R"([{"username": "Bob"}, {"username": "admin"}])"}},
-                            logIn(made.service, "admin@example.com", adminPassword).access);
+        for (const QByteArray& password : {adminPassword, "a new one"_ba}) { // of one order after the other
+            made.service.kill();
+            if (QFile::remove(made.path(u"package.json"_s))) // else the lock file would be set aside with it
+                NpmPackages(nodePackages).pinIn(made.request.outputPath);
+            BackendJob job;
+            job.request = made.request;
+            job.request.includeAuth = true;
+            job.request.adminPassword = QString::fromUtf8(password);
+            ASSERT_EQ(job.generate().buildValidated, true) << job.log();
+            made.service.start();
+            made.service.expect({{"GET /api/users", {}, 200, R"([{"username": "Bob"}, {"username": "admin"}])"}},
+                                logIn(made.service, "admin@example.com", password).access);
+        }
     });
 }

@@ -34,6 +34,14 @@ var accountFields = store.Fields{{Key: "email", Required: true}, {Key: "username
 func seedAdmin() error {
 	const email = "<%admin.email|json%>"
 	admins, err := users.FindAll("role", "admin")
+%% for hash in admin.replacedHashes
+	// The password of an earlier order, which nobody has changed since, gives way to the new one.
+	for _, admin := range admins {
+		if admin.Text("passwordHash") == "<%hash%>" {
+			_, err = users.Update(admin.ID(), store.Values{"passwordHash": firstHash, "refreshToken": nil})
+		}
+	}
+%% end
 	if err != nil || len(admins) > 0 {
 		return err
 	}

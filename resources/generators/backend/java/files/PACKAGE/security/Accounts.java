@@ -39,6 +39,15 @@ public class Accounts implements InitializingBean {
     /** Makes the first account, before any request is taken. Once there is an administrator, one that was deleted or renamed doesn't come back. */
     @Override
     public synchronized void afterPropertiesSet() {
+%% for hash in admin.replacedHashes
+        // The password of an earlier order, which nobody has changed since, gives way to the new one.
+        for (User admin : users.findByRole("admin")) {
+            if (admin.getPasswordHash().equals("<%hash%>")) {
+                setPassword(admin, FIRST_HASH);
+                save(admin);
+            }
+        }
+%% end
         if (users.findByRole("admin").isEmpty() && findByEmail(FIRST_EMAIL).isEmpty()) {
             User admin = new User();
             admin.setEmail(FIRST_EMAIL);

@@ -1,0 +1,31 @@
+#include "actions/setup/MissingNote.h"
+
+#include "actions/ActionServices.h"
+
+#include <QEvent>
+#include <QPointer>
+
+namespace {
+Task<> fill(QPointer<Label> note, const ActionService* service)
+{
+    const std::optional<QString> missing = co_await service->missing(Settings::shared());
+    if (!note)
+        co_return;
+    note->setText(missing.value_or(QString()));
+    note->setVisible(missing.has_value());
+}
+} // namespace
+
+MissingNote::MissingNote(const ActionService& service, QWidget* beside)
+    : Label({}, Theme::Text::caption), m_service(service)
+{
+    hide();
+    beside->installEventFilter(this);
+}
+
+bool MissingNote::eventFilter(QObject* beside, QEvent* event)
+{
+    if (event->type() == QEvent::Show)
+        start(fill(this, &m_service), "looking for what a service needs");
+    return Label::eventFilter(beside, event);
+}

@@ -1,0 +1,240 @@
+#include "platform/linux/mail/Mork.h"
+
+#include <algorithm>
+#include <cctype>
+
+namespace {
+constexpr qsizetype mostCells = 1000; ///< in a row; Thunderbird writes some thirty, and they are searched one by one
+
+struct Damaged
+{
+};
+
+[[noreturn]] void refuse()
+{
+    throw Damaged();
+}
+
+QByteArrayView takeWhile(int (*isPart)(int), QByteArrayView text, qsizetype& place)
+{
+    const auto start = text.begin() + place;
+    const auto end = std::find_if_not(start, text.end(), [&](char each) { return isPart(uchar(each)); });
+    place += end - start;
+    return {start, end};
+}
+} // namespace
+
+std::optional<Mork> Mork::read(const QByteArray& text)
+{
+    try {
+        return Mork(text);
+    } catch (const Damaged&) {
+        return {};
+    }
+}
+
+Mork::Mork(const QByteArray& text) : m_text(text)
+{
+    while (const char start = next()) {
+        if (start == '<')
+            readNames();
+        else if (start == '[')
+            readRow({});
+        else if (start == '{')
+            readTable();
+        else if (start == '@')
+            readMark();
+        else
+            refuse();
+    }
+}
+
+QByteArray Mork::Row::value(QByteArrayView column) const
+{
+    const auto cell = std::ranges::find(*this, column, &Cell::column);
+    const QByteArray text = cell == end() ? QByteArray() : cell->value.toByteArray();
+    QByteArray value;
+    for (qsizetype place = 0; place < text.size(); ++place) {
+        if (text[place] == '$') {
+            value += QByteArray::fromHex(text.mid(place + 1, 2));
+            place += 2;
+        } else if (text[place] != '\\') {
+            value += text[place];
+        } else if (text.mid(++place, 1) != "\n") { // which only breaks the line
+            value += text.mid(place, 1);
+        }
+    }
+    return value;
+}
+
+QHash<quint32, Mork::Row> Mork::rows(QByteArrayView kind) const
+{
+    QHash<quint32, Row> found;
+    for (const Table& table : m_tables) {
+        for (const Id& id : table.kind == kind ? table.rows : QSet<Id>())
+            found.insert(id.second, m_rows.value(id));
+    }
+    return found;
+}
+
+/// The character behind white space and comments, which isn't taken yet; 0 at the end.
+char Mork::next()
+{
+    for (; m_place < m_text.size(); ++m_place) {
+        if (m_text[m_place] == '/')
+            takeWhile([](int each) { return int(each != '\n'); }, m_text, m_place);
+        else if (!std::isspace(uchar(m_text[m_place])))
+            return m_text[m_place];
+    }
+    return 0;
+}
+
+bool Mork::takeIf(char wanted)
+{
+    const char found = next();
+    if (!found)
+        refuse();
+    m_place += found == wanted;
+    return found == wanted;
+}
+
+void Mork::take(char expected)
+{
+    if (!takeIf(expected))
+        refuse();
+}
+
+quint32 Mork::takeNumber()
+{
+    next();
+    bool isNumber = false;
+    const quint32 number = takeWhile(std::isxdigit, m_text, m_place).toUInt(&isNumber, 16);
+    if (!isNumber)
+        refuse();
+    return number;
+}
+
+/// "^81", which stands for a longer name, or a short one itself.
+QByteArrayView Mork::takeName()
+{
+    return takeIf('^') ? m_columns.value(takeNumber()) : takeWhile(std::isalnum, m_text, m_place);
+}
+
+/// Takes the closing bracket, too.
+QByteArrayView Mork::takeText()
+{
+    for (const qsizetype start = m_place; m_place < m_text.size(); ++m_place) {
+        if (m_text[m_place] == ')')
+            return QByteArrayView(m_text).sliced(start, m_place++ - start);
+        m_place += m_text[m_place] == '\\';
+    }
+    refuse();
+}
+
+/// "3A", "3A:m" or "3A:^80"
+Mork::Id Mork::takeId(QByteArrayView usualScope)
+{
+    const quint32 number = takeNumber();
+    return {takeIf(':') ? takeName() : usualScope, number};
+}
+
+/// "(^81=Lunch?)" or "(^81^17B)"
+Mork::Cell Mork::takeCell()
+{
+    take('(');
+    const QByteArrayView column = takeName();
+    if (takeIf('='))
+        return {column, takeText()};
+    take('^');
+    const quint32 number = takeNumber();
+    const Names& names = takeIf(':') && takeName() == "c" ? m_columns : m_values;
+    take(')');
+    return {column, names.value(number)};
+}
+
+/// "<(17B=Lunch?)>". Names of columns begin with "<(a=c)>".
+void Mork::readNames()
+{
+    take('<');
+    Names* names = &m_values;
+    while (!takeIf('>')) {
+        if (takeIf('<')) {
+            const auto [scope, value] = takeCell();
+            names = scope == "a" && value == "c" ? &m_columns : names;
+            take('>');
+            continue;
+        }
+        take('(');
+        const quint32 number = takeNumber();
+        take('=');
+        names->insert(number, takeText());
+    }
+}
+
+/// "[3A(^81^17B)]". After a minus it loses all cells that it had.
+Mork::Id Mork::readRow(QByteArrayView usualScope)
+{
+    take('[');
+    const bool isAnew = takeIf('-');
+    const Id id = takeId(usualScope);
+    Row& row = m_rows[id];
+    if (isAnew)
+        row.clear();
+    while (!takeIf(']')) {
+        const Cell cell = takeCell();
+        if (const auto old = std::ranges::find(row, cell.column, &Cell::column); old != row.end())
+            old->value = cell.value;
+        else if (row.size() < mostCells)
+            row.append(cell);
+        else
+            refuse();
+    }
+    return id;
+}
+
+/// "{1:^80 {(k^96:c)(s=9)} 3A [3B(^81^17B)] -39}". After a minus the table loses a row, or all that it had.
+void Mork::readTable()
+{
+    take('{');
+    const bool isAnew = takeIf('-');
+    const Id id = takeId({});
+    Table& table = m_tables[id];
+    if (isAnew)
+        table.rows.clear();
+    while (!takeIf('}')) {
+        if (takeIf('{')) {
+            while (!takeIf('}')) {
+                if (next() != '(')
+                    takeId({});
+                else if (const Cell cell = takeCell(); cell.column == "k")
+                    table.kind = cell.value;
+            }
+            continue;
+        }
+        const bool isGone = takeIf('-');
+        const Id row = next() == '[' ? readRow(id.first) : takeId(id.first);
+        if (isGone)
+            table.rows.remove(row);
+        else
+            table.rows.insert(row);
+    }
+}
+
+/// A change stands between "@$${E{@" and "@$$}E}@". Where another mark comes first, it was never finished.
+void Mork::readMark()
+{
+    const auto markAt = [this](qsizetype place) {
+        const qsizetype end = m_text.indexOf('@', place + 1);
+        return m_text.sliced(place, (end < 0 ? m_text.size() : end + 1) - place);
+    };
+    const QByteArray mark = markAt(m_place);
+    if (!mark.startsWith("@$${")) {
+        m_place += mark.size();
+        return;
+    }
+    const qsizetype following = m_text.indexOf("@$$", m_place + 1);
+    if (following < 0)
+        m_place = m_text.size();
+    else
+        m_place = markAt(following) == QByteArray(mark).replace('{', '}') ? m_place + mark.size() : following;
+}

@@ -1,0 +1,109 @@
+#include "platform/linux/mail/ThunderbirdProfile.h"
+
+#include "base/Files.h"
+
+#include <algorithm>
+#include <fcntl.h>
+#include <QDir>
+#include <QRegularExpression>
+#include <unistd.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Each Thunderbird of this user, with the folder of all its profiles. Those from a store can't read any other folder.
+QList<ThunderbirdProfile> thunderbirds()
+{
+    const QDir home = QDir::home();
+    const QString snap = home.filePath(u"snap/thunderbird/common"_s);
+    QList<ThunderbirdProfile> found{
+        {.folder = home.filePath(u".thunderbird"_s), .command = {u"thunderbird"_s}, .outbox = QDir::tempPath()},
+        {.folder = snap + u"/.thunderbird"_s, .command = {u"snap"_s, u"run"_s, u"thunderbird"_s}, .outbox = snap},
+    };
+    const QDir flatpaks(home.filePath(u".var/app"_s));
+    for (const QString& id : flatpaks.entryList({u"org.mozilla.thunderbird*"_s}, QDir::Dirs)) { // in any letter case
+        const QString own = flatpaks.filePath(id);
+        found.append({.folder = own + u"/.thunderbird"_s, .command = {u"flatpak"_s, u"run"_s, id}, .outbox = own});
+    }
+    return found;
+}
+
+QString textOf(const QString& path)
+{
+    try {
+        return QString::fromUtf8(readFile(path));
+    } catch (const FileError&) { // there is no such Thunderbird
+        return {};
+    }
+}
+
+QHash<QString, QString> preferences(const QString& profile)
+{
+    static const QRegularExpression line(uR"re(^user_pref\("([^"]+)", "((?:[^"\\]|\\.)*)"\);)re"_s,
+                                         QRegularExpression::MultilineOption);
+    static const QRegularExpression escape(uR"(\\(.))"_s);
+    QHash<QString, QString> found;
+    for (const QRegularExpressionMatch& match : line.globalMatch(textOf(profile + u"/prefs.js"_s)))
+        found.insert(match.captured(1), match.captured(2).replace(escape, uR"(\1)"_s));
+    return found;
+}
+
+/// In the order in which Thunderbird shows the accounts.
+QList<ThunderbirdProfile::Inbox> inboxesIn(const QString& profile)
+{
+    const QHash<QString, QString> values = preferences(profile);
+    const auto value = [&](const QString& kind, const QString& key, const QString& name) {
+        return values.value(u"mail.%1.%2.%3"_s.arg(kind, key, name));
+    };
+    QList<ThunderbirdProfile::Inbox> found;
+    for (const QString& account : values.value(u"mail.accountmanager.accounts"_s).split(u',', Qt::SkipEmptyParts)) {
+        QString folder = value(u"server"_s, value(u"account"_s, account, u"server"_s), u"directory-rel"_s);
+        folder = QDir::cleanPath(folder.replace(u"[ProfD]"_s, profile + u'/'));
+        const QString identity = value(u"account"_s, account, u"identities"_s).section(u',', 0, 0);
+        for (const char* const name : {"/INBOX", "/Inbox"}) {
+            const QString mbox = folder + QLatin1String(name);
+            if (!folder.isEmpty() && (QFile::exists(mbox) || QFile::exists(mbox + u".msf"_s)))
+                found.append({mbox, value(u"identity"_s, identity, u"useremail"_s)});
+        }
+    }
+    return found;
+}
+} // namespace
+
+bool ThunderbirdProfile::isAny()
+{
+    return std::ranges::any_of(
+        thunderbirds(), [](const ThunderbirdProfile& each) { return QFile::exists(each.folder + u"/profiles.ini"_s); });
+}
+
+std::optional<ThunderbirdProfile> ThunderbirdProfile::inUse()
+{
+    static const QRegularExpression usual(u"^Default=(.+)$"_s, QRegularExpression::MultilineOption);
+    std::optional<ThunderbirdProfile> found;
+    QDateTime lastUse;
+    for (ThunderbirdProfile each : thunderbirds()) {
+        const QDir profiles(each.folder);
+        for (const QRegularExpressionMatch& match : usual.globalMatch(textOf(profiles.filePath(u"installs.ini"_s)))) {
+            each.folder = profiles.absoluteFilePath(match.captured(1).trimmed());
+            const QDateTime use = QFileInfo(each.folder + u"/prefs.js"_s).lastModified();
+            if (use.isValid() && (!found || use > lastUse)) {
+                found = each;
+                lastUse = use;
+            }
+        }
+    }
+    if (found)
+        found->inboxes = inboxesIn(found->folder);
+    return found && !found->inboxes.isEmpty() ? found : std::nullopt;
+}
+
+std::optional<QDateTime> ThunderbirdProfile::closedSince() const
+{
+    const int descriptor = ::open(QFile::encodeName(folder + u"/.parentlock"_s).constData(), O_RDONLY | O_CLOEXEC);
+    struct flock lock = {.l_type = F_WRLCK, .l_whence = SEEK_SET};
+    const bool isOpen = descriptor >= 0 && ::fcntl(descriptor, F_GETLK, &lock) == 0 && lock.l_type != F_UNLCK;
+    ::close(descriptor);
+    if (isOpen)
+        return {};
+    return QFileInfo(folder).lastModified(); // the last that it did was to remove a link there
+}

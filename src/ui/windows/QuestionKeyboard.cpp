@@ -1,0 +1,117 @@
+#include "ui/windows/QuestionKeyboard.h"
+
+#include "platform/Workspace.h"
+#include "ui/windows/QuestionWindow.h"
+#include "ui/windows/WindowController.h"
+
+#include <algorithm>
+#include <QApplication>
+#include <QWindow>
+
+namespace {
+/// For `m_before`: on another desktop, where no window had the keyboard.
+constexpr quint32 elsewhere = ~0U;
+
+quint32 windowInFront()
+{
+    return Workspace::shared().frontmostApplication().value_or(Application()).window;
+}
+
+bool isShown(quint32 window)
+{
+    return std::ranges::count(Workspace::shared().shownApplications(), window, &Application::window) > 0;
+}
+
+Task<> activate(Application application)
+{
+    co_await Workspace::shared().activate(application);
+}
+} // namespace
+
+QuestionKeyboard::QuestionKeyboard(QDialog& question)
+    : QObject(&question), m_question(question), m_front(windowInFront()), m_before(isShown(m_front) ? m_front : 0),
+      m_isMeant(!question.testAttribute(Qt::WA_ShowWithoutActivating))
+{
+    qApp->installEventFilter(this);
+    m_timer.callOnTimeout(this, &QuestionKeyboard::look);
+    m_timer.start(100ms);
+}
+
+std::optional<Application> QuestionKeyboard::windowBehind() const
+{
+    QList<Application> places = Workspace::shared().shownApplications();
+    places.removeIf([](const Application& application) {
+        const QWidget* const own = QWidget::find(application.window);
+        return own && (qobject_cast<const QDialog*>(own) || isAsking(*own));
+    });
+    const auto rank = [this](const Application& application) {
+        return application.window == m_before ? 0 : Workspace::shared().isKeptOnTop(application) ? 2 : 1;
+    };
+    const auto best = std::ranges::min_element(places, {}, rank);
+    return best == places.end() ? std::nullopt : std::optional(*best);
+}
+
+bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
+{
+    switch (event->type()) {
+    case QEvent::WindowActivate:
+        if (watched == &m_question)
+            callAfter(20ms, this, [this] { look(); }); // some window managers minimize the other one only now
+        return false;
+    case QEvent::WindowDeactivate:
+        if (watched == &m_question && !m_question.isModal() && !isAsking(m_question)) {
+            // A panel of ours only borrows the keyboard, and may write into the question.
+            const QWidget* const next = QApplication::activeWindow();
+            m_isMeant = m_isMeant && next && !qobject_cast<const WindowController*>(next);
+            m_looks = 0;
+        }
+        return false;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+        if (watched != m_question.windowHandle())
+            return false;
+        if (m_question.testAttribute(Qt::WA_ShowWithoutActivating) &&
+            std::chrono::steady_clock::now() - m_opened < 500ms) { // it was on its way to another window
+            giveBack();
+            return true;
+        }
+        m_isMeant = true;
+        return false;
+    case QEvent::KeyPress:
+        return !m_isMeant && watched == m_question.windowHandle();
+    case QEvent::InputMethod: // goes to the field at once
+        return !m_isMeant && m_question.isActiveWindow();
+    default:
+        return false;
+    }
+}
+
+void QuestionKeyboard::look()
+{
+    const QWindow* const window = m_question.windowHandle();
+    if (!window || !window->isVisible() || isAsking(m_question))
+        return;
+    const quint32 front = windowInFront();
+    const bool isNew = front != std::exchange(m_front, front);
+    const QWidget* const parent = m_question.parentWidget();
+    if (m_question.isActiveWindow()) {
+        if (!m_isMeant && m_before && !isShown(m_before))
+            giveBack();
+        else if (++m_looks > 3)
+            m_isMeant = true;
+    } else if (front == m_question.winId()) {
+        if (!isNew) // Qt may believe that its parent has the keyboard
+            m_question.activateWindow();
+    } else if (parent && front == parent->winId()) {
+        if (isNew) // by the second click of a double click, or from elsewhere; it can't use the keyboard
+            bringToFront(m_question);
+    } else if (!isNew && front != m_before) {
+        m_before = isShown(front) ? front : isShown(m_question.winId()) ? 0 : elsewhere;
+    }
+}
+
+void QuestionKeyboard::giveBack() const
+{
+    if (const std::optional<Application> behind = windowBehind())
+        start(activate(*behind), "giving the keyboard back");
+}
