@@ -1,5 +1,6 @@
 #include "dictation/overlay/OfferPlace.h"
 
+#include "platform/Workspace.h"
 #include "ui/markdown/views/SelectableView.h"
 #include "ui/Theme.h"
 
@@ -7,7 +8,9 @@
 #include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QHash>
 #include <QLabel>
+#include <QRegion>
 #include <QScrollArea>
 
 namespace {
@@ -25,12 +28,28 @@ bool isToUse(const QWidget* widget)
             !qobject_cast<const QAbstractItemView*>(widget) && !qobject_cast<const QScrollArea*>(widget));
 }
 
+/// What lies above each of Quorin's windows, such as the letter that the user writes while a chat is open behind it.
+QHash<const QWidget*, QRegion> windowsAbove()
+{
+    QHash<const QWidget*, QRegion> windows;
+    QRegion above;
+    for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
+        if (const QWidget* own = QWidget::find(shown.window))
+            windows[own] = above;
+        above += Workspace::shared().place(shown);
+    }
+    return windows;
+}
+
 template <typename Counts> QList<QRect> placesOf(const QWidget& card, Counts counts)
 {
+    const QHash<const QWidget*, QRegion> above = windowsAbove();
     QList<QRect> places;
     for (const QWidget* widget : QApplication::allWidgets()) {
-        if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && counts(widget))
-            places << widget->visibleRegion().boundingRect().translated(widget->mapToGlobal(QPoint()));
+        if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && counts(widget)) {
+            const QRegion place = widget->visibleRegion().translated(widget->mapToGlobal(QPoint()));
+            places << place.subtracted(above.value(widget->window())).boundingRect();
+        }
     }
     return places;
 }

@@ -3,6 +3,9 @@
 #include "platform/SessionLock.h"
 #include "ui/windows/QuestionWindow.h"
 
+#include <QGuiApplication>
+#include <QWindow>
+
 RecordingOverlayController& RecordingOverlayController::shared()
 {
     static auto* const instance = new RecordingOverlayController;
@@ -26,8 +29,11 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
         if (isShown() && m_stage < Stage::complete)
             m_window->appear();
-        else if (isShown() && m_offered)
-            m_window->appearAside();
+        keepAside();
+    });
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, [this](const QWindow* opened) {
+        if (opened)
+            keepAside();
     });
 }
 
@@ -156,11 +162,14 @@ void RecordingOverlayController::showOffer(const QString& words, const QString& 
     m_window->setTranscription(words);
     m_window->appearAside();
     // The window manager may yet have to place the chat that has just opened.
-    callAfter(m_second / 4, m_window.get(), [this] {
-        if (isShown() && m_offered)
-            m_window->appearAside();
-    });
+    callAfter(m_second / 4, m_window.get(), [this] { keepAside(); });
     m_farewell.start(m_second * 10);
+}
+
+void RecordingOverlayController::keepAside()
+{
+    if (isShown() && (m_offered || m_window->hasNote()))
+        m_window->appearAside();
 }
 
 void RecordingOverlayController::hideOverlay()

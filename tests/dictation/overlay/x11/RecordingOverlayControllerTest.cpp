@@ -1,4 +1,5 @@
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "platform/Workspace.h"
 #include "support/Await.h"
 #include "ui/labels/Label.h"
 #include "ui/windows/Alert.h"
@@ -241,6 +242,30 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
     answered.request_stop();
     EXPECT_TRUE(waitUntil([&] { return told.isReady(); }));
     await(sleepFor(50ms)); // what gives the question the keyboard sees that it is gone
+}
+
+TEST(RecordingOverlayControllerTest, AnOfferLeavesTheTextAloneThatLiesOverAWindow)
+{
+    QWidget chat;
+    QWidget letter;
+    QPushButton covered(u"New Chat"_s, &chat);
+    covered.setFixedSize(chat.screen()->availableSize().width(), chat.screen()->availableSize().height() / 2);
+    for (QWidget* window : {&chat, &letter}) {
+        window->setGeometry(window->screen()->availableGeometry());
+        window->show();
+        ASSERT_TRUE(waitUntil(
+            [&] { return Workspace::shared().shownApplications().value(0).window == quint32(window->winId()); }));
+    }
+    RecordingOverlayController overlay;
+    overlay.showOffer(u"fix grammar"_s, u"Write It as Text"_s, [] {});
+    const QRect room = letter.screen()->availableGeometry();
+    EXPECT_LT(overlayWindow()->geometry().bottom(), room.center().y());
+    EXPECT_NEAR(overlayWindow()->geometry().center().x(), room.center().x(), 2);
+
+    QPushButton clear(u"Clear"_s);
+    clear.setGeometry(overlayWindow()->geometry());
+    clear.show();
+    EXPECT_TRUE(waitUntil([&] { return !overlayWindow()->geometry().intersects(clear.geometry()); }));
 }
 
 TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
