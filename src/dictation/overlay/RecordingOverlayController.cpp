@@ -31,10 +31,7 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
             m_window->appear();
         keepAside();
     });
-    connect(qApp, &QGuiApplication::focusWindowChanged, this, [this](const QWindow* opened) {
-        if (opened)
-            keepAside();
-    });
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, &RecordingOverlayController::keepAside);
 }
 
 RecordingOverlayWindow& RecordingOverlayController::window()
