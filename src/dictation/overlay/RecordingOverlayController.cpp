@@ -31,7 +31,9 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
             m_window->appear();
         keepAside();
     });
-    connect(qApp, &QGuiApplication::focusWindowChanged, this, &RecordingOverlayController::keepAside);
+    // Queued, since a window that closes still counts as open then.
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, &RecordingOverlayController::keepAside,
+            Qt::QueuedConnection);
 }
 
 RecordingOverlayWindow& RecordingOverlayController::window()

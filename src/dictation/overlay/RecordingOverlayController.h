@@ -52,7 +52,7 @@ private:
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
     RecordingOverlayWindow& window();
     void appear();
-    /// Moves what it offers or notes off a window that has opened below it, and back when that has gone.
+    /// Moves what it offers or notes off a window that has opened below it.
     void keepAside();
     void enter(Stage stage);
     void stopTimers();

@@ -263,9 +263,12 @@ TEST(RecordingOverlayControllerTest, AnOfferLeavesTheTextAloneThatLiesOverAWindo
     EXPECT_NEAR(overlayWindow()->geometry().center().x(), room.center().x(), 2);
 
     QPushButton clear(u"Clear"_s);
-    clear.setGeometry(overlayWindow()->geometry());
+    const QRect place = overlayWindow()->geometry();
+    clear.setGeometry(place);
     clear.show();
     EXPECT_TRUE(waitUntil([&] { return !overlayWindow()->geometry().intersects(clear.geometry()); }));
+    clear.close();
+    EXPECT_TRUE(waitUntil([&] { return overlayWindow()->geometry() == place; }));
 }
 
 TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
