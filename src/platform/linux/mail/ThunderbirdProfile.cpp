@@ -72,23 +72,26 @@ QList<ThunderbirdProfile::Inbox> inboxesIn(const QString& profile)
 
 std::optional<ThunderbirdProfile> ThunderbirdProfile::inUse()
 {
-    static const QRegularExpression usual(u"^Default=(.+)$"_s, QRegularExpression::MultilineOption);
+    static const QRegularExpression path(u"^(?:Default|Path)=(.+)$"_s, QRegularExpression::MultilineOption);
     std::optional<ThunderbirdProfile> found;
     QDateTime lastUse;
     for (ThunderbirdProfile each : thunderbirds()) {
         const QDir profiles(each.folder);
-        for (const QRegularExpressionMatch& match : usual.globalMatch(textOf(profiles.filePath(u"installs.ini"_s)))) {
+        const QString usual = textOf(profiles.filePath(u"installs.ini"_s));
+        const QString known = usual.isEmpty() ? textOf(profiles.filePath(u"profiles.ini"_s)) : usual; // as a Snap
+        for (const QRegularExpressionMatch& match : path.globalMatch(known)) {
             each.folder = profiles.absoluteFilePath(match.captured(1).trimmed());
             const QDateTime use = QFileInfo(each.folder + u"/prefs.js"_s).lastModified();
-            if (use.isValid() && (!found || use > lastUse)) {
-                found = each;
-                lastUse = use;
-            }
+            if (!use.isValid() || (found && use <= lastUse))
+                continue;
+            each.inboxes = inboxesIn(each.folder);
+            if (each.inboxes.isEmpty())
+                continue;
+            found = each;
+            lastUse = use;
         }
     }
-    if (found)
-        found->inboxes = inboxesIn(found->folder);
-    return found && !found->inboxes.isEmpty() ? found : std::nullopt;
+    return found;
 }
 
 std::optional<QDateTime> ThunderbirdProfile::closedSince() const

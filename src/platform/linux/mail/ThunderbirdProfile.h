@@ -18,7 +18,7 @@ struct ThunderbirdProfile
     QString outbox;      ///< a folder outside the profile in which it can read files
     QList<Inbox> inboxes;
 
-    /// The one that opens by itself, of several Thunderbirds that of the one used last. Nothing without an inbox.
+    /// The one that opens by itself, of several with an inbox the one used last.
     static std::optional<ThunderbirdProfile> inUse();
 
     /// Since when no Thunderbird has it open; nothing while one has.
