@@ -57,7 +57,10 @@ QList<ThunderbirdProfile::Inbox> inboxesIn(const QString& profile)
     };
     QList<ThunderbirdProfile::Inbox> found;
     for (const QString& account : values.value(u"mail.accountmanager.accounts"_s).split(u',', Qt::SkipEmptyParts)) {
-        QString folder = value(u"server"_s, value(u"account"_s, account, u"server"_s), u"directory-rel"_s);
+        const QString server = value(u"account"_s, account, u"server"_s);
+        if (!value(u"server"_s, server, u"deferred_to_account"_s).isEmpty()) // Thunderbird hides its own inbox then
+            continue;
+        QString folder = value(u"server"_s, server, u"directory-rel"_s);
         folder = QDir::cleanPath(folder.replace(u"[ProfD]"_s, profile + u'/'));
         const QString identity = value(u"account"_s, account, u"identities"_s).section(u',', 0, 0);
         for (const char* const name : {"/INBOX", "/Inbox"}) {
