@@ -115,7 +115,7 @@ TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
 
 TEST_F(ClipboardMonitorTest, WhatQuorinPastesOrCapturesStaysOutButItsCopyButtonCounts)
 {
-    await(TextDelivery::shared().pasteByKeys(u"dictated"_s, editor));
+    await(TextDelivery::shared().pasteByKeys(u"dictated"_s, {.target = editor}));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     ASSERT_EQ(await(captureSelectedText(editor)), u"selected"_s);
     settle();
