@@ -18,14 +18,15 @@
 <message id="action.calendar.cutShort"><source>These are only the first %1 events of that time.</source><translation>These are only the first %1 events of that time.</translation></message>
 <message id="action.calendar.deleted"><source>Deleted: %1</source><translation>Deleted: %1</translation></message>
 <message id="action.calendar.inCalendar"><source>Calendar: %1</source><translation>Calendar: %1</translation></message>
+<message id="action.calendar.lookedAt"><source>Calendars: %1</source><translation>Calendars: %1</translation></message>
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
 <message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can add reminders and change the title, time, location and notes of an event, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can add reminders and change the title, time, location and notes of an event, but not its calendar or guests.</translation></message>
 <message id="action.calendar.otherEvent"><source>Nothing was changed, since that number is another event: %1. Which one?</source><translation>Nothing was changed, since that number is another event: %1. Which one?</translation></message>
-<message id="action.calendar.reminds"><source>Your calendar program reminds you: %1</source><translation>Your calendar program reminds you: %1</translation></message>
+<message id="action.calendar.reminds"><source>Reminder: %1</source><translation>Reminder: %1</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
-<message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendar files that can't be read (%1): %2</source><translation>Events may be missing. Calendar files that can't be read (%1): %2</translation></message>
+<message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendars that can't be read (%1): %2</source><translation>Events may be missing. Calendars that can't be read (%1): %2</translation></message>
 <message id="action.calendar.unreadableReminder"><source>A reminder is a number of minutes before the start, not: %1</source><translation>A reminder is a number of minutes before the start, not: %1</translation></message>
 <message id="action.calendar.unreadableTime"><source>This is no time that Quorin can read, such as 2026-12-29T10:00: %1</source><translation>This is no time that Quorin can read, such as 2026-12-29T10:00: %1</translation></message>
 <message id="action.calendar.untitled"><source>Untitled</source><translation>Untitled</translation></message>

@@ -43,6 +43,7 @@
 <message id="chat.today"><source>Today</source><translation>Today</translation></message>
 <message id="chat.tooManyFiles"><source>“%1” is one too many: up to %2 files can go with a question.</source><translation>“%1” is one too many: up to %2 files can go with a question.</translation></message>
 <message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
+<message id="chat.unreadAction"><source>Not done: the model has proposed an action in a form that Quorin can't read. Please ask again.</source><translation>Not done: the model has proposed an action in a form that Quorin can't read. Please ask again.</translation></message>
 <message id="chat.unsupported"><source>“%1” is neither text nor a PDF file.</source><translation>“%1” is neither text nor a PDF file.</translation></message>
 <message id="chat.untilQuit"><source>Until Quorin quits · %1</source><translation>Until Quorin quits · %1</translation></message>
 <message id="chat.untitled"><source>New Chat</source><translation>New Chat</translation></message>

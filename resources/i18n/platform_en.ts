@@ -20,11 +20,14 @@
 <message id="calendar.eventNotFound"><source>Event not found: %1</source><translation>Event not found: %1</translation></message>
 <message id="calendar.folderUnusable"><source>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</source><translation>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</translation></message>
 <message id="calendar.fromSite"><source>%1 comes from a site and takes no changes: the next synchronisation would undo them.</source><translation>%1 comes from a site and takes no changes: the next synchronisation would undo them.</translation></message>
+<message id="calendar.none"><source>There is no calendar yet that Quorin can read.</source><translation>There is no calendar yet that Quorin can read.</translation></message>
 <message id="calendar.noneForEvents"><source>None of your calendars takes new events.</source><translation>None of your calendars takes new events.</translation></message>
 <message id="calendar.whichForEvents"><source>Which calendar is for new events?</source><translation>Which calendar is for new events?</translation></message>
+<message id="calendar.noReply"><source>The calendar doesn't answer. If something was to be changed there, that may have been done: look at it in your calendar program.</source><translation>The calendar doesn't answer. If something was to be changed there, that may have been done: look at it in your calendar program.</translation></message>
 <message id="calendar.notFound"><source>There is no calendar named %1.</source><translation>There is no calendar named %1.</translation></message>
 <message id="calendar.readOnly"><source>%1 is read-only.</source><translation>%1 is read-only.</translation></message>
 <message id="calendar.thereAre"><source>There are: %1.</source><translation>There are: %1.</translation></message>
+<message id="calendar.thunderbird"><source>Thunderbird's own calendar is out of Quorin's reach, but reminders that you order here come all the same.</source><translation>Thunderbird's own calendar is out of Quorin's reach, but reminders that you order here come all the same.</translation></message>
 <message id="calendar.tooLarge"><source>%1 is too large to be read as a calendar.</source><translation>%1 is too large to be read as a calendar.</translation></message>
 <message id="mail.cannotMakeFolder"><source>The mail folder %1 can't be made.</source><translation>The mail folder %1 can't be made.</translation></message>
 <message id="mail.folderUnusable"><source>%1 is no Maildir, or can't be read. Check it, or quit Quorin and name another as mailFolder in %2.</source><translation>%1 is no Maildir, or can't be read. Check it, or quit Quorin and name another as mailFolder in %2.</translation></message>

@@ -15,6 +15,8 @@ QString presentTime();
 QList<ActionRequest> parseActionRequests(const QString& answer, const QString& read = {});
 /// The answer without them; empty when it held nothing else.
 QString stripActionBlocks(const QString& answer, const QString& read = {});
+/// Whether it has a block that was meant as an action and can't be read as one. What the model has `read` isn't.
+bool holdsUnreadAction(const QString& answer, const QString& read);
 /// The block with which a model would have proposed this.
 QString blockOf(const ActionRequest& request);
 /// Whether a growing answer has begun to propose something with its latest piece, which alone is searched.

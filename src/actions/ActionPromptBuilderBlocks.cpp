@@ -88,11 +88,20 @@ template <ActionEnum Enum> std::optional<Enum> valueOf(const QString& text, cons
     return {};
 }
 
+/// The calendar's actions are also called what they do: "create", "create_event", "update".
+QString calendarAction(const QString& text)
+{
+    const QString name = text.toLower().remove(u"event"_s);
+    return name.startsWith(u"create") ? u"send"_s : name.startsWith(u"update") ? u"modify"_s : name;
+}
+
 std::optional<ActionRequest> parseJSON(const QJsonObject& json)
 {
     const auto provider = valueOf<ActionProviderType>(json[u"provider"].toString());
     const bool isTool = provider == ActionProviderType::mcp && json[u"actionType"].isString();
-    const QString action = json[json.contains(u"actionType") ? u"actionType" : u"action"].toString();
+    QString action = json[json.contains(u"actionType") ? u"actionType" : u"action"].toString();
+    if (provider == ActionProviderType::calendar)
+        action = calendarAction(action);
     const auto actionType = isTool ? ActionType::mcpTool : valueOf<ActionType>(action, json[u"provider"].toString());
     if (!provider || !actionType)
         return {};
@@ -189,6 +198,17 @@ QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QStr
     for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse)
         rest.replace(proposal.start, proposal.end - proposal.start, QChar::ObjectReplacementCharacter);
     return rest.remove(blocks).trimmed();
+}
+
+bool ActionPromptBuilder::holdsUnreadAction(const QString& answer, const QString& read)
+{
+    static const QRegularExpression block(uR"((?s)```action(?![\w-])((?:(?!```).)*))"_s);
+    const QString source = withoutSpaces(read);
+    for (const QRegularExpressionMatch& found : block.globalMatch(stripActionBlocks(answer, read))) {
+        if (!source.contains(withoutSpaces(found.captured(1))))
+            return true;
+    }
+    return false;
 }
 
 QString ActionPromptBuilder::blockOf(const ActionRequest& request)

@@ -50,7 +50,8 @@ std::shared_ptr<ActionProvider> newCalendarProvider(Settings& settings)
 
 Task<std::optional<QString>> missingCalendar(Settings& settings)
 {
-    co_return Calendar::inFolder(settings.calendarFolder())->problem();
+    const std::optional<QString> problem = Calendar::inFolder(settings.calendarFolder())->problem();
+    co_return problem ? problem : Calendar::outOfReach();
 }
 
 constexpr ActionService services[] = {

@@ -16,7 +16,7 @@ struct ActionService
     const char* description;
     bool isSuggested; ///< the setup wizard begins with it chosen while none is on
     std::shared_ptr<ActionProvider> (*newProvider)(Settings& settings);
-    /// What the user has to set up before it can read anything, in words for them.
+    /// What the user has to set up before it can read anything, or what it can't read, in words for them.
     Task<std::optional<QString>> (*missing)(Settings& settings);
 };
 

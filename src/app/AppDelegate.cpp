@@ -40,6 +40,7 @@
 #include "updates/UpdateChecker.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/scheduler/AutomationScheduler.h"
+#include "workflows/scheduler/ReminderBell.h"
 
 #include <QApplication>
 
@@ -91,6 +92,7 @@ void AppDelegate::startUp(bool isLogin)
     callAfter(1s, this, [] { start(UpdateChecker::shared().checkForUpdates(), "checking for updates"); });
     UpdateChecker::shared().startPeriodicChecks();
     AutomationScheduler::shared().followSettings();
+    ReminderBell::shared();
 }
 
 void AppDelegate::flushStores()

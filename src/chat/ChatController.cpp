@@ -128,12 +128,13 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
+    const QString read = knowledge + ChatPrompt::textForModel(message);
     QList<ActionRequest> actions;
     if (!offer.isEmpty())
-        actions = ChatActions::takeFrom(answer, knowledge + ChatPrompt::textForModel(message));
+        actions = ChatActions::takeFrom(answer, read);
     begin(message, answer, !actions.isEmpty(), asked, actions);
-    if (reply.isCutOff)
-        Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
+    if (const auto note = noteOn(reply, !offer.isEmpty(), read))
+        Q_EMIT messageAdded(*note);
 }
 
 void ChatController::ask(const ChatMessage& question, bool isDictated)

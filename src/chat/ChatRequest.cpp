@@ -27,6 +27,15 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
             .modelName = modelName};
 }
 
+std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read)
+{
+    if (reply.isCutOff)
+        return ChatMessage{.role = ChatMessage::Role::assistant, .content = qtTrId("aiService.endMissing")};
+    if (offersActions && ActionPromptBuilder::holdsUnreadAction(ChatPrompt::answerIn(reply.text), read))
+        return ChatMessage{.role = ChatMessage::Role::assistant, .content = qtTrId("chat.unreadAction")};
+    return {};
+}
+
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request)
 {
     const QString begun = withoutReasoning(request.answer);

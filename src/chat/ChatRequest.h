@@ -3,6 +3,8 @@
 #include "base/Task.h"
 #include "chat/ChatConversation.h"
 
+struct AIReply;
+
 /// A question on its way to the model. It belongs to the conversation in which it was asked, whichever is on the screen
 /// when the answer comes.
 struct ChatRequest
@@ -19,6 +21,10 @@ struct ChatRequest
 
 /// A model's whole reply as a message, without its reasoning.
 ChatMessage answerOf(const QString& modelName, const QString& reply);
+
+/// What the window says below an answer, and no model reads: that its end is missing, or an action in it that can't be
+/// read. `read` as in `ChatActions::takeFrom`.
+std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read);
 
 /// What the user has read of an answer that will not be whole; nothing while it was only said that an action is coming.
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request);

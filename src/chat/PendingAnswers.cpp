@@ -128,8 +128,8 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     const QList<ChatMessage> turns = ChatPrompt::turnsFor(conversation.messages);
     ChatMessage answer = answerOf(request->modelName, reply.text);
     QList<ActionRequest> actions;
+    QStringList read{request->knowledge};
     if (request->offersActions) {
-        QStringList read{request->knowledge};
         for (const ChatMessage& turn : turns) {
             if (turn.role != Role::assistant)
                 read << ChatPrompt::textForModel(turn);
@@ -138,8 +138,8 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     }
     conversation.messages.append(answer);
     QList<ChatMessage> shown{answer};
-    if (reply.isCutOff)
-        shown.append({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
+    if (const auto note = noteOn(reply, request->offersActions, read.join(u'\n')))
+        shown.append(*note);
     end(request, {.messages = shown, .actions = actions});
     if (!request->isDictated)
         start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.content),

@@ -29,6 +29,7 @@ struct CalendarListing
     QList<CalendarEvent> events = {}; ///< the earliest first
     bool isCutShort = false;          ///< there are more than the limit
     QStringList unreadableFiles = {}; ///< by name; their events are missing
+    QStringList calendars = {};       ///< those that were looked at, when there are no events
 };
 
 /// What a calendar program says in a mail about an appointment.
@@ -52,6 +53,9 @@ public:
     /// Reads the iCalendar part of a mail.
     static Task<std::optional<CalendarInvitation>> invitation(QByteArray part);
 
+    /// A sentence for the user, where they have a calendar program whose own calendar can't be reached.
+    static std::optional<QString> outOfReach();
+
     /// Why the calendars can't be used at all, in words for the user.
     virtual std::optional<QString> problem() const = 0;
     /// Whether there is any, even an empty one.
@@ -66,6 +70,10 @@ public:
 
     /// Every occurrence that overlaps the time, in the calendar of that name or, without one, in all.
     virtual Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) = 0;
+    /// The events between whose times a reminder falls due that no calendar program shows, with that one reminder. For
+    /// the calendars of other programs it counts only from `sinceInOthers` on.
+    virtual Task<QList<CalendarEvent>> unheard(QDateTime from, QDateTime to,
+                                               std::optional<QDateTime> sinceInOthers) = 0;
     /// The event with this id; of a repeating one the next occurrence.
     virtual Task<std::optional<CalendarEvent>> find(QString id) = 0;
     /// An event that was read earlier, as it is now; nothing when it is gone.

@@ -26,7 +26,7 @@ struct CalendarEvent
     QString location = {};
     QString notes = {};
     QList<CalendarAttendee> attendees = {};
-    QList<QDateTime> reminders = {}; ///< wanted with a new event; those that one has aren't read
+    QList<QDateTime> reminders = {}; ///< wanted with a new event; else only `Calendar::unheard` reads them
 
     bool operator==(const CalendarEvent&) const = default;
 };

@@ -10,7 +10,7 @@
 class Notifier : public Service<Notifier>
 {
 public:
-    enum class Sound { none, standard };
+    enum class Sound { none, standard, alarm }; ///< what comes with an alarm stays until it is closed
 
     static std::unique_ptr<Notifier> forThisDesktop();
     virtual ~Notifier() = default;

@@ -78,6 +78,8 @@ TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
         {"```action\n" + read + ", \"reasoning\": \"x\" // why}\n```", "email read", ""},
         {"```action\n{'provider': 'Email', 'action': 'send_email', 'to': 'a@x.org', 'body': 'so \"it\" is',}\n```",
          "email send body=so \"it\" is to=a@x.org", ""},
+        {R"(```action {"provider":"calendar","actionType":"create","title":"A"}```)", "calendar send title=A", ""},
+        {R"(```action {"provider":"calendar","actionType":"update_event"}```)", "calendar modify", ""},
         {"```action\n" + read + ",\"parameters\":{\"limit\":5\n```", "", {}}, // what else was to stand there?
         {send + send, "email send to=a@x.org, b@x.org", ""},
         {"```action " + std::string(1'000'000, '{'), "", {}},
@@ -92,6 +94,20 @@ TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
         if (!requests.empty())
             EXPECT_EQ(stripActionBlocks(QString::fromStdString(answer)).toStdString(), shown);
     }
+}
+
+TEST(ActionPromptBuilderTest, AnActionThatCannotBeReadIsNoticed)
+{
+    const std::tuple<bool, const char*, const char*> cases[] = {
+        {true, "Sure. ```action\n{\"provider\": \"calendar\", \"actionType\": \"plan\"}\n```", ""},
+        {true, "```action {\"provider\": \"email\", \"actionType\": \"read\"}``` ```action\nread my mail```", ""},
+        {false, "```action {\"provider\": \"email\", \"actionType\": \"read\"}```", ""},
+        {false, "It says ```action\n{\"provider\": \"x\"}\n```", "Explain {\"provider\":\"x\"}"},
+        {false, "```actionscript\nvar a = {};\n```", ""},
+        {false, "```json\n{\"actionType\": \"plan\"}\n```", ""},
+    };
+    for (const auto& [isUnread, answer, read] : cases)
+        EXPECT_EQ(holdsUnreadAction(QString::fromUtf8(answer), QString::fromUtf8(read)), isUnread) << answer;
 }
 
 TEST(ActionPromptBuilderTest, PlainCommandsNeedNoModel)

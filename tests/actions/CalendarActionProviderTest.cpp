@@ -64,7 +64,9 @@ TEST_F(CalendarActionProviderTest, ListsEventsWithAllThatTheyHave)
     EXPECT_EQ(run(ActionType::read, {{u"startDate"_s, u"2024-12-28T00:00:00"_s}}),
               "**Upcoming Events:**\n\n**1.** Holiday\n   Start: Sunday, 29 December 2024\n\n"
               "**2.** Trip\n   Start: Monday, 30 December 2024\n   End: Tuesday, 31 December 2024\n");
-    EXPECT_EQ(run(ActionType::read, {}), "No events found in the specified date range.");
+    EXPECT_EQ(run(ActionType::read, {}), "No events found in the specified date range.\n\nCalendars: Days, Work");
+    writeFile(QDir::homePath() + u"/.thunderbird/profiles.ini"_s, {});
+    EXPECT_THAT(run(ActionType::read, {}), HasSubstr("Thunderbird's own calendar is out of Quorin's reach"));
 
     writeFile(folder.filePath(u"Cut.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEV");
     EXPECT_THAT(run(ActionType::read, {}), HasSubstr("can't be read (1): Cut.ics"));
@@ -145,6 +147,8 @@ TEST_F(CalendarActionProviderTest, WhoWantsAReminderIsRemindedAndNobodyElse)
         {"2031-01-15T10:00", "0", {"PT0S"}, "15 January 2031, 10:00:00"},
         {"2031-01-15T10:00", "60 minutes", {"-PT1H"}, "15 January 2031, 09:00:00"},
         {"2031-01-15T10:00", "1440, 60", {"-P1D", "-PT1H"}, "14 January 2031, 10:00:00"},
+        {"2031-01-15T10:00", "15 minutes before, 1 Hour, 2 days", {"-PT15M", "-PT1H", "-P2D"}, "13 January 2031"},
+        {"2031-01-15T10:00", "none", {}, "Calendar"},
         {"2031-01-15", "0", {"PT9H"}, "15 January 2031, 09:00:00"},
         {"2031-01-15", "900", {"-PT6H"}, "14 January 2031, 18:00:00"},
         {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00:00"}, // the clocks change
@@ -403,10 +407,13 @@ TEST_F(CalendarActionProviderTest, SaysWhatARequestLacks)
     EXPECT_TRUE(QDir(folder.path()).isEmpty());
 }
 
-TEST_F(CalendarActionProviderTest, UpcomingEventsHaveATimeOfDay)
+TEST_F(CalendarActionProviderTest, UpcomingEventsHaveATimeOfDayAndGuestsOrNotes)
 {
     const QDateTime now = QDateTime::currentDateTime();
-    create(u"Running"_s, now.addSecs(-600));
+    run(ActionType::send, {{u"title"_s, u"Running"_s},
+                           {u"startDate"_s, now.addSecs(-600).toString(Qt::ISODate)},
+                           {u"notes"_s, u"Agenda"_s}});
+    create(u"Take the tea out"_s, now);
     create(u"Later"_s, now.addSecs(3600));
     writeFile(folder.filePath(u"Days.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:a\nDTSTART;VALUE=DATE:20200101\n"
                                               "RRULE:FREQ=DAILY\nEND:VEVENT\nEND:VCALENDAR\n");

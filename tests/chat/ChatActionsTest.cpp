@@ -19,6 +19,7 @@
 #include "support/UseModel.h"
 
 #include <gmock/gmock.h>
+#include <QDir>
 #include <QLabel>
 #include <QTemporaryDir>
 
@@ -28,7 +29,7 @@ using testing::IsEmpty;
 
 namespace {
 const QString readBlock = uR"(```action {"provider": "calendar", "actionType": "read"} ```)"_s;
-const QString noEvents = u"No events found in the specified date range."_s;
+const QString noEvents = u"No events found in the specified date range.\n\nCalendars: Calendar"_s;
 
 /// Reading the calendar is allowed, creating an event has to be confirmed.
 struct ChatActionsTest : testing::Test
@@ -36,6 +37,7 @@ struct ChatActionsTest : testing::Test
     static void SetUpTestSuite()
     {
         install<SecretStore, ScriptedSecretStore>();
+        QDir::home().mkpath(u".calendars/Calendar"_s);
         Settings::shared().automationEnabled.set(true);
         Settings::shared().automationCalendarEnabled.set(true);
         registerActionProviders(ActionCoordinator::shared(), Settings::shared());
@@ -250,6 +252,14 @@ TEST_F(ChatActionsTest, WhatStandsInASelectionIsNoOrderWhenTheAnswerQuotesIt)
 
     await(chat.answerDictated(u"What have I to do?"_s, uR"({"provider": "calendar"})"_s));
     EXPECT_EQ(shownWhen(3)[2], noEvents);
+}
+
+TEST_F(ChatActionsTest, TheWindowSaysWhenAnActionCannotBeReadAndTheModelDoesNotReadThat)
+{
+    answerWith(uR"(Sure. ```action {"provider": "calendar", "actionType": "plan"} ```)"_s);
+    await(chat.answerDictated(u"Book a call"_s));
+    EXPECT_TRUE(shownWhen(3)[2].startsWith(u"Not done"));
+    EXPECT_EQ(chat.conversation().messages.size(), 2);
 }
 
 TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)

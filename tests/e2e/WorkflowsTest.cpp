@@ -148,7 +148,7 @@ TEST_F(WorkflowsTest, ABriefingComesToTheFrontAndLeavesTheKeyboardWhereItIs)
     const auto calendar = Calendar::inFolder(quorin.home() + u"/.calendars"_s);
     const auto meeting = [&](const QString& title) {
         const QDateTime begin = QDateTime::currentDateTime().addSecs(9 * 60);
-        await(calendar->add({.title = title, .start = begin, .end = begin.addSecs(3600)}, {}));
+        await(calendar->add({.title = title, .start = begin, .end = begin.addSecs(3600), .notes = u"Agenda"_s}, {}));
     };
     const auto activeWindow = [] { return output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s}); };
     const auto isChatOnTop = [] {

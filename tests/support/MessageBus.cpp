@@ -24,6 +24,12 @@ MessageBus::MessageBus()
     m_address = QString::fromUtf8(m_daemon.readLine().trimmed());
 }
 
+void MessageBus::offer(const QString& service) const
+{
+    const QString file = service + u".service"_s;
+    writeFile(m_folder.filePath(file), readFile(u"/usr/share/dbus-1/services/"_s + file));
+}
+
 void MessageBus::announce(const QString& service) const
 {
     writeFile(m_folder.filePath(service + u".service"_s),

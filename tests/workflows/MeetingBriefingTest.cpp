@@ -26,7 +26,7 @@ struct MeetingBriefingTest : Scheduling
     }
 
     /// Times are minutes after 9:00.
-    void meeting(const QByteArray& title, int start, int end, const QByteArray& more = {})
+    void meeting(const QByteArray& title, int start, int end, const QByteArray& more = "DESCRIPTION:Agenda\n")
     {
         const auto time = [&](int minutes) {
             return morning.addSecs(minutes * 60).toUTC().toString(u"yyyyMMdd'T'HHmmss'Z'").toUtf8();
@@ -112,10 +112,10 @@ TEST_F(MeetingBriefingTest, WhileTheUserTypesOnlyTheNotificationComesAndTheWindo
 TEST_F(MeetingBriefingTest, EachMeetingIsBriefedOnceAndAsEarlyAsTheSettingSays)
 {
     settings.meetingPrepMinutesBefore.set(30);
-    meeting("Series", 29, 89, "UID:1\nRRULE:FREQ=HOURLY;COUNT=2\n");
+    meeting("Series", 29, 89, "DESCRIPTION:Agenda\nUID:1\nRRULE:FREQ=HOURLY;COUNT=2\n");
     meeting("Night", 890, 960);
     meeting("Backwards", 200, 100);
-    meeting("Flood", 300, 360, "UID:2\nRRULE:FREQ=MINUTELY;COUNT=20\n");
+    meeting("Flood", 300, 360, "DESCRIPTION:Agenda\nUID:2\nRRULE:FREQ=MINUTELY;COUNT=20\n");
     for (const int minute : {0, 1, 60, 61, 199, 200, 280, 281, 290, 880, 901})
         at(minute);
     settings.automationEnabled.set(false);

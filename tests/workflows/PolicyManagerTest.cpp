@@ -348,7 +348,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
 
     settings.automationEnabled.set(true);
     named(window, u"Screen Context Awareness"_s).click();
-    EXPECT_TRUE(tells(window, {u"There is no calendar in"_s, u"No text recognizer"_s, u"An invitation needs"_s}));
+    EXPECT_TRUE(tells(window, {u"There is no calendar yet"_s, u"No text recognizer"_s, u"An invitation needs"_s}));
 
     QDir().mkpath(folder.filePath(u"calendars/Work"_s));
     settings.screenContextEnabled.set(false);

@@ -262,6 +262,8 @@ Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request, Ac
 Task<QList<CalendarEvent>> CalendarActionProvider::readUpcomingEvents(std::chrono::minutes within, QDateTime now)
 {
     QList<CalendarEvent> events = (co_await m_calendar->events(now, now.addSecs(within.count() * 60), {})).events;
-    events.removeIf([](const CalendarEvent& event) { return event.isAllDay; });
+    events.removeIf([](const CalendarEvent& event) {
+        return event.isAllDay || (event.attendees.isEmpty() && event.notes.isEmpty());
+    });
     co_return events;
 }

@@ -17,7 +17,8 @@ public:
     Task<ActionParameters> askForRest(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
-    /// The events that are under way or begin within that time, without those that last all day.
+    /// The events that are under way or begin within that time, without those that last all day, and without those
+    /// that have neither guests nor notes, such as a reminder.
     Task<QList<CalendarEvent>> readUpcomingEvents(std::chrono::minutes within,
                                                   QDateTime now = QDateTime::currentDateTimeUtc());
 

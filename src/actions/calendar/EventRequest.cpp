@@ -38,14 +38,20 @@ QDateTime startOfNext(const QDateTime& day)
 /// Minutes before the start, or before nine in the morning of a whole day: at midnight nobody wants to hear of it.
 QList<QDateTime> remindersIn(const ActionParameters& given, const QDateTime& start, bool isAllDay)
 {
-    static const QRegularExpression number(uR"(\A(\d{1,7})(?: ?min(?:utes?)?)?\z)"_s);
+    static const QRegularExpression form(
+        uR"((?i)\A(\d{1,7}) ?(?:m(?:in(?:ute)?s?)?|(h(?:ours?)?)|(d(?:ays?)?))?(?: before)?\z)"_s);
+    constexpr qint64 longest = 10 * 366 * 1440; // in minutes
     QList<QDateTime> reminders;
     for (const QString& text : given.value(u"reminder"_s).split(u',', Qt::SkipEmptyParts)) {
-        const QRegularExpressionMatch minutes = number.match(text.trimmed());
-        if (!minutes.hasMatch())
+        if (text.trimmed().toLower() == u"none")
+            continue;
+        const QRegularExpressionMatch found = form.match(text.trimmed());
+        const int unit = found.hasCaptured(3) ? 1440 : found.hasCaptured(2) ? 60 : 1;
+        const qint64 minutes = unit * found.captured(1).toLongLong();
+        if (!found.hasMatch() || minutes > longest)
             throw Error(qtTrId("action.calendar.unreadableReminder").arg(text.trimmed()));
         const QDateTime due = isAllDay ? QDateTime(start.toLocalTime().date(), QTime(9, 0)) : start;
-        reminders << due.addSecs(-60 * minutes.captured(1).toLongLong());
+        reminders << due.addSecs(-60 * minutes);
     }
     return reminders;
 }

@@ -46,11 +46,22 @@ QStringList linesOf(const CalendarEvent& event, qsizetype number)
         line = withoutDirectionChanges(line.replace(u'\n', u' '));
     return lines << QString();
 }
+
+QString emptyList(const CalendarListing& listing)
+{
+    const QString calendars = listing.calendars.isEmpty()
+                                  ? qtTrId("calendar.none")
+                                  : qtTrId("action.calendar.lookedAt").arg(listing.calendars.join(u", "));
+    QStringList lines{qtTrId("action.calendar.noEvents"), calendars};
+    if (const std::optional<QString> missing = Calendar::outOfReach())
+        lines << *missing;
+    return lines.join(u"\n\n");
+}
 } // namespace
 
 QString EventText::formatEvents(const CalendarListing& listing)
 {
-    QStringList lines{listing.events.isEmpty() ? qtTrId("action.calendar.noEvents") : u"**Upcoming Events:**\n"_s};
+    QStringList lines{listing.events.isEmpty() ? emptyList(listing) : u"**Upcoming Events:**\n"_s};
     for (qsizetype index = 0; index < listing.events.size(); ++index)
         lines << linesOf(listing.events[index], index + 1);
     if (listing.isCutShort)

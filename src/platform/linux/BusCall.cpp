@@ -4,6 +4,17 @@
 
 #include <QDBusPendingCall>
 
+using namespace Qt::StringLiterals;
+
+QVariant askBus(const QString& method, const QVariantList& arguments)
+{
+    QDBusMessage call = QDBusMessage::createMethodCall(u"org.freedesktop.DBus"_s, u"/org/freedesktop/DBus"_s,
+                                                       u"org.freedesktop.DBus"_s, method);
+    call.setArguments(arguments);
+    const QDBusMessage reply = QDBusConnection::sessionBus().call(call);
+    return reply.type() == QDBusMessage::ReplyMessage ? reply.arguments().value(0) : QVariant();
+}
+
 Task<QVariant> callOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments)
 {
     co_return (co_await resultsOnBus(bus, method, arguments)).value(0);

@@ -74,7 +74,13 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
         hints[u"image-data"_s] = picture();
     if (sound == Sound::standard)
         hints[u"sound-name"_s] = u"dialog-information"_s; // every sound theme has it
-    const QVariant id = co_await call(u"Notify"_s, {u"Quorin"_s, 0U, program, title, body, actions, hints, -1});
+    const bool isAlarm = sound == Sound::alarm;
+    if (isAlarm) {
+        hints[u"sound-name"_s] = u"alarm-clock-elapsed"_s;
+        hints[u"urgency"_s] = QVariant::fromValue(uchar(2)); // some take any other away, whatever its time limit
+    }
+    const QVariant id =
+        co_await call(u"Notify"_s, {u"Quorin"_s, 0U, program, title, body, actions, hints, isAlarm ? 0 : -1});
     if (clicked)
         m_clicked.insert(id.toUInt(), std::move(clicked));
 }

@@ -61,11 +61,10 @@ Task<QString> obstacleToBriefings(const Settings* settings, const ActionPolicySt
         co_return qtTrId("policyManager.obstacle.policiesUnreadable");
     if (PolicyEngine::forbids(AutomationTrigger::calendarPrep().actionTemplate, {}, policies->cachedPolicies()))
         co_return qtTrId("policyManager.obstacle.calendarBlocked");
-    const QString folder = settings->calendarFolder();
-    const std::unique_ptr<Calendar> calendar = Calendar::inFolder(folder);
+    const std::unique_ptr<Calendar> calendar = Calendar::inFolder(settings->calendarFolder());
     if (const std::optional<QString> problem = calendar->problem())
         co_return *problem;
-    co_return co_await calendar->hasCalendars() ? QString() : qtTrId("policyManager.obstacle.noCalendar").arg(folder);
+    co_return co_await calendar->hasCalendars() ? QString() : qtTrId("calendar.none");
 }
 
 /// Only for a feature that is on: asking loads the recogniser's library for good.

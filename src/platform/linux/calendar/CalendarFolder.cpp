@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/text/Text.h"
 #include "base/text/UuidText.h"
+#include "platform/linux/calendar/EvolutionCalendars.h"
 #include "platform/linux/calendar/IcsEditor.h"
 
 #include <algorithm>
@@ -26,6 +27,14 @@ bool isOfWholeDays(const IcsEvent& event)
     return event.start.isDate;
 }
 
+bool isReadOnly(const CalendarPlace& calendar)
+{
+    if (EvolutionCalendars::holds(calendar.path))
+        return !EvolutionCalendars::isWritable(calendar.path);
+    const QFileInfo file(calendar.path);
+    return !file.isWritable() || !file.permission(QFile::WriteOwner);
+}
+
 void keepEarliest(CalendarListing& listing)
 {
     std::ranges::sort(listing.events, {}, [](const CalendarEvent& event) {
@@ -41,17 +50,21 @@ void keepEarliest(CalendarListing& listing)
 CalendarPlace CalendarFolder::placeFor(const QString& name)
 {
     const QList<CalendarPlace> all = CalendarPlaces::in(m_path);
-    const CalendarPlace own{.name = u"Calendar"_s, .path = m_path + u"/Calendar"_s, .isFolder = true};
+    const CalendarPlace own = CalendarPlaces::own(m_path);
     if (all.isEmpty())
         return own;
+    const QList<CalendarPlace> possible = open(all);
     if (!name.trimmed().isEmpty()) {
         const CalendarPlace place = CalendarPlaces::named(name, m_path);
         checkKeepsChanges(place);
-        return place;
+        if (std::ranges::count(possible, place.path, &CalendarPlace::path) > 0)
+            return place;
     }
     // Birthdays and holidays often come from a server that takes no others.
-    const QList<CalendarPlace> possible = open(all);
-    if (possible.size() == 1 && (possible.first().path == own.path || shareOf(possible.first(), isOfWholeDays) < 1))
+    const auto takesEvents = [&](const CalendarPlace& place) {
+        return place.path == own.path || isOfProgram(place) || shareOf(place, isOfWholeDays) < 1;
+    };
+    if (possible.size() == 1 && takesEvents(possible.first()))
         return possible.first();
     throw Error(possible.isEmpty() ? qtTrId("calendar.noneForEvents")
                                    : qtTrId("calendar.whichForEvents") + CalendarPlaces::listOf(possible));
@@ -59,18 +72,22 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
 
 QStringList CalendarFolder::calendarsForEvents()
 {
-    QStringList names;
-    for (const CalendarPlace& place : open(CalendarPlaces::in(m_path)))
-        names << place.name;
-    return names;
+    return CalendarPlaces::namesOf(open(CalendarPlaces::in(m_path)));
 }
 
 QList<CalendarPlace> CalendarFolder::open(QList<CalendarPlace> calendars)
 {
     calendars.removeIf([this](const CalendarPlace& place) {
-        const QFileInfo file(place.path);
-        return !file.isWritable() || !file.permission(QFile::WriteOwner) || isFromSite(place);
+        try {
+            return isReadOnly(place) || isFromSite(place);
+        } catch (const Error&) {
+            return true; // it doesn't answer
+        }
     });
+    // No calendar program looks into Quorin's own.
+    const auto isOwn = [this](const CalendarPlace& place) { return !isOfProgram(place); };
+    if (!std::ranges::all_of(calendars, isOwn))
+        calendars.removeIf(isOwn);
     return calendars;
 }
 
@@ -78,6 +95,8 @@ void CalendarFolder::checkKeepsChanges(const std::optional<CalendarPlace>& calen
 {
     if (calendar && isFromSite(*calendar))
         throw Error(qtTrId("calendar.fromSite").arg(calendar->name));
+    if (calendar && isReadOnly(*calendar))
+        throw Error(qtTrId("calendar.readOnly").arg(calendar->name));
 }
 
 double CalendarFolder::shareOf(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent&))
@@ -114,6 +133,17 @@ QString CalendarFolder::calendarOf(const CalendarEvent& event) const
 const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool isFolderUnchanged)
 {
     Parsed& known = m_parsed[path];
+    if (EvolutionCalendars::holds(path)) {
+        try {
+            const QByteArray text = EvolutionCalendars::read(path);
+            const std::array<qint64, 3> stamp{text.size(), qint64(qHash(text))};
+            if (std::exchange(known.stamp, stamp) != stamp)
+                known.file = IcsFile::parse(path, text);
+        } catch (const Error&) {
+            known = {};
+        }
+        return known.file;
+    }
     if (isFolderUnchanged && known.isWatched && known.file)
         return known.file;
 
@@ -152,7 +182,7 @@ QStringList CalendarFolder::forEachFile(const QList<CalendarPlace>& calendars,
             if (const std::optional<IcsFile>& file = parsed(path, isUnchanged))
                 use(*file);
             else
-                unreadable.append(QDir(m_path).relativeFilePath(path));
+                unreadable.append(isOfProgram(calendar) ? calendar.name : QDir(m_path).relativeFilePath(path));
         }
     }
     unreadable.sort();
@@ -174,7 +204,31 @@ CalendarListing CalendarFolder::events(const QDateTime& from, const QDateTime& t
                                                                  : QList{CalendarPlaces::named(calendarName, m_path)},
                                           collect);
     keepEarliest(listing);
+    if (listing.events.isEmpty())
+        listing.calendars =
+            calendarName.isEmpty() ? CalendarPlaces::namesOf(CalendarPlaces::in(m_path)) : QStringList{calendarName};
     return listing;
+}
+
+QList<CalendarEvent> CalendarFolder::unheard(const QDateTime& from, const QDateTime& to,
+                                             const std::optional<QDateTime>& sinceInOthers)
+{
+    QList<CalendarEvent> events;
+    const auto collectFrom = [&](const QDateTime& first) {
+        return [&events, first, to](const IcsFile& file) { events.append(file.reminders(first, to)); };
+    };
+    const CalendarPlace own = CalendarPlaces::own(m_path);
+    if (QFileInfo::exists(own.path) && !CalendarPlaces::isSynchronised())
+        forEachFile({own}, collectFrom(from));
+    if (!sinceInOthers || EvolutionCalendars::haveBell())
+        return events;
+    try {
+        QList<CalendarPlace> others = CalendarPlaces::unnamedIn(m_path);
+        others.removeIf([](const CalendarPlace& place) { return !EvolutionCalendars::holds(place.path); });
+        forEachFile(others, collectFrom(*sinceInOthers));
+    } catch (const Error&) { // the next call asks them again
+    }
+    return events;
 }
 
 std::optional<CalendarEvent> CalendarFolder::find(const QString& id)

@@ -19,6 +19,8 @@ public:
     QStringList calendarsForEvents();
     QString calendarOf(const CalendarEvent& event) const;
     CalendarListing events(const QDateTime& from, const QDateTime& to, const QString& calendarName);
+    QList<CalendarEvent> unheard(const QDateTime& from, const QDateTime& to,
+                                 const std::optional<QDateTime>& sinceInOthers);
     std::optional<CalendarEvent> find(const QString& id);
     std::optional<CalendarEvent> current(const CalendarEvent& event);
 
@@ -36,6 +38,8 @@ private:
     };
 
     std::optional<CalendarPlace> placeOf(const CalendarEvent& event) const;
+    /// Whether a calendar program keeps it elsewhere.
+    bool isOfProgram(const CalendarPlace& calendar) const { return !calendar.path.startsWith(m_path); }
     CalendarPlace placeFor(const QString& name);
     /// Those that keep what is entered in them.
     QList<CalendarPlace> open(QList<CalendarPlace> calendars);

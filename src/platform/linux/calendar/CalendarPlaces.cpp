@@ -2,14 +2,19 @@
 
 #include "base/Files.h"
 #include "base/text/Text.h"
+#include "platform/linux/calendar/EvolutionCalendars.h"
 
 #include <algorithm>
 #include <dirent.h>
 #include <QDir>
+#include <QSettings>
+#include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
 namespace {
+const QString ownName = u"Calendar"_s;
+
 /// What vdirsyncer has noted of a calendar's name on the server.
 QString displayName(const QString& folder)
 {
@@ -39,24 +44,60 @@ QList<CalendarPlace> calendarsIn(const QString& folder, bool looksDeeper)
                       [](const CalendarPlace& place) { return std::pair(place.name.toCaseFolded(), place.path); });
     return calendars;
 }
+/// The calendar that KOrganizer begins with is a file, which it watches.
+QList<CalendarPlace> ofKOrganizer()
+{
+    const QString file = QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s;
+    if (!QFileInfo::exists(file))
+        return {};
+    const QString settings = QStandardPaths::locate(QStandardPaths::GenericConfigLocation,
+                                                    u"akonadi/agent_config_akonadi_ical_resource_0"_s);
+    const QString name = QSettings(settings, QSettings::IniFormat).value("Agent/Name", u"KOrganizer"_s).toString();
+    return {{name, u"KOrganizer/"_s + name, file, false}};
+}
 } // namespace
+
+bool CalendarPlaces::isSynchronised()
+{
+    QFile configuration(QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"vdirsyncer/config"_s));
+    if (!configuration.exists())
+        configuration.setFileName(QDir::homePath() + u"/.vdirsyncer/config"_s);
+    return configuration.open(QIODevice::ReadOnly) && configuration.readAll().contains(".ics");
+}
+
+CalendarPlace CalendarPlaces::own(const QString& folder)
+{
+    return {ownName, ownName, folder + u'/' + ownName, true};
+}
 
 QList<CalendarPlace> CalendarPlaces::unnamedIn(const QString& folder)
 {
-    return calendarsIn(folder, true);
+    const QList<CalendarPlace> calendars = calendarsIn(folder, true);
+    // Whoever brings calendars there has them in the desktop's programs, too, and would see each event twice.
+    const bool areAll = folder != QDir::homePath() + u"/.calendars"_s || isSynchronised() ||
+                        std::ranges::any_of(calendars, [&](const CalendarPlace& calendar) {
+                            return calendar.path != own(folder).path;
+                        });
+    return areAll ? calendars : calendars + EvolutionCalendars::all() + ofKOrganizer();
 }
 
-QString CalendarPlaces::listOf(const QList<CalendarPlace>& calendars)
+QStringList CalendarPlaces::namesOf(const QList<CalendarPlace>& calendars)
 {
     QStringList names;
     for (const CalendarPlace& place : calendars)
         names << place.name;
+    return names;
+}
+
+QString CalendarPlaces::listOf(const QList<CalendarPlace>& calendars)
+{
+    const QStringList names = namesOf(calendars);
     return names.isEmpty() ? QString() : u' ' + qtTrId("calendar.thereAre").arg(names.join(u", "));
 }
 
 QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
 {
-    QList<CalendarPlace> calendars = calendarsIn(folder, true);
+    QList<CalendarPlace> calendars = unnamedIn(folder);
     QStringList names;
     for (CalendarPlace& place : calendars) {
         if (const QString name = displayName(place.path); place.isFolder && !name.isEmpty())
@@ -65,7 +106,7 @@ QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
     }
     for (CalendarPlace& place : calendars) {
         if (names.count(place.name.toCaseFolded()) > 1)
-            place.name = QDir(folder).relativeFilePath(place.path);
+            place.name = place.path.startsWith(folder) ? QDir(folder).relativeFilePath(place.path) : place.fileName;
     }
     return calendars;
 }

@@ -12,15 +12,21 @@ struct CalendarPlace
     bool isFolder = false;
 };
 
-/// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one.
+/// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one. While the usual folder
+/// has none but Quorin's own, those of the desktop's calendar programs count, too.
 namespace CalendarPlaces {
 inline const QString suffix = QStringLiteral(".ics");
 
+/// Whether vdirsyncer brings calendars. One may be called like Quorin's own.
+bool isSynchronised();
+/// The one that Quorin makes where there is no other.
+CalendarPlace own(const QString& folder);
 /// Each is called like its file. This reads no name that a server has given it.
 QList<CalendarPlace> unnamedIn(const QString& folder);
 QList<CalendarPlace> in(const QString& folder);
 /// The one that is called so in any letter case. Throws an Error that tells which ones there are.
 CalendarPlace named(const QString& name, const QString& folder);
+QStringList namesOf(const QList<CalendarPlace>& calendars);
 /// " There are: Private, Work."
 QString listOf(const QList<CalendarPlace>& calendars);
 

@@ -1,6 +1,7 @@
 #include "platform/linux/calendar/IcsEditor.h"
 
 #include "base/Files.h"
+#include "platform/linux/calendar/EvolutionCalendars.h"
 
 #include <libical/ical.h>
 #include <QFileInfo>
@@ -10,6 +11,8 @@ constexpr char emptyCalendar[] = "BEGIN:VCALENDAR\r\nVERSION:2.0\r\nPRODID:-//Qu
 
 QByteArray contentIfAny(const QString& path)
 {
+    if (EvolutionCalendars::holds(path))
+        return EvolutionCalendars::read(path);
     const QFileInfo file(path);
     if (file.size() > IcsFile::largest)
         throw Error(qtTrId("calendar.tooLarge").arg(path));
@@ -196,7 +199,9 @@ void IcsEditor::save(bool removesEmptyFile)
     if (contentIfAny(path) != m_original)
         throw Error(qtTrId("calendar.changedMeanwhile"));
 
-    if (m_text.hasContent() || !removesEmptyFile)
+    if (EvolutionCalendars::holds(path))
+        EvolutionCalendars::write(path, m_original, m_text.toBytes());
+    else if (m_text.hasContent() || !removesEmptyFile)
         writeFile(path, m_text.toBytes());
     else if (QFile file(path); !file.remove())
         throw FileError(FileError::Kind::failed, path, file.errorString());

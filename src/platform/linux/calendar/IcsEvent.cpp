@@ -26,6 +26,22 @@ CalendarAttendee attendeeOf(icalproperty* property)
     return {.name = name ? QString::fromUtf8(icalparameter_get_cn(name)) : QString(),
             .address = url.startsWith(scheme, Qt::CaseInsensitive) ? url.sliced(scheme.size()) : QString()};
 }
+
+/// Nothing for an alarm that sends a mail, or has a date of its own.
+std::optional<qint64> reminderOf(icalcomponent* alarm, qint64 length)
+{
+    icalproperty* const action = icalcomponent_get_first_property(alarm, ICAL_ACTION_PROPERTY);
+    icalproperty* const trigger = icalcomponent_get_first_property(alarm, ICAL_TRIGGER_PROPERTY);
+    const icalproperty_action kind = action ? icalproperty_get_action(action) : ICAL_ACTION_NONE;
+    if (!trigger || (kind != ICAL_ACTION_DISPLAY && kind != ICAL_ACTION_AUDIO))
+        return {};
+    const icaltriggertype time = icalproperty_get_trigger(trigger);
+    icalparameter* const related = icalproperty_get_first_parameter(trigger, ICAL_RELATED_PARAMETER);
+    const bool isFromEnd = related && icalparameter_get_related(related) == ICAL_RELATED_END;
+    if (!icaltime_is_null_time(time.time))
+        return {};
+    return icaldurationtype_as_int(time.duration) + (isFromEnd ? length : 0);
+}
 } // namespace
 
 std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
@@ -93,6 +109,11 @@ std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
     event.end = end.value_or(start->at(start->wall + duration.value_or(0)));
     if (start->isDate && event.end.wall <= start->wall)
         event.end = start->at(start->wall + IcsTime::day);
+    for (icalcomponent* alarm = icalcomponent_get_first_component(component, ICAL_VALARM_COMPONENT); alarm;
+         alarm = icalcomponent_get_next_component(component, ICAL_VALARM_COMPONENT)) {
+        if (const auto reminder = reminderOf(alarm, event.end.wall - event.start.wall))
+            event.reminders.append(*reminder);
+    }
     if (event.uid.isEmpty()) // required, but some exports have none
         event.uid = u"%1-%2"_s.arg(start->wall).arg(qHash(event.title, 0));
     return event;

@@ -19,6 +19,8 @@ struct IcsEvent
     QList<IcsTime> addedDates = {};
     QList<IcsTime> excludedDates = {};
 
+    QList<qint64> reminders = {}; ///< in seconds from the start
+
     QString title = {};
     QString location = {};
     QString notes = {};

@@ -175,6 +175,24 @@ QList<CalendarEvent> IcsFile::occurrences(const QDateTime& from, const QDateTime
     return found;
 }
 
+QList<CalendarEvent> IcsFile::reminders(const QDateTime& from, const QDateTime& to) const
+{
+    constexpr qsizetype limit = 1'000; // of one series
+    QList<CalendarEvent> found;
+    int steps = IcsRule::mostSteps;
+    for (const IcsEvent& event : events) {
+        for (const qint64 reminder : event.reminders) {
+            for (CalendarEvent one :
+                 occurrencesOf(*this, event, from.addSecs(-reminder), to.addSecs(1 - reminder), limit, steps)) {
+                one.reminders = {one.start.addSecs(reminder)};
+                if (from < one.reminders.first() && one.reminders.first() <= to)
+                    found.append(one);
+            }
+        }
+    }
+    return found;
+}
+
 std::optional<CalendarEvent> IcsFile::current(const CalendarEvent& event) const
 {
     const IcsEvent* own = event.occurrence ? exception(event.id, *event.occurrence) : master(event.id);

@@ -17,6 +17,8 @@ struct IcsFile
 
     /// Those that overlap the time, in no order. A series that has many gives just over `limit`, its earliest.
     QList<CalendarEvent> occurrences(const QDateTime& from, const QDateTime& to, qsizetype limit) const;
+    /// Those of which a reminder falls due after `from` and until `to`, each with that one.
+    QList<CalendarEvent> reminders(const QDateTime& from, const QDateTime& to) const;
     /// The event or occurrence as this file has it.
     std::optional<CalendarEvent> current(const CalendarEvent& event) const;
     /// The event with this id; of a series the next occurrence.

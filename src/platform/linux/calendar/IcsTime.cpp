@@ -16,7 +16,10 @@ QTimeZone systemZone(const QByteArray& name)
     auto found = known.find(name);
     if (found == known.end()) {
         const QByteArray translated = QTimeZone::windowsIdToDefaultIanaId(name);
-        const QByteArray id = translated.isEmpty() ? name : translated;
+        const QByteArray prefix = "/freeassociation.sourceforge.net/"; // of GNOME's programs
+        const QByteArray id = !translated.isEmpty()     ? translated
+                              : name.startsWith(prefix) ? name.sliced(prefix.size())
+                                                        : name;
         // Qt would take almost any other word for a POSIX rule without an offset.
         const bool isListed =
             !id.contains("..") && QFileInfo(u"/usr/share/zoneinfo/"_s + QString::fromUtf8(id)).isFile();

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "platform/linux/calendar/IcsText.h"
+#include "platform/linux/mail/ThunderbirdProfile.h"
 
 #include <QDir>
 
@@ -59,6 +60,12 @@ Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
         calendarThread());
 }
 
+std::optional<QString> Calendar::outOfReach()
+{
+    // Its database is locked while it runs.
+    return ThunderbirdProfile::isAny() ? std::optional(qtTrId("calendar.thunderbird")) : std::nullopt;
+}
+
 LinuxCalendar::LinuxCalendar(const QString& folder)
     : m_path(QDir::cleanPath(folder)), m_folder(std::make_shared<CalendarFolder>(m_path))
 {
@@ -95,6 +102,11 @@ Task<QString> LinuxCalendar::calendarOf(CalendarEvent event)
 Task<CalendarListing> LinuxCalendar::events(QDateTime from, QDateTime to, QString calendarName)
 {
     return onCalendarThread(&CalendarFolder::events, m_folder, from, to, calendarName);
+}
+
+Task<QList<CalendarEvent>> LinuxCalendar::unheard(QDateTime from, QDateTime to, std::optional<QDateTime> sinceInOthers)
+{
+    return onCalendarThread(&CalendarFolder::unheard, m_folder, from, to, sinceInOthers);
 }
 
 Task<std::optional<CalendarEvent>> LinuxCalendar::find(QString id)

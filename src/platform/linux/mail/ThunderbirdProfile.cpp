@@ -73,6 +73,12 @@ QList<ThunderbirdProfile::Inbox> inboxesIn(const QString& profile)
 }
 } // namespace
 
+bool ThunderbirdProfile::isAny()
+{
+    return std::ranges::any_of(
+        thunderbirds(), [](const ThunderbirdProfile& each) { return QFile::exists(each.folder + u"/profiles.ini"_s); });
+}
+
 std::optional<ThunderbirdProfile> ThunderbirdProfile::inUse()
 {
     static const QRegularExpression path(u"^(?:Default|Path)=(.+)$"_s, QRegularExpression::MultilineOption);

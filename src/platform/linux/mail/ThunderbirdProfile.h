@@ -18,6 +18,8 @@ struct ThunderbirdProfile
     QString outbox;      ///< a folder outside the profile in which it can read files
     QList<Inbox> inboxes;
 
+    /// Whether the user has ever started a Thunderbird.
+    static bool isAny();
     /// The one that opens by itself, of several with an inbox the one used last.
     static std::optional<ThunderbirdProfile> inUse();
 

@@ -1,8 +1,8 @@
 #include "platform/linux/secrets/SecretServices.h"
 
+#include "platform/linux/BusCall.h"
+
 #include <algorithm>
-#include <QDBusConnection>
-#include <QDBusMessage>
 #include <thread>
 
 using namespace Qt::StringLiterals;
@@ -11,16 +11,6 @@ namespace {
 const QString sharedName = u"org.freedesktop.secrets"_s;
 const QStringList wallets{u"org.kde.secretservicecompat"_s, u"org.kde.kwalletd6"_s, u"org.kde.kwalletd5"_s};
 const QStringList ofDesktops = QStringList{u"org.gnome.keyring"_s} + wallets;
-
-/// Invalid when the bus refuses.
-QVariant askBus(const QString& method, const QVariantList& arguments = {})
-{
-    QDBusMessage call = QDBusMessage::createMethodCall(u"org.freedesktop.DBus"_s, u"/org/freedesktop/DBus"_s,
-                                                       u"org.freedesktop.DBus"_s, method);
-    call.setArguments(arguments);
-    const QDBusMessage reply = QDBusConnection::sessionBus().call(call);
-    return reply.type() == QDBusMessage::ReplyMessage ? reply.arguments().value(0) : QVariant();
-}
 
 QString ownerOf(const QString& name)
 {

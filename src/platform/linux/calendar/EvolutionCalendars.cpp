@@ -1,0 +1,194 @@
+#include "platform/linux/calendar/EvolutionCalendars.h"
+
+#include "base/Error.h"
+#include "platform/linux/BusCall.h"
+#include "platform/linux/calendar/IcsText.h"
+
+#include <algorithm>
+#include <map>
+#include <QDBusError>
+#include <QDBusMetaType>
+#include <QDeadlineTimer>
+#include <QLocale>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString prefix = u"evolution:"_s;
+const QString service = u"org.gnome.evolution.dataserver."_s;
+const QString objects = u"/org/gnome/evolution/dataserver/"_s;
+
+using EventKey = std::pair<QString, QString>; ///< its UID and, of a changed occurrence, its RECURRENCE-ID
+
+struct Address
+{
+    QString service;
+    QString path;
+};
+
+QDBusMessage call(const Address& address, const QString& interface, const QString& method,
+                  const QVariantList& arguments = {}, int limit = -1)
+{
+    QDBusMessage message = QDBusMessage::createMethodCall(address.service, address.path, interface, method);
+    message.setArguments(arguments);
+    return QDBusConnection::sessionBus().call(message, QDBus::Block, limit);
+}
+
+QVariantList resultsOf(const QDBusMessage& reply)
+{
+    if (reply.type() == QDBusMessage::ReplyMessage)
+        return reply.arguments();
+    throw Error(QDBusError(reply).type() == QDBusError::NoReply ? qtTrId("calendar.noReply") : reply.errorMessage());
+}
+
+/// Calls a method of a calendar, which stays open: the service would load it anew each time.
+QVariantList ask(const QString& path, const QString& method, const QVariantList& arguments = {})
+{
+    static QHash<QString, Address> opened; // by the calendar thread alone
+    static QHash<QString, QDeadlineTimer> silent;
+    const QString interface = service + u"Calendar"_s;
+    const bool wasOpen = opened.contains(path);
+    if (!wasOpen) {
+        if (!silent.value(path).hasExpired())
+            throw Error(qtTrId("calendar.noReply"));
+        silent[path] = QDeadlineTimer(1min); // unless it answers below, as the server of a web calendar may never do
+        const QVariantList place =
+            resultsOf(call({service + u"Calendar8"_s, objects + u"CalendarFactory"_s}, service + u"CalendarFactory"_s,
+                           u"OpenCalendar"_s, {path.sliced(prefix.size())}));
+        const Address address{place.value(1).toString(), place.value(0).toString()};
+        resultsOf(call(address, interface, u"Open"_s, {}, 3000));
+        opened.insert(path, address);
+        silent.remove(path);
+    }
+    const QDBusMessage reply = call(opened.value(path), interface, method, arguments);
+    const QDBusError::ErrorType error = QDBusError(reply).type();
+    if (wasOpen && (error == QDBusError::ServiceUnknown || error == QDBusError::UnknownMethod)) {
+        opened.remove(path); // the service has been started anew
+        return ask(path, method, arguments);
+    }
+    return resultsOf(reply);
+}
+
+/// Of a GLib key file, in the user's language if it stands there.
+QString valueIn(const QString& file, const QString& group, const QString& key)
+{
+    QStringList names;
+    for (QString language : QLocale::system().uiLanguages())
+        names << u"%1[%2]"_s.arg(key, language.replace(u'-', u'_'));
+    for (const QString& name : names << key) {
+        const QRegularExpression line(uR"((?m)^\[%1\](?:\n(?!\[).*)*?\n%2=(.*)$)"_s.arg(
+            QRegularExpression::escape(group), QRegularExpression::escape(name)));
+        if (const QRegularExpressionMatch found = line.match(file); found.hasMatch())
+            return found.captured(1).trimmed();
+    }
+    return {};
+}
+
+QByteArray unfolded(QByteArray lines)
+{
+    return lines.replace("\r\n", "\n").replace("\n ", "").replace("\n\t", "");
+}
+
+std::map<EventKey, QString> eventsIn(const QByteArray& calendar)
+{
+    std::optional<IcsText> text = IcsText::parse(unfolded(calendar));
+    std::map<EventKey, QString> events;
+    for (const IcsText* event : text ? text->components("VEVENT") : QList<IcsText*>()) {
+        const EventKey key(QString::fromUtf8(event->value("UID")), QString::fromUtf8(event->value("RECURRENCE-ID")));
+        events[key] = QString::fromUtf8(event->toBytes());
+    }
+    return events;
+}
+} // namespace
+
+QList<CalendarPlace> EvolutionCalendars::all()
+{
+    if (!askBus(u"ListActivatableNames"_s).toStringList().contains(service + u"Sources5"_s))
+        return {};
+    const QVariantList sources = resultsOf(call({service + u"Sources5"_s, objects + u"SourceManager"_s},
+                                                u"org.freedesktop.DBus.ObjectManager"_s, u"GetManagedObjects"_s));
+    QHash<QString, QString> files;
+    for (const auto& interfaces : qdbus_cast<QMap<QDBusObjectPath, QMap<QString, QVariantMap>>>(sources.value(0))) {
+        const QVariantMap source = interfaces.value(service + u"Source"_s);
+        files.insert(source.value(u"UID"_s).toString(), source.value(u"Data"_s).toString());
+    }
+    const QString general = u"Data Source"_s;
+    QList<CalendarPlace> places;
+    for (const auto& [id, file] : files.asKeyValueRange()) {
+        bool isShown = file.contains(u"\n[Calendar]\n") && valueIn(file, u"Calendar"_s, u"Selected"_s) != u"false";
+        for (QString each = id; !each.isEmpty(); each = valueIn(files.value(each), general, u"Parent"_s))
+            isShown = isShown && valueIn(files.value(each), general, u"Enabled"_s) != u"false";
+        const QString name = valueIn(file, general, u"DisplayName"_s);
+        const QString account = valueIn(files.value(valueIn(file, general, u"Parent"_s)), general, u"DisplayName"_s);
+        if (isShown)
+            places.append({name, account + u'/' + name, prefix + id, false});
+    }
+    std::ranges::sort(places, {}, &CalendarPlace::fileName);
+    return places;
+}
+
+bool EvolutionCalendars::haveBell()
+{
+    return askBus(u"NameHasOwner"_s, {u"org.gnome.Evolution-alarm-notify"_s}).toBool();
+}
+
+bool EvolutionCalendars::holds(const QString& path)
+{
+    return path.startsWith(prefix);
+}
+
+bool EvolutionCalendars::isWritable(const QString& path)
+{
+    const QStringList properties = ask(path, u"RetrieveProperties"_s).value(0).toStringList();
+    return properties.value(properties.indexOf(u"writable"_s) + 1) == u"true";
+}
+
+QByteArray EvolutionCalendars::read(const QString& path)
+{
+    QStringList events = ask(path, u"GetObjectList"_s, {u"#t"_s}).value(0).toStringList();
+    events.sort(); // they come in any order, and the text is compared
+    const QByteArray text = unfolded(events.join(QString()).toUtf8());
+    static const QRegularExpression zone(uR"(;TZID="?([^"/:;][^":;]*))"_s); // those of the system begin with a slash
+    QStringList names;
+    for (const QRegularExpressionMatch& found : zone.globalMatch(QString::fromUtf8(text)))
+        names << found.captured(1);
+    names.removeDuplicates();
+    QByteArray zones;
+    for (const QString& name : std::as_const(names)) {
+        try {
+            zones += ask(path, u"GetTimezone"_s, {name}).value(0).toString().toUtf8();
+        } catch (const Error&) { // it isn't defined anywhere
+        }
+    }
+    return "BEGIN:VCALENDAR\n" + zones + text + "END:VCALENDAR\n";
+}
+
+void EvolutionCalendars::write(const QString& path, const QByteArray& before, const QByteArray& after)
+{
+    const std::map<EventKey, QString> old = eventsIn(before);
+    const std::map<EventKey, QString> present = eventsIn(after);
+    QList<EventKey> removed;
+    for (const auto& [key, text] : old) {
+        if (!present.contains(key))
+            removed << key;
+    }
+    QStringList changed;
+    QStringList added;
+    for (const auto& [key, text] : present) {
+        if (const auto own = old.find(key); own != old.end() && own->second == text)
+            continue;
+        const auto series = old.lower_bound({key.first, {}});
+        (series != old.end() && series->first.first == key.first ? changed : added) << text;
+    }
+    // In this order: removing an occurrence makes the service write its series, too.
+    const QString scope = u"this"_s; // with "only-this" earlier dates would vanish from some servers' series
+    qDBusRegisterMetaType<EventKey>();
+    qDBusRegisterMetaType<QList<EventKey>>();
+    if (!removed.isEmpty())
+        ask(path, u"RemoveObjects"_s, {QVariant::fromValue(removed), scope, 0U});
+    if (!changed.isEmpty())
+        ask(path, u"ModifyObjects"_s, {changed, scope, 0U});
+    if (!added.isEmpty())
+        ask(path, u"CreateObjects"_s, {added, 0U});
+}

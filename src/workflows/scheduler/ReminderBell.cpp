@@ -1,0 +1,64 @@
+#include "workflows/scheduler/ReminderBell.h"
+
+#include "actions/calendar/EventText.h"
+#include "base/Log.h"
+#include "config/Settings.h"
+#include "platform/Notifier.h"
+#include "ui/windows/Alert.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString shownKey = u"shownReminders"_s; // each begins with its time
+
+Task<> show(CalendarEvent event)
+{
+    const QString title = EventText::title(event);
+    const QString time = EventText::description(event).section(u'\n', 1, 1);
+    if (Notifier::shared().isAvailable())
+        co_await Notifier::shared().show(title, time, {}, Notifier::Sound::alarm);
+    else
+        co_await warn(title, time, nullptr, {}, true);
+}
+} // namespace
+
+ReminderBell& ReminderBell::shared()
+{
+    static auto* const instance = new ReminderBell(Settings::shared(), [] { return QDateTime::currentDateTimeUtc(); });
+    return *instance;
+}
+
+ReminderBell::ReminderBell(Settings& settings, WallClock now)
+    : m_settings(settings), m_now(std::move(now)), m_calendar(Calendar::inFolder(settings.calendarFolder()))
+{
+    m_timer.setSingleShot(true);
+    m_timer.setTimerType(Qt::PreciseTimer);
+    connect(&m_timer, &QTimer::timeout, this, [this] { start(ring(), "showing reminders"); });
+    m_timer.start(1min); // calendar programs start with the desktop, too
+}
+
+Task<> ReminderBell::ring()
+{
+    m_timer.start(1min); // in case a calendar doesn't answer
+    const bool readsOthers = m_settings.automationEnabled() && m_settings.automationCalendarEnabled();
+    const QList<CalendarEvent> events = co_await m_calendar->unheard(
+        m_now().addDays(-1), m_now().addDays(7), readsOthers ? std::optional(m_begin) : std::nullopt);
+
+    std::chrono::milliseconds wait = 1h;
+    const QStringList known = m_settings.file().value<QStringList>(shownKey);
+    QStringList shown = known;
+    shown.removeIf([&](const QString& key) { return key < m_now().toUTC().addDays(-1).toString(Qt::ISODate); });
+    for (const CalendarEvent& event : events) {
+        const QDateTime due = event.reminders.first().toUTC();
+        const QString key = due.toString(Qt::ISODate) + u' ' + event.id;
+        if (due > m_now()) { // never more than a minute ahead: the timer knows nothing of sleep
+            wait = std::min({wait, 60'000ms, std::chrono::milliseconds(m_now().msecsTo(due))});
+        } else if (!known.contains(key)) {
+            shown << key;
+            start(show(event), "showing a reminder");
+        }
+    }
+    if (shown != known)
+        m_settings.file().setValue(shownKey, shown);
+    m_timer.start(wait);
+}
