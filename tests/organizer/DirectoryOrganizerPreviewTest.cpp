@@ -47,13 +47,12 @@ TEST_F(DirectoryOrganizerPreviewTest, NothingIsAppliedWithoutATickOrFromAReplace
 {
     auto replaced = preview(plan);
     auto answer = preview(plan.first(1));
-    EXPECT_TRUE(await(std::move(replaced)).isEmpty());
-
     pressInRow(1, Qt::Key_Space);
     pressInRow(1, Qt::Key_Return);
     ASSERT_TRUE(shownAlert());
     EXPECT_TRUE(shownButton(u"No Changes Selected"_s));
     pressInRow(1, Qt::Key_Space);
     shownAlert()->close();
+    EXPECT_TRUE(await(std::move(replaced)).isEmpty());
     EXPECT_TRUE(await(std::move(answer)).isEmpty());
 }
