@@ -23,6 +23,9 @@ Your own words are on the clipboard:
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text, or what it was to replace is no longer selected. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text, or what it was to replace is no longer selected. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
+<message id="paste.formatLost"><source>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</source><translation>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</translation></message>
+<message id="paste.numbers.message"><source>Some of the selected cells hold numbers or formulas, which the text would replace. It is on the clipboard: paste it wherever you like.</source><translation>Some of the selected cells hold numbers or formulas, which the text would replace. It is on the clipboard: paste it wherever you like.</translation></message>
+<message id="paste.otherPage.message"><source>You have turned to another page or file in that window. The text is on the clipboard: paste it wherever you like.</source><translation>You have turned to another page or file in that window. The text is on the clipboard: paste it wherever you like.</translation></message>
 <message id="recording.aiFormatting"><source>Your words become finished text</source><translation>Your words become finished text</translation></message>
 <message id="recording.heard"><source>Heard so far</source><translation>Heard so far</translation></message>
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>
@@ -36,7 +39,7 @@ Your own words are on the clipboard:
 <message id="recording.starting"><source>Your microphone is starting</source><translation>Your microphone is starting</translation></message>
 <message id="recording.unheard"><source>You aren't heard</source><translation>You aren't heard</translation></message>
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
-<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages and calendar. You find it in the settings, under Automation.</source><translation>The Setup Wizard lets Quorin use your mail, messages and calendar. You find it in the settings, under Automation.</translation></message>
+<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages and calendar.</source><translation>The Setup Wizard lets Quorin use your mail, messages and calendar.</translation></message>
 <message id="route.actionsOff.title"><source>That Is Switched Off</source><translation>That Is Switched Off</translation></message>
 <message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>

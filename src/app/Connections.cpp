@@ -2,6 +2,7 @@
 
 #include "actions/ActionCoordinator.h"
 #include "actions/ActionPromptBuilder.h"
+#include "actions/setup/AutomationOnboardingWindowController.h"
 #include "ai/CurrentAIService.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
@@ -15,7 +16,6 @@
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
-#include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/TextDelivery.h"
@@ -94,6 +94,16 @@ bool ordersWhatIsOff(const Transcript& transcript)
     return isOrder && !isCorrespondence(transcript);
 }
 
+Task<> offerSetup(Attention asked)
+{
+    if (co_await ask({.title = qtTrId("route.actionsOff.title"),
+                      .message = qtTrId("route.actionsOff.message"),
+                      .choices = {qtTrId("settings.automation.setupWizard")},
+                      .cancel = qtTrId("common.ok"),
+                      .isLate = !asked.isHeld()}))
+        AutomationOnboardingWindowController::shared().showWindow();
+}
+
 void connectDictation(AudioManager& audioManager)
 {
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
@@ -135,8 +145,8 @@ void connectDictation(AudioManager& audioManager)
              co_return false;
          }},
         {ordersWhatIsOff,
-         [](Transcript, std::stop_token) -> Task<bool> {
-             throw MissingInputError(qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"));
+         [](Transcript transcript, std::stop_token) -> Task<bool> {
+             start(offerSetup(transcript.asked), "telling that actions are switched off");
              co_return false;
          }},
         {isForChat,

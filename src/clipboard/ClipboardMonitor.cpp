@@ -3,7 +3,7 @@
 #include "clipboard/ClipboardHistoryStore.h"
 #include "config/Settings.h"
 #include "platform/ApplicationList.h"
-#include "platform/KnownApplications.h"
+#include "platform/KnownPages.h"
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 

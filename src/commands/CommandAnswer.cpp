@@ -16,8 +16,11 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// In one pass: what is put in is not searched for placeholders.
-QString filled(const QString& promptTemplate, const Transcript& transcript)
+QString filled(const CustomVoiceCommand& command, const Transcript& transcript)
 {
+    const QString selection = u"{{selected_text}}"_s;
+    const bool lacksSelection = command.requiresSelectedText && !command.promptTemplate.contains(selection);
+    const QString promptTemplate = command.promptTemplate + (lacksSelection ? u"\n\n"_s + selection : QString());
     static const QRegularExpression placeholder(uR"(\{\{(selected_text|dictated_text|app_name)\}\})"_s);
     const QHash<QString, QString> values{{u"selected_text"_s, transcript.selection},
                                          {u"dictated_text"_s, transcript.text},
@@ -72,7 +75,7 @@ QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
 {
     const bool isShown = command.actionType == CommandActionType::showInChat;
-    const QString order = filled(command.promptTemplate, transcript) + allThatIsAsked(command, transcript);
+    const QString order = filled(command, transcript) + allThatIsAsked(command, transcript);
     const QString agreement = mayBeText(command, transcript) ? u'\n' + agreementOn({AgreedWord::text}) : QString();
     const QString prompt = order + agreement + (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
     const FormattingContext context{.appName = u"custom-command"_s,

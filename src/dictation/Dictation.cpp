@@ -77,7 +77,10 @@ Task<> Dictation::listen()
     if (m_text.isEmpty())
         co_return overlay.hideOverlay();
     transcript.text = m_text;
-    const bool isMoved = m_chosen && m_chosen->window != target.window && !isClosing(m_chosen);
+    const bool isChosen = m_chosen && !isClosing(m_chosen);
+    const bool isMoved = isChosen && m_chosen->window != target.window;
+    if (isChosen) // also another tab in the same window
+        transcript.page = Workspace::shared().windowTitle(*m_chosen);
     if (isMoved) {
         transcript.target = m_chosen;
         transcript.asked = {};
@@ -89,7 +92,7 @@ Task<> Dictation::listen()
         transcript.selection = co_await selection;
     // The chord holds Shift, with which a click into a text may itself have marked some.
     else if (Pasteboard::shared().lastTouched(*m_chosen, false) <= transcript.since)
-        transcript.selection = co_await captureSelectedText(*m_chosen, {}, stop);
+        transcript.selection = co_await captureSelectedText(*m_chosen);
     if (!stop.stop_requested())
         co_await answer(std::move(transcript));
 }

@@ -35,7 +35,8 @@ bool NextSentence::hasTyped() const
 
 void NextSentence::notePaste(const QString& text, quint32 window, std::chrono::steady_clock::time_point before)
 {
-    m_window = needsBlankBehind(text) ? window : 0;
+    m_last = text;
+    m_window = window;
     m_since = before;
 }
 
@@ -43,6 +44,13 @@ QString NextSentence::apart(const QString& text, quint32 window) const
 {
     static const QRegularExpression noBlank(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutBlanks),
                                             QRegularExpression::UseUnicodePropertiesOption);
-    const bool follows = window != 0 && window == m_window && !hasTyped();
-    return follows && !text.contains(noBlank) ? u' ' + text : text;
+    const bool isApart = !isBehindLast(window) || !needsBlankBehind(m_last) || text.contains(noBlank);
+    return isApart ? text : u' ' + text;
+}
+
+QString NextSentence::commandApart(const QString& command, quint32 window) const
+{
+    if (!isBehindLast(window))
+        return command;
+    return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // which ends a command, too
 }

@@ -3,7 +3,8 @@
 #include <chrono>
 #include <QObject>
 
-/// Keeps two dictations apart. People speak sentence by sentence, and press no key between two of them.
+/// Keeps two dictations apart. People speak sentence by sentence, and press no key between two of them; they order
+/// commands one by one, too.
 class NextSentence : public QObject
 {
 public:
@@ -15,11 +16,15 @@ public:
     /// The text, behind a blank if it would run into the last one. The caret stands there as long as the user has
     /// pressed no key or button since, other than for another window of Quorin's.
     QString apart(const QString& text, quint32 window) const;
+    /// The same of a command, behind a semicolon.
+    QString commandApart(const QString& command, quint32 window) const;
 
 private:
     /// Whether a key may have moved the caret.
     bool hasTyped() const;
+    bool isBehindLast(quint32 window) const { return window != 0 && window == m_window && !hasTyped(); }
 
-    quint32 m_window = 0; ///< where the caret stands behind a text that needs a blank; 0: nowhere
+    QString m_last;
+    quint32 m_window = 0; ///< where the caret stands behind it; 0: nowhere
     std::chrono::steady_clock::time_point m_since;
 };

@@ -2,7 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "config/Settings.h"
-#include "platform/KnownApplications.h"
+#include "platform/KnownPages.h"
 #include "platform/Workspace.h"
 
 #include <QRegularExpression>

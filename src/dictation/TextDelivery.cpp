@@ -1,15 +1,19 @@
 #include "dictation/TextDelivery.h"
 
 #include "base/Log.h"
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/Replacement.h"
-#include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TerminalCommandSafetyChecker.h"
+#include "dictation/TextPlace.h"
 #include "dictation/UnpastedTexts.h"
-#include "platform/Pasteboard.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
+#include "ui/markdown/CopyOfMarkdown.h"
+#include "ui/markdown/parsing/MarkdownParser.h"
 #include "ui/windows/Alert.h"
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -31,40 +35,28 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 }
 
 /// Not awaited: the next dictation need not wait until this has been read.
-void tellUnpasted(const QString& text, bool isOnClipboard, const Attention& asked)
+void tellUnpasted(const QString& text, bool isOnClipboard, const Attention& asked, Obstacle obstacle)
 {
-    start(showUnpasted(text, isOnClipboard, !asked.isHeld()), "telling that a text couldn't be pasted");
+    const bool isLate = !asked.isHeld() || obstacle == Obstacle::otherPage;
+    start(showUnpasted(text, isOnClipboard, obstacle, isLate), "telling that a text couldn't be pasted");
 }
 
-/// Whether somebody who has turned to other work since they asked is to go on there.
-bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked)
+/// Leaves it on the clipboard.
+Task<bool> showInstead(QString text, Transcript transcript, Obstacle obstacle, std::stop_token stop)
 {
-    return front && front->window != target.window && front->window != asked.window();
+    const auto borrowed = co_await Pasteboard::shared().borrow();
+    if (!stop.stop_requested())
+        tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked, obstacle);
+    co_return false;
 }
 
-/// Whether the text still finds the selection that it is to change. One that the user has made since they asked stays:
-/// the caret is then put behind it.
-Task<bool> findsItsPlace(Transcript transcript, std::stop_token stop)
+/// A table looks like one where the application can show it.
+Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
-    Pasteboard& pasteboard = Pasteboard::shared();
-    const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const Application target = transcript.target ? *transcript.target : front.value_or(Application());
-    const bool isChange = !transcript.selection.isEmpty();
-    if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
-        co_return true;
-    QString selection;
-    std::chrono::steady_clock::time_point since;
-    do {
-        co_await transcript.asked.typingPaused(stop);
-        if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
-            co_return true; // which the paste will notice, too
-        since = std::chrono::steady_clock::now();
-        selection = co_await captureSelectedText(target, {}, stop);
-    } while (pasteboard.lastTouched(target, false) > since);
-    const bool isThere = selection == transcript.selection || (!isChange && pasteboard.leaveSelection(target));
-    if (isElsewhere(front, target, transcript.asked))
-        co_await Workspace::shared().activate(*front);
-    co_return isThere;
+    const auto isTable = [](const MarkdownBlock& block) { return block.kind == MarkdownBlock::Kind::table; };
+    const bool isFormatted =
+        !isCode(createFormattingContext(transcript)) && std::ranges::any_of(parseMarkdown(text, {}), isTable);
+    return isFormatted ? copyOfMarkdown(text) : Pasteboard::ofText(text);
 }
 } // namespace
 
@@ -79,7 +71,7 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     const Application target = transcript.target.value_or(Application());
     // There it goes to the prompt, whatever is marked.
     if (target.kind == ApplicationKind::terminal)
-        return text;
+        return m_sentences.commandApart(text, target.window);
     const bool isForCode = isCode(createFormattingContext(transcript));
     if (transcript.selection.isEmpty() && !isForCode)
         return m_sentences.apart(text, target.window);
@@ -102,11 +94,8 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
             text.chop(1);
         if (!co_await isWanted(text, transcript.asked, stop))
             co_return false;
-    } else if (!co_await findsItsPlace(transcript, stop)) {
-        const auto borrowed = co_await Pasteboard::shared().borrow();
-        if (!stop.stop_requested())
-            tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked);
-        co_return false;
+    } else if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop)) {
+        co_return co_await showInstead(text, transcript, *obstacle, stop);
     }
     if (stop.stop_requested())
         co_return false;
@@ -117,24 +106,35 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         m_sentences.notePaste(text, target->window, before);
         co_return true;
     }
-    co_return co_await pasteByKeys(text, target, transcript.asked, stop);
+    using Kind = Pasteboard::SelectionKind;
+    const bool isChange = !transcript.selection.isEmpty();
+    const Kind kind = isChange ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
+    if (!co_await paste(contentsFor(transcript, text), transcript, stop))
+        co_return false;
+    if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
+        co_return co_await showInstead(text, transcript, Obstacle::notTaken, stop);
+    RecordingOverlayController::shared().showNote(kind == Kind::formatted ? qtTrId("paste.formatLost") : QString());
+    co_return true;
 }
 
-Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> target, Attention asked,
-                                     std::stop_token stop)
+Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcript, std::stop_token stop)
 {
+    const QString text = QString::fromUtf8(contents.value(u"text/plain"_s));
+    const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
-    co_await asked.typingPaused(stop);
+    co_await transcript.asked.typingPaused(stop);
     // An application that has yet to copy its selection would paste that.
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
-    const bool isKept = co_await pasteboard.setText(text);
+    const bool isOther = co_await showsOtherPage(transcript, stop);
+    const bool isKept =
+        co_await pasteboard.setText(text) && (contents.size() == 1 || co_await pasteboard.setContents(contents));
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const bool goesBack = target && isElsewhere(front, *target, asked);
+    const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
     // The keys would write into the field for the password.
     const bool isThere =
-        !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
+        !isOther && !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
     if (isKept && isThere && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
@@ -149,6 +149,6 @@ Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> ta
     }
     if (stop.stop_requested())
         co_return false;
-    tellUnpasted(text, isKept, asked);
+    tellUnpasted(text, isKept, transcript.asked, isOther ? Obstacle::otherPage : Obstacle::notTaken);
     co_return false;
 }

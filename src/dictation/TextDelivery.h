@@ -3,6 +3,7 @@
 #include "base/Task.h"
 #include "dictation/NextSentence.h"
 #include "dictation/Transcript.h"
+#include "platform/Pasteboard.h"
 
 #include <functional>
 
@@ -29,10 +30,14 @@ public:
     Task<bool> pasteResult(Transcript transcript, QString text, Way way = Way::editorOrKeys, std::stop_token stop = {});
     /// Only the pasting, for a text that is the user's own. Who has turned to other work since they asked for it is not
     /// interrupted in their typing, and goes on where they were.
-    Task<bool> pasteByKeys(QString text, std::optional<Application> target, Attention asked = {},
-                           std::stop_token stop = {});
+    Task<bool> pasteByKeys(QString text, Transcript transcript, std::stop_token stop = {})
+    {
+        return paste(Pasteboard::ofText(text), std::move(transcript), std::move(stop));
+    }
 
 private:
+    Task<bool> paste(Pasteboard::Contents contents, Transcript transcript, std::stop_token stop);
+
     EditorDelivery m_deliverToEditor;
     NextSentence m_sentences;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Application.h"
+#include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
 
 #include <optional>
@@ -20,6 +20,7 @@ struct Transcript
     QString text;
     Source source = Source::spoken;
     std::optional<Application> target = {};
+    QString page = target ? Workspace::shared().windowTitle(*target) : QString(); ///< the title that it had there
     QString selection = {}; ///< what was selected there; may be empty
     /// What is marked there later isn't meant, and no text replaces it.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();

@@ -1,12 +1,21 @@
 #include "dictation/UnpastedTexts.h"
 
+#include "base/EnumTable.h"
 #include "ui/windows/Alert.h"
 
 #include <QStringList>
 
 using namespace Qt::StringLiterals;
 
-Task<> showUnpasted(QString text, bool isOnClipboard, bool isLate)
+namespace {
+constexpr auto explanations = enumTable<Obstacle, const char*>({
+    {Obstacle::notTaken, QT_TRID_NOOP("paste.failed.message")},
+    {Obstacle::otherPage, QT_TRID_NOOP("paste.otherPage.message")},
+    {Obstacle::numbers, QT_TRID_NOOP("paste.numbers.message")},
+});
+} // namespace
+
+Task<> showUnpasted(QString text, bool isOnClipboard, Obstacle obstacle, bool isLate)
 {
     static QStringList texts;
     static std::stop_source shown;
@@ -14,7 +23,7 @@ Task<> showUnpasted(QString text, bool isOnClipboard, bool isLate)
     const std::stop_token replaced = shown.get_token();
     texts.removeAll(text);
     texts.prepend(text);
-    const QStringList explanation = isOnClipboard ? QStringList{qtTrId("paste.failed.message")} : QStringList();
+    const QStringList explanation = isOnClipboard ? QStringList{qtTrId(explanations[int(obstacle)])} : QStringList();
     co_await warn(qtTrId("paste.failed.title"), (explanation + texts).join(u"\n\n"_s), nullptr, replaced, isLate);
     if (!replaced.stop_requested())
         texts.clear();

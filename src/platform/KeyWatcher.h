@@ -32,6 +32,9 @@ public:
     virtual bool setHoldKey(const QString& name) = 0;
     /// When the user last pressed a key, modifiers and the hold key apart, for whichever application.
     virtual std::chrono::steady_clock::time_point lastTyped() = 0;
+    /// When they last did what may lead to another page in some application: Escape, a key with another one than Shift,
+    /// a mouse button or the wheel. Writing on doesn't.
+    virtual std::chrono::steady_clock::time_point lastTurned() = 0;
 
 Q_SIGNALS:
     void changed(HeldKeys keys);

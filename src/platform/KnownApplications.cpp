@@ -1,9 +1,6 @@
 #include "platform/KnownApplications.h"
 
 #include <algorithm>
-#include <QRegularExpression>
-
-using namespace Qt::StringLiterals;
 
 namespace {
 struct KnownApplication
@@ -109,96 +106,6 @@ constexpr KnownApplication knownApplications[] = {
     {u"google-chrome", u"com.google.Chrome", u"Google Chrome", other},
 };
 
-/// In the classes of their windows.
-constexpr QStringView browsers[] = {u"firefox",       u"chrome",  u"chromium", u"microsoft-edge",
-                                    u"brave-browser", u"vivaldi", u"opera",    u"epiphany"};
-
-struct KnownPage
-{
-    QStringView name; ///< by which its service goes in the window's title
-    ApplicationKind kind;
-};
-
-constexpr KnownPage knownPages[] = {
-    {u"Gmail", mail},
-    {u"Outlook", mail},
-    {u"Yahoo Mail", mail},
-    {u"Proton Mail", mail},
-    {u"GMX", mail},
-    {u"WEB.DE", mail},
-    {u"Roundcube", mail},
-    {u"Roundcube Webmail", mail},
-
-    {u"WhatsApp", message},
-    {u"WhatsApp Web", message},
-    {u"WhatsApp Business", message},
-    {u"Telegram", message},
-    {u"Telegram Web", message},
-    {u"Messenger", message},
-    {u"Signal", message},
-    {u"Discord", message},
-    {u"Google Chat", message},
-    {u"Microsoft Teams", message},
-    {u"Element", message},
-    {u"Slack", slack},
-};
-
-/// The title of the page on which Chromium and its relatives show their passwords, in all their languages.
-constexpr QStringView passwordPages[] = {
-    u"Adgangskodeadministrator",
-    u"Administrador de contraseñas",
-    u"Gerenciador de Senhas",
-    u"Gestionnaire de mots de passe",
-    u"Gestor de contrasenyes",
-    u"Gestor de contraseñas",
-    u"Gestor de palavras-passe",
-    u"Gestore delle password",
-    u"Jelszókezelő",
-    u"Kidhibiti cha Manenosiri",
-    u"Lösenordshantering",
-    u"Manager de parole",
-    u"Menedżer haseł",
-    u"Paroolihaldur",
-    u"Paroļu pārvaldnieks",
-    u"Passordlagring",
-    u"Password Manager",
-    u"Passwortmanager",
-    u"Pengelola Sandi",
-    u"Pengurus Kata Laluan",
-    u"Salasanojen ylläpito",
-    u"Slaptažodžių tvarkytuvė",
-    u"Správca hesiel",
-    u"Správce hesel",
-    u"Trình quản lý mật khẩu",
-    u"Upravitelj gesel",
-    u"Upravitelj zaporki",
-    u"Wachtwoordmanager",
-    u"Wagwoordbestuurder",
-    u"Şifre Yöneticisi",
-    u"Διαχείριση κωδικών πρόσβασης",
-    u"Менаџер лозинки",
-    u"Менеджер паролей",
-    u"Менеджер паролів",
-    u"Мениджър на паролите",
-    u"מנהל הסיסמאות",
-    u"مدير كلمات المرور",
-    u"مدیر گذرواژه",
-    u"پاس ورڈ مینیجر",
-    u"पासवर्ड व्यवस्थापक",
-    u"পাসওয়ার্ড ম্যানেজার",
-    u"પાસવર્ડ મેનેજર",
-    u"கடவுச்சொல் நிர்வாகி",
-    u"పాస్‌వర్డ్ మేనేజర్",
-    u"ಪಾಸ್‌ವರ್ಡ್ ನಿರ್ವಾಹಕ",
-    u"പാസ്‌വേഡ് മാനേജർ",
-    u"เครื่องมือจัดการรหัสผ่าน",
-    u"የይለፍ ቃል አስተዳዳሪ",
-    u"パスワード マネージャー",
-    u"密码管理工具",
-    u"密碼管理工具",
-    u"비밀번호 관리자",
-};
-
 /// Tells what others are for, from their window class.
 struct Rule
 {
@@ -270,35 +177,4 @@ ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
 {
     const auto known = std::ranges::find(knownApplications, bundleIdentifier, &KnownApplication::identifier);
     return known == std::end(knownApplications) ? kindOf(bundleIdentifier) : known->kind;
-}
-
-ApplicationKind kindOfPage(const Application& application, const QString& windowTitle)
-{
-    const auto isOf = [&](QStringView browser) {
-        return application.nativeIdentifier.contains(browser, Qt::CaseInsensitive);
-    };
-    if (std::ranges::none_of(browsers, isOf))
-        return application.kind;
-    // "(2) WhatsApp", "Element [3] | Anna", "• Discord | Friends"
-    static const QRegularExpression unread(uR"([(\[]\d+\+?[)\]]|[•*!])"_s);
-    // "Gmail and 3 more pages - Personal - Microsoft Edge"
-    static const QRegularExpression ofEdge(uR"((?:\s\S+\s\d+\s[^-|]+)? - [^-]+(?= - Microsoft\W+Edge$))"_s);
-    static const QRegularExpression dash(uR"(\s[-–—]\s)"_s);
-    static const QRegularExpression separator(uR"(\s+(?:[-–—|]|::)\s+)"_s);
-    // The site's name stands before the browser's, which some leave out. "Slack - Wikipedia" is about it.
-    const QString names =
-        QString(windowTitle).remove(QChar::SoftHyphen).remove(unread).remove(ofEdge).section(dash, -2);
-    for (const QString& name : names.split(separator)) {
-        const auto page = std::ranges::find(knownPages, name.trimmed(), &KnownPage::name);
-        if (page != std::end(knownPages))
-            return page->kind;
-        // Google Chrome puts its maker's name somewhere beside it.
-        const auto isPasswords = [&](QStringView title) {
-            return name.contains(title, Qt::CaseInsensitive) &&
-                   (name.size() == title.size() || name.contains(u"Google"));
-        };
-        if (std::ranges::any_of(passwordPages, isPasswords))
-            return passwords;
-    }
-    return application.kind;
 }

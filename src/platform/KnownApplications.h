@@ -8,6 +8,3 @@ Application applicationOfClass(const QString& windowClass);
 
 /// The kind of an application of which only the identifier was kept.
 ApplicationKind kindOfIdentifier(const QString& bundleIdentifier);
-
-/// What people write in a window of the application now: in a browser, its title tells whose page it shows.
-ApplicationKind kindOfPage(const Application& application, const QString& windowTitle);

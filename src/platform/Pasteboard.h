@@ -55,8 +55,19 @@ public:
     /// holds don't get in the way, and no program that runs in a terminal is interrupted. Ends when the
     /// application, which may be busy, has got to it: the change can still take a moment.
     virtual Task<> copyFrom(Application frontmost) = 0;
+    /// Waits for the copy of an application that was too busy for it, two seconds at most. Only what the user can't
+    /// have copied counts, and nothing once the pasteboard has changed otherwise.
+    virtual Task<bool> copiesLate(Application frontmost, std::stop_token stop) = 0;
     /// What it has copied then. Empty when there is no text, or when it copies something though nothing is selected.
     virtual Task<QString> selectedText(Application frontmost) = 0;
+    enum class SelectionKind {
+        text,
+        formatted, ///< with a picture, a link or a table
+        cells,
+        numbers, ///< several cells, one of which holds only a number, or a formula that makes one
+    };
+    /// Of what was last copied there.
+    virtual SelectionKind selectionKind(const Application& application) const = 0;
     /// When that may last have changed: the user has pressed a key or a mouse button there. Some applications drop
     /// their selection when another one gets any, which counts if something `isSelected`.
     virtual std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) = 0;
@@ -66,6 +77,7 @@ public:
     virtual Task<bool> pasteInto(Application frontmost) = 0;
 
 Q_SIGNALS:
+    /// Not for a late copy, which nobody but who waits for it is to see.
     void changed();
 
 private:

@@ -97,7 +97,8 @@ TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
 
     workspace->frontmost = Application{.name = u"Chromium"_s, .nativeIdentifier = u"Chromium"_s};
     for (const QString& title : {u"Password Manager - Chromium"_s, u"Passwort\u00ADmanager - Chromium"_s,
-                                 u"Gestor de contraseñas de Google - Google Chrome"_s}) {
+                                 u"Gestor de contraseñas de Google - Google Chrome"_s, u"పాస్\u200Cవర్డ్ మేనేజర్ - Chromium"_s,
+                                 u"Gestor de contrasenyes: Chromium"_s}) {
         workspace->title = title;
         copy({title});
     }
@@ -114,7 +115,7 @@ TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
 
 TEST_F(ClipboardMonitorTest, WhatQuorinPastesOrCapturesStaysOutButItsCopyButtonCounts)
 {
-    await(TextDelivery::shared().pasteByKeys(u"dictated"_s, editor));
+    await(TextDelivery::shared().pasteByKeys(u"dictated"_s, {.target = editor}));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     ASSERT_EQ(await(captureSelectedText(editor)), u"selected"_s);
     settle();

@@ -30,6 +30,9 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
         HiddenRecords::notice(design),
         u"The last order has changed nothing that the app keeps. No longer shown: loans and fees. Their records "
         u"stay; order them by that name to have them back. If you have changed a setting of the job, start the backend again."_s);
+    request.unfinishedFiles = {u"/app/README.md"_s};
+    EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"nothing"_s))
+        << "the order was broken off when it had changed the data model";
 
     request.appType = AppType::mobileApp;
     request.earlierScreens = {
@@ -40,6 +43,12 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
     EXPECT_EQ(HiddenRecords::notice(app), u"Removed screens: old films screen and Lent. No longer shown: loans and "
                                           u"fees. Their records stay; order them by that name to have them back."_s)
         << "a phone shows the text as the name of what it refers to";
+
+    request.appType = AppType::webApp;
+    EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = app.entities}).contains(u"screens"_s))
+        << "the app is still there";
+    request.appType = AppType::script;
+    EXPECT_EQ(HiddenRecords::notice({.request = request}), QString());
 
     const ProjectDesign first{.request = {.appType = AppType::backendOnly}, .entities = design.entities};
     EXPECT_EQ(HiddenRecords::notice(first), QString());

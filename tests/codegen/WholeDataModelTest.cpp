@@ -18,7 +18,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
     const QString all =
         u"Film/Films: title string, bestYear? number; Member/Members: name (Nickname) string; Loan/Loans: film Film, member Member"_s;
     const QString rated = u"{\"name\": \"film\", \"fields\": [{\"name\": \"rating\", \"type\": \"number\"}]}"_s;
-    const QString ratedAll = QString(all).replace(u"bestYear? number"_s, u"bestYear? number, rating number"_s);
+    const QString ratedAll = QString(all).replace(u"bestYear? number"_s, u"bestYear? number, rating? number"_s);
     const struct
     {
         const char* what;
@@ -36,7 +36,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
          all + u"; Fee/Fees: payer Member"_s},
         {"an entity that goes, with the reference to it",
          {u"{\"entities\": [%1]}"_s.arg(rated), u"{\"entities\": [%1], \"removed\": [\"Member\"]}"_s.arg(rated)},
-         u"Film/Films: title string, bestYear? number, rating number; Loan/Loans: film Film"_s},
+         u"Film/Films: title string, bestYear? number, rating? number; Loan/Loans: film Film"_s},
         {"an entity that goes, not in a list",
          {u"{\"entities\": []}"_s, u"{\"entities\": [], \"removed\": \"Member\"}"_s},
          u"Film/Films: title string, bestYear? number; Loan/Loans: film Film"_s},
@@ -56,6 +56,10 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
         {"a field without its type, and whether it must be given",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "bestYear", "label": "Vintage"}]}]})"_s},
          QString(all).replace(u"bestYear"_s, u"bestYear (Vintage)"_s)},
+        {"fields that must be given, though the stored records lack them",
+         {uR"({"entities": [{"name": "Film", "fields": [{"name": "minutes", "type": "number", "required": true},
+              {"name": "studio", "type": "string", "required": true}]}]})"_s},
+         QString(all).replace(u"bestYear? number"_s, u"bestYear? number, minutes? number, studio string"_s)},
         {"texts as a choice and a checkbox",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]},
               {"name": "Member", "fields": [{"name": "name", "label": "Da?", "type": "boolean"}]}]})"_s},
@@ -75,7 +79,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
         {"a field that goes, called like an entity that stays",
          {u"{}"_s, uR"({"entities": [{"name": "Loan", "fields": [{"name": "owner", "type": "Member"}]}],
                        "removed": ["member"]})"_s},
-         QString(all).replace(u"member Member"_s, u"owner Member"_s)},
+         QString(all).replace(u"member Member"_s, u"owner? Member"_s)},
         {"an entity that should go and is still referred to",
          {u"{\"entities\": []}"_s,
           u"{\"entities\": [{\"name\": \"Loan\", \"fields\": [{\"name\": \"member\", \"type\": \"Member\"}]}], \"removed\": [\"Member\", {}]}"_s},

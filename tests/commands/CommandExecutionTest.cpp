@@ -152,6 +152,19 @@ TEST_F(CommandExecutionTest, WhatIsAskedBesideThePhraseGoesAlong)
     }
 }
 
+TEST_F(CommandExecutionTest, WhatNeedsASelectionGetsItAlsoWithoutAPlaceForIt)
+{
+    model.answer("/api/generate", reply("New."));
+    for (const bool isNeeded : {true, false}) {
+        const CustomVoiceCommand command{.promptTemplate = u"Reply to this message."_s,
+                                         .requiresSelectedText = isNeeded};
+        await(CommandExecution::processCustomCommand(command, {.selection = u"See you at 5?"_s}, {}));
+        const QString prompt = Json::parseObject(model.requests().back().body)[u"prompt"].toString();
+        EXPECT_EQ(prompt.startsWith(u"Reply to this message.\n\nSee you at 5?\n\n"_s), isNeeded);
+        EXPECT_EQ(prompt.contains(u"See you"_s), isNeeded);
+    }
+}
+
 TEST_F(CommandExecutionTest, AnAnswerIsCopiedOrShownInsteadOfPasted)
 {
     model.answer("/api/generate", reply("<think>Hm.</think>New."));

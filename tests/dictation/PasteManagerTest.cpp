@@ -157,7 +157,8 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         {u"はい!"_s, u"PCを買います。"_s, u"PCを買います。"_s},
         {u"Hello."_s, u"“你好。”"_s, u"“你好。”"_s},
         {u"สวัสดีครับ"_s, u"ขอบคุณครับ"_s, u"ขอบคุณครับ"_s},
-        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal},
+        {u"ls"_s, u"./run"_s, u"; ./run"_s, terminal},
+        {u"gedit &"_s, u"ls"_s, u" ls"_s, terminal},
         {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::key},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::click},
@@ -166,13 +167,13 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
     };
     for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
         const Application target{.kind = kind, .window = 7000};
-        await(TextDelivery::shared().pasteByKeys(first, target));
+        await(TextDelivery::shared().pasteByKeys(first, {.target = target}));
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
         else if (meanwhile == Meanwhile::click)
             Q_EMIT pointer->pressed();
         else if (meanwhile == Meanwhile::otherWindow)
-            await(TextDelivery::shared().pasteByKeys(first, Application{.window = 8}));
+            await(TextDelivery::shared().pasteByKeys(first, {.target = Application{.window = 8}}));
         else if (meanwhile == Meanwhile::answer)
             answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
@@ -391,14 +392,19 @@ TEST_F(PasteManagerTest, WhatMayBeNoTextForTheSelectionIsShownAndTakesItsPlaceIf
         model.answer("/api/generate", reply(answer.toUtf8().constData()));
         for (const QString& button : {u"Return"_s, u"Use It"_s}) {
             pasteboard->pasted.clear();
+            await(pasteboard->setText(u"copied"_s));
+            std::stop_source request;
             await(PasteManager::shared().processAndPasteText(
-                {.text = u"a bit warmer"_s, .source = source, .selection = burglary}, {}));
+                {.text = u"a bit warmer"_s, .source = source, .selection = burglary}, request.get_token()));
+            request.request_stop(); // by the user's next one
+            turnEventLoop();
             EXPECT_EQ(pasteboard->pasted, QStringList());
             ASSERT_TRUE(shownAlert());
             EXPECT_TRUE(shownText().contains(answer)) << shownText().toStdString();
             press(button);
             turnEventLoop();
             EXPECT_EQ(pasteboard->pasted, button == u"Use It" ? QStringList{answer} : QStringList());
+            EXPECT_EQ(await(pasteboard->text()), button == u"Use It" ? answer : u"copied"_s);
         }
     }
 }
@@ -474,12 +480,12 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
         QString now;
         bool isTouched;
         bool isPasted;
-        QString left; ///< what is still selected when the text comes
+        QString left; ///< what is selected afterwards
     } cases[] = {
-        {{}, u"all the letter"_s, false, true, u"all the letter"_s}, // a program that was too busy to tell
+        {{}, u"all the letter"_s, false, true, u"new"_s}, // a program that was too busy to tell
         {{}, u"all the letter"_s, true, true, {}},
         {{}, {}, true, true, {}},
-        {u"a line"_s, u"a line"_s, true, true, u"a line"_s},
+        {u"a line"_s, u"a line"_s, true, true, u"new"_s},
         {u"a line"_s, u"all the letter"_s, true, false, u"all the letter"_s},
         {u"a line"_s, {}, true, false, {}},
     };
@@ -500,6 +506,105 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
     }
     pasteboard->selected.clear();
     pasteboard->touched = {};
+}
+
+TEST_F(PasteManagerTest, ATableIsPastedAsOneButNotIntoCode)
+{
+    const QString table = u"Our costs:\n\n| Item | Cost |\n|---|---|\n| Food | 9 |"_s;
+    const std::tuple<QString, ApplicationKind, bool> cases[] = {
+        {table, ApplicationKind::mail, true},
+        {table, ApplicationKind::editor, false},
+        {u"- Food **9**"_s, ApplicationKind::mail, false},
+    };
+    for (const auto& [text, kind, isFormatted] : cases) {
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application{.kind = kind}}, text)));
+        EXPECT_EQ(pasteboard->pasted.back(), text);
+        EXPECT_EQ(pasteboard->now.value(u"text/html"_s).contains("<td"), isFormatted) << text.toStdString();
+    }
+}
+
+TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
+{
+    using enum Pasteboard::SelectionKind;
+    const struct
+    {
+        Pasteboard::SelectionKind kind;
+        bool isWritable;
+        bool isPasted;
+        QString told;
+    } cases[] = {
+        {text, true, true, {}},
+        {text, false, false, u"didn't take the text"_s},
+        {formatted, true, true, u"Ctrl + Z"_s},
+        {formatted, false, false, u"didn't take the text"_s},
+        {cells, true, true, {}},
+        {numbers, true, false, u"numbers or formulas"_s},
+    };
+    workspace->frontmost = Application{.window = 1};
+    for (const auto& [kind, isWritable, isPasted, told] : cases) {
+        pasteboard->kind = kind;
+        pasteboard->isWritable = isWritable;
+        pasteboard->selected = ScriptedPasteboard::ofText(u"old"_s);
+        const Transcript transcript{.target = workspace->frontmost, .selection = u"old"_s};
+        EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
+        EXPECT_EQ(await(pasteboard->text()), u"new"_s);
+        const auto isTold = [&told](const QWidget* widget) {
+            const auto* const label = qobject_cast<const QLabel*>(widget);
+            return label && label->isVisible() && !told.isEmpty() && label->text().contains(told);
+        };
+        ASSERT_EQ(shownAlert() != nullptr, !isPasted);
+        if (shownAlert()) {
+            EXPECT_TRUE(shownText().contains(told)) << shownText().toStdString();
+            press(u"OK"_s);
+        } else {
+            EXPECT_EQ(std::ranges::any_of(QApplication::allWidgets(), isTold), !told.isEmpty());
+        }
+        turnEventLoop();
+        RecordingOverlayController::shared().hideOverlay();
+    }
+    pasteboard->kind = text;
+    pasteboard->isWritable = true;
+    pasteboard->selected.clear();
+    workspace->frontmost.reset();
+}
+
+TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
+{
+    const struct
+    {
+        bool hasTurned;
+        QString title; ///< when the text comes
+        bool isPasted;
+        ApplicationKind kind = ApplicationKind::other;
+        QString soon = title;
+    } cases[] = {
+        {true, u"Mum – Chat"_s, false},
+        {false, u"Song 2 – Mail"_s, true},
+        {true, u"(1) • Mail"_s, true},
+        {true, u"Mum writes to you!"_s, true, ApplicationKind::other, u"Mail"_s},
+        {true, u"make – Terminal"_s, true, ApplicationKind::terminal},
+    };
+    for (const auto& [hasTurned, title, isPasted, kind, soon] : cases) {
+        pasteboard->pasted.clear();
+        workspace->title = u"Mail"_s;
+        const Transcript transcript{.target = Application{.kind = kind}};
+        workspace->title = title;
+        pasteboard->touched = std::chrono::steady_clock::now();
+        keys->turned = hasTurned ? pasteboard->touched : std::chrono::steady_clock::time_point();
+        Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"Dear Tom"_s);
+        turnEventLoop();
+        workspace->title = soon;
+        EXPECT_EQ(await(std::move(pasted)), isPasted) << title.toStdString();
+        EXPECT_EQ(pasteboard->pasted.size(), isPasted);
+        if (shownAlert()) {
+            EXPECT_EQ(await(pasteboard->text()), u"Dear Tom"_s);
+            press(u"OK"_s);
+            turnEventLoop();
+        }
+    }
+    pasteboard->touched = {};
+    keys->turned = {};
+    workspace->title.clear();
 }
 
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
@@ -535,6 +640,12 @@ TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)
     EXPECT_EQ(await(std::move(first)), u"selected"_s);
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
     pasteboard->selected.clear();
+
+    pasteboard->late = ScriptedPasteboard::ofText(u"selected"_s);
+    EXPECT_EQ(await(captureSelectedText({})), QString());
+    const std::stop_source speaking;
+    EXPECT_EQ(await(captureSelectedText({}, {}, speaking.get_token())), u"selected"_s);
+    EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
 }
 
 TEST_F(PasteManagerTest, ABusyApplicationHoldsUpNoDictationAndPastesItInPlaceOfItsSelection)

@@ -65,9 +65,16 @@ TEST_F(TargetContextTest, ABrowserIsForWhatItsPageIsFor)
         {u"Opera"_s, u"general (Channel) - Fernhill - Slack - Opera"_s, TextFormat::slack},
         {u"Microsoft-edge"_s, u"Mail - Ada - Outlook - Personal - Microsoft\u200b Edge"_s, TextFormat::email},
         {u"Microsoft-edge"_s, u"Yahoo Mail and 3 more pages - Work - Microsoft\u200b Edge"_s, TextFormat::email},
+        {u"Microsoft-edge"_s, u"WhatsApp e altre 3 pagine - Personale – Microsoft\u200b Edge"_s, TextFormat::message},
+        {u"Chromium"_s, u"\u200f\u202a(2) WhatsApp - Chromium\u202c\u200f"_s, TextFormat::message}, // in Hebrew
+        {u"Chromium"_s, u"Ada (DM) - Fernhill - Slack -- Chromium"_s, TextFormat::slack},           // in Hungarian
+        {u"Chromium"_s, u"Discord | #general | Fernhill - Games: Chromium"_s, TextFormat::message}, // in Catalan
 
         {u"firefox"_s, u"Gmail turns 20 — The Fernhill Herald — Mozilla Firefox"_s, TextFormat::defaultFormat},
         {u"firefox"_s, u"Slack - Wikipedia — Mozilla Firefox"_s, TextFormat::defaultFormat},
+        {u"firefox"_s, u"(2) Slack | LinkedIn — Mozilla Firefox"_s, TextFormat::defaultFormat},
+        {u"firefox"_s, u"Rain in the hills | GMX — Mozilla Firefox"_s, TextFormat::defaultFormat},
+        {u"Epiphany"_s, u"Slack - Wikipedia"_s, TextFormat::defaultFormat},
         {u"firefox"_s, u"Mozilla Firefox"_s, TextFormat::defaultFormat},
         {u"Thunar"_s, u"Telegram - Thunar"_s, TextFormat::defaultFormat},
     };

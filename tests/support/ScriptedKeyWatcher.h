@@ -9,6 +9,7 @@ public:
     QString holdKey;
     bool available = true;
     std::chrono::steady_clock::time_point typed;
+    std::chrono::steady_clock::time_point turned;
 
     bool isAvailable() const override { return available; }
     bool hasKey(const QString&) override { return true; }
@@ -18,4 +19,5 @@ public:
         return true;
     }
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
+    std::chrono::steady_clock::time_point lastTurned() override { return turned; }
 };

@@ -7,11 +7,14 @@ class ScriptedPasteboard : public Pasteboard
 {
 public:
     Contents selected; ///< empty: nothing
+    Contents late;     ///< what it copies only after a while
+    SelectionKind kind = SelectionKind::text;
     Contents now;
     bool isSecret = false;
     bool isOwnerBusy = false;
     bool isApplicationBusy = false;
     bool takesPastes = true;
+    bool isWritable = true; ///< or it only fetches what it is to paste
     bool isHeldByAnother = false;
     QStringList pasted;
     Application lastPastedInto;
@@ -50,7 +53,17 @@ public:
         if (!selected.isEmpty())
             QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
     }
+    Task<bool> copiesLate(Application, std::stop_token) override
+    {
+        if (late.isEmpty())
+            co_return false;
+        now = std::exchange(late, {});
+        ++m_changeCount;
+        m_isOwnChange = false;
+        co_return true;
+    }
     Task<QString> selectedText(Application) override { return text(); }
+    SelectionKind selectionKind(const Application&) const override { return kind; }
     std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return touched; }
     bool leaveSelection(const Application&) override
     {
@@ -64,6 +77,8 @@ public:
             co_await sleepFor(1ms);
         if (takesPastes)
             pasted.append(QString::fromUtf8(now.value(QStringLiteral("text/plain"))));
+        if (takesPastes && isWritable && !selected.isEmpty())
+            selected = now;
         co_return takesPastes;
     }
 

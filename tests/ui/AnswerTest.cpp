@@ -52,7 +52,7 @@ struct AnswerTest : testing::Test
         workspace->shown = {editor};
     }
 
-    const Application editor{.window = 7000};
+    static inline const Application editor{.window = 7000};
     static inline FollowingWorkspace* workspace;
     static inline ScriptedSessionLock* lock;
 };
@@ -186,19 +186,21 @@ TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
     {
         const char* name;
         From from;
-        QList<Application> shown; ///< once the question has the keyboard
-        bool isClicked;
+        QList<Application> shown;        ///< once the question has the keyboard
+        std::chrono::milliseconds pause; ///< before each Return; 0: they click instead
         bool isAnswered;
         std::optional<Application> front; ///< in the end; none: still the question
     } cases[] = {
-        {"the window before was closed", From::editor, {call, other}, false, false, other},
-        {"so was the last one", From::editor, {}, false, false, {}},
-        {"the user has come by Alt+Tab", From::editor, {call, other, editor}, false, true, editor},
-        {"so they have after a click on the background", From::background, {call, other}, false, true, other},
-        {"they are back from an empty desktop", From::otherDesktop, {call, other}, false, false, other},
-        {"they have clicked, and a launcher has hidden", From::editor, {call, other}, true, true, other},
+        {"the window before was closed", From::editor, {call, other}, 50ms, false, other},
+        {"so was the last one", From::editor, {}, 400ms, false, {}},
+        {"the user sees that nothing else is left", From::editor, {}, 2500ms, true, {}},
+        {"they have come by Alt+Tab", From::editor, {call, other, editor}, 400ms, true, editor},
+        {"the pointer has, and they type on", From::editor, {call, other, editor}, 50ms, false, editor},
+        {"they have come after a click on the background", From::background, {call, other}, 400ms, true, other},
+        {"they are back from an empty desktop", From::otherDesktop, {call, other}, 50ms, false, other},
+        {"they have clicked, and a launcher has hidden", From::editor, {call, other}, 0ms, true, other},
     };
-    for (const auto& [name, from, shown, isClicked, isAnswered, front] : cases) {
+    for (const auto& [name, from, shown, pause, isAnswered, front] : cases) {
         SCOPED_TRACE(name);
         SetUp();
         auto* const question = new Question;
@@ -225,18 +227,45 @@ TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
         workspace->frontmost = itself;
         question->activateWindow();
         ASSERT_TRUE(waitUntil([&] { return question->isActiveWindow(); }));
-        const auto remains = [&] {
-            if (!isClicked)
-                send(QKeyEvent(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier));
-            return question->isVisible();
-        };
-        if (isClicked)
+        if (pause == 0ms)
             click();
-        EXPECT_EQ(staysSo(remains, 500ms), !isAnswered);
+        for (auto typed = 0ms; pause > 0ms && typed < 600ms && question->isVisible(); typed += pause) {
+            await(sleepFor(pause));
+            send(QKeyEvent(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier));
+        }
         question->reject();
         EXPECT_EQ(await(std::move(answered)), isAnswered);
         EXPECT_EQ(workspace->frontmost, front.value_or(itself));
     }
+}
+
+TEST_F(AnswerTest, aWaitingQuestionGivesBackTheKeyboardThatItGetsAsItOpens)
+{
+    auto* const question = new Question;
+    question->setAttribute(Qt::WA_ShowWithoutActivating);
+    Task<int> answered = answer(question);
+    workspace->frontmost = Application{.window = quint32(question->winId())};
+    question->activateWindow();
+    EXPECT_TRUE(waitUntil([] { return workspace->frontmost == editor; }));
+    question->reject();
+    await(std::move(answered));
+}
+
+TEST_F(AnswerTest, aQuestionHearsTheNextKeyAfterAnotherProgramHasHeldTheKeyboard)
+{
+    auto* const question = new Question;
+    Task<int> answered = answer(question);
+    const auto isActive = [&] { return question->isActiveWindow(); };
+    ASSERT_TRUE(waitUntil(isActive));
+    QWidget other;
+    other.show(); // to Qt another window is active, to the window manager still the question
+    ASSERT_TRUE(waitUntil([&] { return !isActive(); }));
+    ASSERT_TRUE(waitUntil(isActive));
+    QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+    QApplication::sendEvent(question->windowHandle(), &escape);
+    EXPECT_FALSE(question->isVisible());
+    question->reject();
+    await(std::move(answered));
 }
 
 TEST_F(AnswerTest, theParentMayEndRightAfterTheKeyboardHasGoneElsewhere)
@@ -351,8 +380,14 @@ TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
         auto* const waiting = new Question;
         waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
         Task<int> later = answer(waiting);
+        await(sleepFor(250ms));
+        QWidget elsewhere;
+        elsewhere.show();
+        workspace->frontmost = editor;
+        await(sleepFor(250ms));
         panel.open({}, editor);
         ASSERT_TRUE(waitUntil([&] { return QGuiApplication::focusWindow() == panel.windowHandle(); }));
+        await(sleepFor(250ms));
 
         panel.dismiss();
         workspace->frontmost = Application{.window = quint32(waiting->winId())}; // the window manager's choice

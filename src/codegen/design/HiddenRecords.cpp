@@ -50,7 +50,8 @@ QStringList removedScreens(const ProjectDesign& design)
 
 bool hasChangedNothing(const ProjectDesign& design)
 {
-    return ScreenDefinition::formatForPrompt(design.screens) ==
+    return design.request.unfinishedFiles.isEmpty() &&
+           ScreenDefinition::formatForPrompt(design.screens) ==
                ScreenDefinition::formatForPrompt(design.request.earlierScreens) &&
            ModelDesignSupport::toJson(DataModel::withoutLogins(design.entities)) ==
                ModelDesignSupport::toJson(design.request.earlierEntities);
@@ -73,7 +74,8 @@ QList<EntityDefinition> HiddenRecords::of(const ProjectDesign& design)
 QString HiddenRecords::notice(const ProjectDesign& design)
 {
     const AppType type = design.request.appType;
-    if (design.request.earlierEntities.isEmpty() && design.request.earlierScreens.isEmpty())
+    const bool isFirst = design.request.earlierEntities.isEmpty() && design.request.earlierScreens.isEmpty();
+    if (isFirst || type == AppType::script) // which stands beside the app
         return {};
     const QStringList shown = namesOf(design.entities);
     QStringList entities, fields;
@@ -89,11 +91,12 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     }
     const bool isUnchanged = hasChangedNothing(design);
     const bool isMobile = type == AppType::mobileApp; // stores a record as a whole
-    QStringList sentences = {isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
-                             sentence(QT_TRID_NOOP("codeGen.removedScreens"), removedScreens(design)),
-                             sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
-                             sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
-                             sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTexts(design))};
+    QStringList sentences = {
+        isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
+        sentence(QT_TRID_NOOP("codeGen.removedScreens"), isMobile ? removedScreens(design) : QStringList()),
+        sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
+        sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
+        sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTexts(design))};
     if (type == AppType::backendOnly || type == AppType::fullStack)
         sentences << (isUnchanged ? qtTrId("codeGen.startBackendWithSettings") : qtTrId("codeGen.startBackendAgain"));
     sentences.removeAll(QString());

@@ -91,6 +91,9 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             part->kept << file.path;
             co_return generated;
         }
+        if (generated.origin == Origin::placeholder && file.role == FileRole::screen &&
+            run->earlierFiles.contains(*fullPath) && QFile::exists(*fullPath) && !isOfEarlierRun(*run, *fullPath))
+            throw CodeGenerationError(Kind::invalidResponse, u"%1 stays as somebody has edited it"_s.arg(file.path));
         QFile standing(*fullPath);
         if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
             keepWhatStandsThere(*run, *part, *fullPath);

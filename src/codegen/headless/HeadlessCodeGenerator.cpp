@@ -8,6 +8,7 @@
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/design/HiddenRecords.h"
 #include "codegen/files/ProjectFiles.h"
+#include "codegen/files/Readme.h"
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/spring/SpringInitializerParser.h"
@@ -28,6 +29,7 @@ const QString screensKey = u"screens"_s;
 const QString fileListKey = u"fileList"_s;
 const QString settingsKey = u"settings"_s;
 const QString scriptKey = u"script"_s;
+const QString unfinishedKey = u"unfinishedFiles"_s;
 
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
@@ -77,8 +79,10 @@ QStringList lastWords(const GenerationRun& run)
     QStringList lines, missing = stats.failedFiles, unchanged;
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
         for (const PlannedFile& file : std::as_const(part->plan)) {
-            const bool isThere = QFile::exists(part->fullPath(file.path)) && !earlierText(run, *part, file).isEmpty();
-            if (isThere && missing.removeOne(file.path))
+            const QString path = part->fullPath(file.path);
+            const bool isLeft = run.earlierFiles.contains(path) && !stats.createdFilePaths.contains(path);
+            if (QFile::exists(path) && (isLeft || !earlierText(run, *part, file).isEmpty()) &&
+                missing.removeOne(file.path))
                 unchanged << file.path;
         }
     }
@@ -156,6 +160,20 @@ QJsonObject withSettings(QJsonObject job, const QJsonObject& earlier, const QStr
     return job;
 }
 
+/// What this run should have written or changed: the model gave no usable answer, or the run was stopped before.
+QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
+{
+    QStringList paths;
+    for (const std::shared_ptr<ProjectPart>& part : run.parts) {
+        for (const PlannedFile& file : std::as_const(part->plan)) {
+            const bool isDone = part->texts.contains(file.path) || part->kept.contains(file.path);
+            if (!isDone || run.stats.failedFiles.contains(file.path))
+                paths << folder.relativeFilePath(part->fullPath(file.path));
+        }
+    }
+    return paths;
+}
+
 /// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
 QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
 {
@@ -204,6 +222,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
             EntityDefinition::listFrom(earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
         request.earlierScreens = ScreenDefinition::parseFromDesign(earlier[screensKey].toString());
         request.earlierFileList = earlier[fileListKey].toVariant().toStringList();
+        for (const QString& path : earlier[unfinishedKey].toVariant().toStringList())
+            request.unfinishedFiles << QDir(folder).filePath(path);
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         run->design = std::make_shared<ProjectDesign>(request);
@@ -223,19 +243,24 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (run->stats.buildValidated)
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
-    // After a failed planning, the folder still holds the service of before.
-    for (const QString& key : {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey, scriptKey}) {
+    // Until the first file is written, the folder holds the project of before.
+    for (const QString& key :
+         {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey, scriptKey, unfinishedKey}) {
         if (earlier.contains(key))
             result[key] = earlier[key];
     }
-    if (run->design && !run->design->entities.isEmpty()) {
-        result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(run->design->entities));
-        result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
-        if (!run->design->screens.isEmpty())
-            result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
-    }
     if (!run->stats.createdFilePaths.isEmpty()) {
         const CodeGenerationRequest& request = run->design->request;
+        if (!run->design->entities.isEmpty()) {
+            result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(run->design->entities));
+            result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
+            if (!run->design->screens.isEmpty())
+                result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
+        }
+        QStringList unfinished = unfinishedFiles(*run, folder);
+        if (problem) // nobody has read yet what the order changes
+            unfinished << projectReadme().path;
+        result[unfinishedKey] = QJsonArray::fromStringList(unfinished);
         result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
         result[settingsKey] = GenerationJob::settings(job);
         if (request.appType == AppType::script)

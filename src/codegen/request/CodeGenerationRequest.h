@@ -42,6 +42,7 @@ struct CodeGenerationRequest
     QList<EntityDefinition> hiddenEntities = {};
     QList<ScreenDefinition> earlierScreens = {}; ///< of the mobile app there
     QStringList earlierFileList = {}; ///< what models wanted the project there to hold, where they were asked
+    QStringList unfinishedFiles = {}; ///< paths of those there that the last order should have changed or made
 
     bool operator==(const CodeGenerationRequest&) const = default;
 

@@ -58,6 +58,7 @@ void RecordingOverlayController::appear()
 {
     m_offered = {};
     window().setOffer({});
+    m_window->setNote({});
     m_window->setTranscription({});
     m_window->appear();
 }
@@ -123,11 +124,25 @@ void RecordingOverlayController::showProcessing()
 
 void RecordingOverlayController::showComplete()
 {
-    if (!isShown())
+    if (!isShown() || m_window->hasNote())
         return;
     stopTimers();
     enter(Stage::complete);
     m_farewell.start(m_second / 2);
+}
+
+void RecordingOverlayController::showNote(const QString& note)
+{
+    if (!note.isEmpty() && !isShown())
+        appear();
+    if (m_window)
+        m_window->setNote(note);
+    if (note.isEmpty())
+        return;
+    stopTimers();
+    enter(Stage::complete);
+    m_window->appearAside();
+    m_farewell.start(m_second * 10);
 }
 
 void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)

@@ -32,6 +32,9 @@ public:
     void endRefusal();
     /// Says that it is done, and goes away by itself.
     void showComplete();
+    /// Says that it is done, and for some seconds what the user may not have wanted. Without a text, forgets the last
+    /// one.
+    void showNote(const QString& note);
     /// For some seconds, has a button for what the user may have meant instead.
     void showOffer(const QString& words, const QString& choice, std::function<void()> take);
     void hideOverlay();

@@ -63,7 +63,7 @@ RecordingOverlayWindow::RecordingOverlayWindow()
       m_symbol(new SymbolView(Symbol::microphone, 20)),
       m_countdown(new Label({}, Theme::Text::title, Label::Tone::accent)), m_spinner(new Spinner(24)),
       m_status(new Label({}, Theme::Text::heading)), m_instruction(new Label({}, Theme::Text::caption)),
-      m_level(new AudioLevelView), m_offer(new Button({})), m_cancel(newCancelButton()),
+      m_level(new AudioLevelView), m_offer(new Button({})), m_cancel(newCancelButton()), m_note(new Label),
       m_transcription(new TranscriptionLabel)
 {
     // Past the window manager, which would put it below a window that fills the screen.
@@ -78,8 +78,10 @@ RecordingOverlayWindow::RecordingOverlayWindow()
     column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 4);
     column->setSpacing(Theme::step * 3);
     column->addLayout(newHeader());
-    column->addWidget(m_transcription);
-    m_transcription->hide();
+    for (Label* label : {m_note, m_transcription}) {
+        column->addWidget(label);
+        label->hide();
+    }
     showStage(Stage::listening); // without any text it has no height
 }
 
@@ -126,7 +128,7 @@ void RecordingOverlayWindow::showStage(Stage stage)
     m_spinner->setVisible(look.picture == Picture::spinner);
     m_level->setVisible(isListening && stage != Stage::offer);
     m_offer->setVisible(stage >= Stage::complete && !m_offer->text().isEmpty());
-    m_cancel->setVisible(stage != Stage::complete || m_offer->isVisibleTo(this));
+    m_cancel->setVisible(stage != Stage::complete || m_offer->isVisibleTo(this) || hasNote());
     m_status->setText(qtTrId(look.status));
     const QString problem = stage == Stage::unheard ? m_problem : QString();
     m_instruction->setText(look.instruction ? qtTrId(look.instruction) : problem);
@@ -139,6 +141,18 @@ void RecordingOverlayWindow::setTranscription(const QString& text)
     m_transcription->setText(u'"' + text + u'"');
     m_transcription->setVisible(!text.isEmpty());
     fit();
+}
+
+void RecordingOverlayWindow::setNote(const QString& note)
+{
+    m_note->setText(note);
+    m_note->setVisible(!note.isEmpty());
+    fit();
+}
+
+bool RecordingOverlayWindow::hasNote() const
+{
+    return !m_note->text().isEmpty();
 }
 
 void RecordingOverlayWindow::setCountdown(int seconds)

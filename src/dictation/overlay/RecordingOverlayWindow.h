@@ -25,6 +25,8 @@ public:
     void setLevel(double level);
     /// Why the user isn't heard, for that stage.
     void setProblem(const QString& message) { m_problem = message; }
+    void setNote(const QString& note);
+    bool hasNote() const;
     /// What the button of the last two stages says; without a text there is none.
     void setOffer(const QString& choice);
 
@@ -50,6 +52,7 @@ private:
     AudioLevelView* m_level;
     Button* m_offer;
     QToolButton* m_cancel;
+    Label* m_note;
     Label* m_transcription;
     QString m_problem;
 };

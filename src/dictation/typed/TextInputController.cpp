@@ -1,10 +1,12 @@
 #include "dictation/typed/TextInputController.h"
 
+#include "base/EitherStop.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
 #include "platform/Workspace.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <QScopeGuard>
 
@@ -52,7 +54,12 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         if (!stop.stop_requested() && !window().isVisible())
             window().showWindow(transcript.target, !transcript.selection.isEmpty());
     };
-    transcript.selection = co_await captureSelectedText(transcript.target.value_or(Application()), open, stop);
+    std::stop_source typed;
+    QObject typing;
+    QObject::connect(&window(), &TextInputWindow::submitted, &typing, [&typed] { typed.request_stop(); });
+    const EitherStop enough(stop, typed.get_token());
+    transcript.selection =
+        co_await captureSelectedText(transcript.target.value_or(Application()), open, enough.token());
     if (stop.stop_requested())
         co_return;
     open();
@@ -63,5 +70,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
     transcript.text = window().command();
     transcript.asked = {};
     m_submitted = source;
+    QObject working; // a question would lie on top of the panel
+    QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, &working, [this] { window().dismiss(); });
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
 }

@@ -66,6 +66,7 @@ QRegularExpression screenshotPattern()
     for (const QString& name : {
              u"Screenshot from %s"_s,
              translated("gnome-shell", "Screenshot from %s"),
+             translated("gnome-screenshot", "Screenshot from %s.%s").remove(u".%s"_s), // Cinnamon
              u"Screenshot at %s"_s,
              translated("mate-utils", "Screenshot at %s.png").remove(u".png"_s),
              u"Screenshot_%s"_s,

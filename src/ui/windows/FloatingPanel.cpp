@@ -10,21 +10,6 @@
 #include <QKeyEvent>
 #include <QWindow>
 
-namespace {
-/// The open questions that the user has left for later: not the panel's own, nor one that has the keyboard.
-QList<WId> waitingQuestions(const QWidget& panel)
-{
-    QList<WId> windows;
-    for (const QWidget* window : QApplication::topLevelWidgets()) {
-        if (qobject_cast<const QDialog*>(window) && window->isVisible() && !window->isModal() &&
-            window->windowHandle() != QGuiApplication::focusWindow() &&
-            window->windowHandle()->transientParent() != panel.windowHandle())
-            windows.append(window->winId());
-    }
-    return windows;
-}
-} // namespace
-
 FloatingPanel* FloatingPanel::shown()
 {
     for (QWidget* window : QApplication::topLevelWidgets()) {
@@ -74,13 +59,10 @@ void FloatingPanel::dismiss()
 {
     if (!isVisible())
         return;
-    const QList<WId> waiting = waitingQuestions(*this);
     hide();
-    // Some window managers leave the keyboard with nobody, and xfwm4 with a question, which the user's next Return
-    // would answer. A window that is opening needs a moment to take it.
-    callAfter(150ms, this, [this, waiting] {
-        const std::optional<Application> front = Workspace::shared().frontmostApplication();
-        if (!shown() && (!front || waiting.contains(front->window)))
+    // Some window managers leave the keyboard with nobody. A window that is opening needs a moment to take it.
+    callAfter(150ms, this, [this] {
+        if (!shown() && !Workspace::shared().frontmostApplication())
             start(goBack(), "giving the keyboard back");
     });
 }

@@ -58,32 +58,30 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
         if (watched == &m_question)
             callAfter(20ms, this, [this] { look(); }); // some window managers minimize the other one only now
         return false;
-    case QEvent::WindowDeactivate:
-        if (watched == &m_question && !m_question.isModal() && !isAsking(m_question)) {
-            // A panel of ours only borrows the keyboard, and may write into the question.
-            const QWidget* const next = QApplication::activeWindow();
-            m_isMeant = m_isMeant && next && !qobject_cast<const WindowController*>(next);
-            m_looks = 0;
-        }
-        return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
         if (watched != m_question.windowHandle())
             return false;
-        if (m_question.testAttribute(Qt::WA_ShowWithoutActivating) &&
-            std::chrono::steady_clock::now() - m_opened < 500ms) { // it was on its way to another window
+        if (!m_isMeant && hasJustOpened()) { // it was on its way to another window
             giveBack();
             return true;
         }
         m_isMeant = true;
         return false;
     case QEvent::KeyPress:
-        return !m_isMeant && watched == m_question.windowHandle();
-    case QEvent::InputMethod: // goes to the field at once
-        return !m_isMeant && m_question.isActiveWindow();
+    case QEvent::InputMethod:
+        if (m_isMeant || !m_question.isActiveWindow())
+            return false;
+        m_looks = 0; // whoever types on means another window
+        return true;
     default:
         return false;
     }
+}
+
+bool QuestionKeyboard::hasJustOpened() const
+{
+    return std::chrono::steady_clock::now() - m_opened < 500ms;
 }
 
 void QuestionKeyboard::look()
@@ -93,20 +91,27 @@ void QuestionKeyboard::look()
         return;
     const quint32 front = windowInFront();
     const bool isNew = front != std::exchange(m_front, front);
-    const QWidget* const parent = m_question.parentWidget();
+    const QWidget* const own = QWidget::find(front);
+    const bool isParent = own && own == m_question.parentWidget();
     if (m_question.isActiveWindow()) {
-        if (!m_isMeant && m_before && !isShown(m_before))
-            giveBack();
-        else if (++m_looks > 3)
+        // Some window managers (icewm, fluxbox) give it to each new window.
+        const bool isInherited = !m_isMeant && (hasJustOpened() || (m_before && !isShown(m_before)));
+        if (++m_looks > (isInherited ? 20 : 3)) // nobody else takes it
             m_isMeant = true;
-    } else if (front == m_question.winId()) {
-        if (!isNew) // Qt may believe that its parent has the keyboard
-            m_question.activateWindow();
-    } else if (parent && front == parent->winId()) {
-        if (isNew) // by the second click of a double click, or from elsewhere; it can't use the keyboard
+        else if (isInherited)
+            giveBack();
+    } else if (isNew) {
+        if (isParent) // by the second click of a double click, or from elsewhere; it can't use the keyboard
             bringToFront(m_question);
-    } else if (!isNew && front != m_before) {
-        m_before = isShown(front) ? front : isShown(m_question.winId()) ? 0 : elsewhere;
+    } else if (own == &m_question) { // Qt may believe that its parent has the keyboard
+        m_question.activateWindow();
+    } else if (!isParent) {
+        // A panel of ours only borrows the keyboard, and may write into the question.
+        const bool isPanel = own && !qobject_cast<const WindowController*>(own);
+        if (!isPanel && std::exchange(m_looks, 0) > 0)
+            m_isMeant = m_question.isModal();
+        if (front != m_before)
+            m_before = isShown(front) ? front : isShown(m_question.winId()) ? 0 : elsewhere;
     }
 }
 

@@ -26,6 +26,7 @@ public:
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
+    bool hasJustOpened() const;
     void look();
     void giveBack() const;
 
@@ -35,5 +36,5 @@ private:
     quint32 m_front;  ///< the window that had the keyboard at the last look
     quint32 m_before; ///< the one that had it before the question; 0: none
     bool m_isMeant;   ///< until then it takes no keys
-    int m_looks = 0;  ///< since it got the keyboard
+    int m_looks = 0;  ///< since it got the keyboard, or a key that it didn't take
 };

@@ -2,6 +2,7 @@
 
 #include "dictation/AudioManager.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/requests/MissingInputError.h"
 #include "support/AtAPanel.h"
 #include "support/ScriptedKeyWatcher.h"
 #include "ui/windows/QuestionWindow.h"
@@ -72,6 +73,19 @@ TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNe
     EXPECT_TRUE(waitUntil(isClosed));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Second."_s});
     EXPECT_EQ(pressChord(), 2);
+}
+
+TEST_F(TextInputControllerTest, ThePanelIsGoneWhenAQuestionOpens)
+{
+    PasteManager::shared().setRoutes(
+        {{[](const Transcript&) { return true; },
+          [](Transcript, std::stop_token) -> Task<bool> { throw MissingInputError::noText(); }}});
+    type(u"translate this"_s);
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_FALSE(FloatingPanel::shown());
+    press(u"OK"_s);
+    EXPECT_TRUE(waitUntil([] { return !TextInputController::shared().isProcessing(); }));
+    PasteManager::shared().setRoutes({});
 }
 
 TEST_F(TextInputControllerTest, AFailureLeavesTheSelectionAndTheLine)

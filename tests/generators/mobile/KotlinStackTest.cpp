@@ -112,6 +112,28 @@ TEST_F(KotlinStackTest, AFurtherOrderLeavesNoScreenBehindThatItLacks)
               "ic_launcher.xml ic_launcher_round.xml");
 }
 
+TEST_F(KotlinStackTest, AScreenThatAnOrderCouldntChangeStaysAndIsAskedForAgain)
+{
+    const auto order = [&](const QString& home, const QString& stats) {
+        const QString job = uR"({"testId": "a", "appName": "Shelf", "appType": "mobileApp", "mobileFramework": "kotlin",
+            "bundleId": "org.acme.shelf", "entities": [{"name": "Book", "fields": [{"name": "title", "type": "string"}]}],
+            "problemSolving": "%1", "screens": [{"name": "HomeScreen", "purpose": "%1", "navigatesTo": ["StatsScreen"]},
+                                                {"name": "StatsScreen", "purpose": "%2"}]})"_s.arg(home, stats);
+        model->prompts.clear();
+        await(HeadlessCodeGenerator::run(job.toUtf8(), folder.path(), model, [&](auto design) {
+            return Stacks{std::make_shared<KotlinStack>(design, machine.path())};
+        }));
+    };
+    const QString path = u"a/"_s + sources + u"screens/StatsScreen.kt"_s;
+    order(u"See all"_s, u"Count all"_s);
+    writeFile(folder.filePath(path), "// edited");
+    order(u"See all"_s, u"Count all by year"_s);
+    EXPECT_NE(promptWith(u"fun StatsScreen("_s), "");
+    EXPECT_EQ(text(path), "// edited") << "the model refuses";
+    order(u"See all in blue"_s, u"Count all by year"_s);
+    EXPECT_NE(promptWith(u"fun StatsScreen("_s), "");
+}
+
 TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)
 {
     addTools(R"([ "$3 $4 $5" = 'org.gradle.wrapper.GradleWrapperMain compileDebugKotlin --no-daemon' ] || exit 2

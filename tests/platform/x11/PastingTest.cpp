@@ -48,6 +48,22 @@ protected:
             Field::keyPressEvent(event);
     }
 };
+
+/// Is busy for a while before it copies.
+class BusyField : public Field
+{
+public:
+    using Field::Field;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->matches(QKeySequence::Copy))
+            callAfter(200ms, this, [this] { copy(); });
+        else
+            Field::keyPressEvent(event);
+    }
+};
 } // namespace
 
 TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
@@ -101,6 +117,34 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     fingers.press({"Control_L", "s"});
     fingers.release();
     EXPECT_EQ(watcher.lastTyped(), moved) << "saving changes no text";
+}
+
+TEST(PastingTest, WritingOnLeadsToNoOtherPage)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
+    Field field(u"text"_s);
+    const std::pair<std::vector<const char*>, bool> cases[] = {
+        {{"a"}, false},
+        {{"Shift_L", "a"}, false},
+        {{"Return"}, false},
+        {{"Control_R", "Shift_L"}, false},
+        {{"Control_L"}, false},
+        {{"Alt_L", "2"}, true},
+        {{"Control_L", "z"}, true},
+        {{"Escape"}, true},
+    };
+    for (const auto& [pressed, mayTurn] : cases) {
+        const auto before = std::chrono::steady_clock::now();
+        Fingers fingers;
+        for (const char* key : pressed)
+            fingers.press({key});
+        fingers.release();
+        EXPECT_EQ(watcher.lastTurned() > before, mayTurn) << pressed.back();
+    }
+    const auto before = std::chrono::steady_clock::now();
+    QProcess::execute(u"xdotool"_s, {u"click"_s, u"1"_s});
+    EXPECT_GT(watcher.lastTurned(), before);
 }
 
 TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
@@ -181,6 +225,42 @@ TEST(PastingTest, ANewMarkIsNoticedInItsOwnProgramAndTheTextGoesBehindIt)
     for (QProcess* process : {&terminal, &marking}) {
         process->kill();
         process->waitForFinished();
+    }
+}
+
+TEST(PastingTest, ALateCopyCountsUnlessTheUserMayHaveCopiedOrAPasswordIsGone)
+{
+    enum class Meanwhile { nothing, shortcut, key, link, clearing };
+    using enum Meanwhile;
+    BusyField field(u"one"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Pasteboard& pasteboard = Pasteboard::shared();
+    for (const Meanwhile meanwhile : {nothing, shortcut, key, link, clearing}) {
+        field.setText(u"one"_s);
+        field.selectAll();
+        QProcess manager;
+        manager.start(u"xclip"_s, {u"-quiet"_s, u"-selection"_s, u"clipboard"_s, u"/dev/null"_s});
+        ASSERT_TRUE(
+            waitUntil([&] { return !pasteboard.isOwnChange() && !QGuiApplication::clipboard()->ownsClipboard(); }));
+        await(pasteboard.copyFrom(target));
+        int changes = 0;
+        const QObject scope;
+        QObject::connect(&pasteboard, &Pasteboard::changed, &scope, [&changes] { ++changes; });
+        Task<bool> isLate = pasteboard.copiesLate(target, {});
+        Fingers fingers;
+        if (meanwhile == shortcut)
+            fingers.press({"Control_L", "c"});
+        else if (meanwhile == key)
+            fingers.tap("F5");
+        else if (meanwhile == link)
+            QProcess::execute(u"sh"_s, {u"-c"_s, u"echo link | xclip -selection clipboard"_s});
+        else if (meanwhile == clearing)
+            manager.kill();
+        EXPECT_EQ(await(std::move(isLate)), meanwhile == nothing) << int(meanwhile);
+        EXPECT_EQ(changes == 0, meanwhile == nothing) << "the clipboard history would keep it";
+        fingers.release();
+        manager.kill();
+        manager.waitForFinished();
     }
 }
 

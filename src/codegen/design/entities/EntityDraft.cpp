@@ -114,6 +114,8 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
+            // The records that are there lack it: a required number would be 0 in them.
+            const bool isNew = before && !fieldBefore;
             std::optional<FieldType> written = FieldType::written(field.type, names);
             const bool isSomeList = written == FieldType{Kind::entityList}; // "array"
             if (fieldBefore && (field.type.isEmpty() || (isSomeList && fieldBefore->type.kind == Kind::entityList)))
@@ -130,7 +132,8 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
             entities[i].fields << FieldDefinition{
                 .name = field.name,
                 .type = type,
-                .isRequired = field.isRequired.value_or(!fieldBefore || fieldBefore->isRequired),
+                .isRequired = isNew ? field.isRequired.value_or(false) && type.kind != Kind::number
+                                    : field.isRequired.value_or(!fieldBefore || fieldBefore->isRequired),
                 .isLongText = isLongText,
                 .label = labelOf(field, fieldBefore)};
         }

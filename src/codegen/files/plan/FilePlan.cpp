@@ -62,7 +62,8 @@ void keepScreens(const GenerationRun& run, ProjectPart& part)
         return;
     for (const PlannedFile& file : std::as_const(part.plan)) {
         if (file.role != FileRole::screen || !unconcerned.contains(file.subject) ||
-            !QFile::exists(part.fullPath(file.path)))
+            !QFile::exists(part.fullPath(file.path)) ||
+            design.request.unfinishedFiles.contains(part.fullPath(file.path)))
             continue;
         // An unfinished one is asked for again, unless somebody has gone on with it.
         const QString text = earlierText(run, part, file);

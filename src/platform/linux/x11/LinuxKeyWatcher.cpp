@@ -25,7 +25,16 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
 {
     connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::update);
     connect(&keyboard, &X11Keyboard::keyPressed, this, &LinuxKeyWatcher::noteKey);
-    connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::noteOther);
+    connect(&keyboard, &X11Keyboard::buttonPressed, this, [this] {
+        m_lastTurned = std::chrono::steady_clock::now();
+        noteOther();
+    });
+}
+
+std::chrono::steady_clock::time_point LinuxKeyWatcher::lastTurned()
+{
+    m_keyboard.lastTyped(); // brings the newest keys
+    return m_lastTurned;
 }
 
 bool LinuxKeyWatcher::hasKey(const QString& name)
@@ -66,12 +75,17 @@ void LinuxKeyWatcher::update()
 
 void LinuxKeyWatcher::noteKey(quint8 key)
 {
+    const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.codes(symbol).contains(key); };
+    if (isKey(XKB_KEY_Escape)) // behind which letters are commands in some programs
+        m_lastTurned = std::chrono::steady_clock::now();
     if (m_keys == HeldKeys{})
         return; // plain typing
-    const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.codes(symbol).contains(key); };
     const auto isInPair = [&](Pair symbols) { return std::ranges::any_of(symbols, isKey); };
-    if (!isKey(m_holdKey) && !isInPair(shiftKeys) && !isInPair(controlKeys) && !isInPair(optionKeys))
-        noteOther();
+    if (isKey(m_holdKey) || isInPair(shiftKeys) || isInPair(controlKeys) || isInPair(optionKeys))
+        return;
+    if (m_keys != HeldKeys{.shift = true})
+        m_lastTurned = std::chrono::steady_clock::now();
+    noteOther();
 }
 
 void LinuxKeyWatcher::noteOther()

@@ -14,6 +14,7 @@ public:
     bool hasKey(const QString& name) override;
     bool setHoldKey(const QString& name) override;
     std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
+    std::chrono::steady_clock::time_point lastTurned() override;
 
 private:
     void update();
@@ -23,4 +24,5 @@ private:
     X11Keyboard& m_keyboard;
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_keys;
+    std::chrono::steady_clock::time_point m_lastTurned;
 };

@@ -57,14 +57,33 @@ std::unique_ptr<Pasteboard> Pasteboard::forThisDesktop()
 LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
 {
-    connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
-        // LibreOffice gives up its old copy before it offers a new one.
-        if (!m_isSetting && !X11Selection::hasOwner("CLIPBOARD"))
-            return;
-        ++m_changeCount;
-        m_isOwnChange = m_isSetting;
+    connect(m_clipboard, &QClipboard::dataChanged, this, &LinuxPasteboard::noticeChange);
+}
+
+void LinuxPasteboard::noticeChange()
+{
+    // LibreOffice gives up its old copy before it offers a new one. A password is given up for good.
+    if (!m_isSetting && !X11Selection::hasOwner("CLIPBOARD")) {
+        m_late = m_wasTheirs ? m_late : 0;
+        return;
+    }
+    const bool isLate = isLateCopy();
+    m_late = 0;
+    ++m_changeCount;
+    m_isOwnChange = m_isSetting;
+    if (isLate)
+        Q_EMIT copiedLate();
+    else
         Q_EMIT changed();
-    });
+}
+
+bool LinuxPasteboard::isLateCopy()
+{
+    if (!m_late || m_isSetting)
+        return false;
+    // This brings the newest keys, which may have ended the wait.
+    const bool isTouched = m_keyboard.lastTouched(m_late, false) > m_copiedAt;
+    return m_late && !isTouched && X11Selection::belongsTo("CLIPBOARD", m_late);
 }
 
 Task<QString> LinuxPasteboard::text()
@@ -136,6 +155,10 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
     m_copied = frontmost.window;
+    m_copiedAt = std::chrono::steady_clock::now();
+    m_late = 0;
+    m_wasOwned = X11Selection::hasOwner("CLIPBOARD");
+    m_wasTheirs = X11Selection::belongsTo("CLIPBOARD", frontmost.window);
     m_isCaretAlone = false;
     m_remembersFormats = false;
     m_hasCopiedCells = false;
@@ -153,11 +176,29 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     }
 }
 
+Task<bool> LinuxPasteboard::copiesLate(Application frontmost, std::stop_token stop)
+{
+    const bool isReadByKeys = frontmost.kind != ApplicationKind::terminal && frontmost.kind != ApplicationKind::editor;
+    const bool isGivenUp = m_wasOwned && !X11Selection::hasOwner("CLIPBOARD"); // as a password is after a while
+    if (!isReadByKeys || isGivenUp)
+        co_return false;
+    m_late = frontmost.window;
+    QObject waiting;
+    connect(&m_keyboard, &X11Keyboard::keyPressed, &waiting, [this] {
+        if (m_keyboard.isHeld(XKB_KEY_Control_L) || m_keyboard.isHeld(XKB_KEY_Control_R)) // it may copy
+            m_late = 0;
+    });
+    const bool isLate = co_await happened(this, &LinuxPasteboard::copiedLate, 1550ms, stop);
+    m_late = 0;
+    co_return isLate;
+}
+
 Task<QString> LinuxPasteboard::selectedText(Application frontmost)
 {
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return {};
     const QMimeData& copy = *m_clipboard->mimeData();
+    const bool isUnchanged = copy.text() == std::exchange(m_selected, {}); // what was pasted over it wasn't taken
     m_remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
     m_hasCopiedCells = X11SelectionCopy::isOfCells(copy);
     if (m_hasCopiedCells) {
@@ -165,9 +206,11 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
             endCopyOfCells();
-    } else if (X11SelectionCopy::isOfCaretLine(copy, m_isCaretAlone)) {
+    } else if (!isUnchanged && X11SelectionCopy::isOfCaretLine(copy, m_isCaretAlone)) {
         co_return {};
     }
+    m_selected = copy.text();
+    m_kinds[frontmost.window] = X11SelectionCopy::kind(copy);
     co_return X11SelectionCopy::text(copy);
 }
 

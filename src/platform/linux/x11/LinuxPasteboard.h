@@ -25,12 +25,22 @@ public:
     Task<bool> copyForUser(Contents contents) override;
 
     Task<> copyFrom(Application frontmost) override;
+    Task<bool> copiesLate(Application frontmost, std::stop_token stop) override;
     Task<QString> selectedText(Application frontmost) override;
+    SelectionKind selectionKind(const Application& application) const override
+    {
+        return m_kinds.value(application.window);
+    }
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     bool leaveSelection(const Application& frontmost) override;
     Task<bool> pasteInto(Application frontmost) override;
 
+Q_SIGNALS:
+    void copiedLate();
+
 private:
+    void noticeChange();
+    bool isLateCopy();
     Task<bool> offer(Contents contents, bool isOwnChange);
     Task<> copyMark(quint32 window);
     void endCopyOfCells();
@@ -44,7 +54,13 @@ private:
     bool m_remembersFormats = false; ///< the application that copied there last, those of what was offered before
     bool m_hasCopiedCells = false;   ///< last
     quint32 m_copied = 0;            ///< the window that was last to copy there
-    quint32 m_copiedCells = 0;       ///< the window where the next Return would still paste them
-    Contents m_newest;               ///< what was set here last
+    std::chrono::steady_clock::time_point m_copiedAt;
+    bool m_wasOwned = false;               ///< when that began
+    bool m_wasTheirs = false;              ///< and owned by that window's program
+    quint32 m_late = 0;                    ///< the window whose copy may still come
+    quint32 m_copiedCells = 0;             ///< the window where the next Return would still paste them
+    QString m_selected;                    ///< when it was last copied
+    QHash<quint32, SelectionKind> m_kinds; ///< by window
+    Contents m_newest;                     ///< what was set here last
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
 };

@@ -169,12 +169,15 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     constexpr quint8 unheld = 8;
     press(unheld, false);
     synchronize();
+    // Looked up first, which can take a while: a modifier that the user lets go of meanwhile would be missing below.
+    const quint8 usualKey = activeCode(modifier);
+    const quint8 otherKey = activeCode(key);
+    synchronize();
     const std::set<quint8> lifted = m_held;
     // Some switch their layout by both of its keys.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
-    const quint8 modifierKey = twin == twins.end() ? activeCode(modifier) : *twin;
-    const quint8 otherKey = activeCode(key);
+    const quint8 modifierKey = twin == twins.end() ? usualKey : *twin;
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
     if (twin == twins.end())
         press(modifierKey, true);

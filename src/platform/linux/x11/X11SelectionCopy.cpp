@@ -35,6 +35,20 @@ bool X11SelectionCopy::isOfCaretLine(const QMimeData& copy, bool isCaretAlone)
     });
 }
 
+Pasteboard::SelectionKind X11SelectionCopy::kind(const QMimeData& copy)
+{
+    using enum Pasteboard::SelectionKind;
+    static const QRegularExpression object(uR"(<(?:img|table|a\s[^>]*href)\b)"_s,
+                                           QRegularExpression::CaseInsensitiveOption);
+    if (!isOfCells(copy))
+        return copy.html().contains(object) ? formatted : text;
+    // A date or a telephone number is none of Calc's numbers, but would become one.
+    static const QRegularExpression number(uR"((?:^|[\t\n])[^\p{L}\t\n]*\d[^\p{L}\t\n]*(?:$|[\t\n]))"_s);
+    const QString content = copy.text().trimmed();
+    const bool areSeveral = content.contains(u'\t') || content.contains(u'\n');
+    return areSeveral && (copy.html().contains(u" sdval="_s) || content.contains(number)) ? numbers : cells;
+}
+
 QString X11SelectionCopy::text(const QMimeData& copy)
 {
     static const QRegularExpression label(uR"(^(?: {4})+\S+ )"_s);

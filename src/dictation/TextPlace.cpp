@@ -1,0 +1,77 @@
+#include "dictation/TextPlace.h"
+
+#include "dictation/SelectedText.h"
+#include "platform/KeyWatcher.h"
+#include "platform/Pasteboard.h"
+#include "platform/SessionLock.h"
+#include "platform/Workspace.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked)
+{
+    return front && front->window != target.window && front->window != asked.window();
+}
+
+Task<bool> showsOtherPage(Transcript transcript, std::stop_token stop)
+{
+    static const QRegularExpression others(uR"([^\p{L}\d]+|(?<![\p{L}\d])\d+)"_s,
+                                           QRegularExpression::UseUnicodePropertiesOption);
+    const Application target = transcript.target.value_or(Application());
+    const auto isOther = [&] {
+        return QString(transcript.page).remove(others) != Workspace::shared().windowTitle(target).remove(others);
+    };
+    const bool mayHaveTurned = KeyWatcher::shared().lastTurned() > transcript.since;
+    const bool hasPages = target.kind != ApplicationKind::terminal; // its title follows the running command
+    for (int attempt = 0; hasPages && mayHaveTurned && isOther(); ++attempt) {
+        if (attempt == 30 || !co_await sleepFor(50ms, stop))
+            co_return true;
+    }
+    co_return false;
+}
+
+Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const Application target = transcript.target ? *transcript.target : front.value_or(Application());
+    const bool isChange = !transcript.selection.isEmpty();
+    if (isChange && pasteboard.selectionKind(target) == Pasteboard::SelectionKind::numbers)
+        co_return Obstacle::numbers;
+    if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
+        co_return co_await showsOtherPage(transcript, stop) ? std::optional(Obstacle::otherPage) : std::nullopt;
+    QString selection;
+    std::chrono::steady_clock::time_point since;
+    do {
+        co_await transcript.asked.typingPaused(stop);
+        if (co_await showsOtherPage(transcript, stop))
+            co_return Obstacle::otherPage;
+        if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
+            co_return std::nullopt; // which the paste will notice, too
+        since = std::chrono::steady_clock::now();
+        selection = co_await captureSelectedText(target);
+    } while (pasteboard.lastTouched(target, false) > since);
+    const bool isThere = selection == transcript.selection || (!isChange && pasteboard.leaveSelection(target));
+    if (isElsewhere(front, target, transcript.asked))
+        co_await Workspace::shared().activate(*front);
+    co_return isThere ? std::nullopt : std::optional(Obstacle::notTaken);
+}
+
+Task<bool> isStillSelected(Transcript transcript)
+{
+    const Application target = transcript.target.value_or(Application());
+    if (target.kind == ApplicationKind::terminal || target.kind == ApplicationKind::editor)
+        co_return false;
+    for (const auto moment : {0ms, 300ms}) { // some editors need one
+        co_await sleepFor(moment);
+        const std::optional<Application> front = Workspace::shared().frontmostApplication();
+        std::stop_source slow;
+        if (!front || front->window != target.window ||
+            co_await captureSelectedText(
+                target, [slow]() mutable { slow.request_stop(); }, slow.get_token()) != transcript.selection)
+            co_return false;
+    }
+    co_return true;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/Task.h"
+#include "dictation/Transcript.h"
+#include "dictation/UnpastedTexts.h"
+
+// Whether a text still finds the place for which it was ordered.
+
+/// Whether somebody who has turned to other work since they asked is to go on there.
+bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked);
+
+/// Whether the user has turned to another tab or file in the same window. Its title tells, of which only words count,
+/// such as "letter2": pages put numbers and dots there by themselves. Some also blink for a while with other words.
+Task<bool> showsOtherPage(Transcript transcript, std::stop_token stop);
+
+/// What keeps a text from there. It has to find the selection that it is to change. One that the user has made since
+/// they asked stays: the caret is then put behind it.
+Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop);
+
+/// Whether a text that was pasted has changed nothing: some programs fetch it also where nobody can write. Terminals
+/// and code editors aren't read by keys, and would tell nothing new.
+Task<bool> isStillSelected(Transcript transcript);

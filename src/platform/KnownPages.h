@@ -1,0 +1,6 @@
+#pragma once
+
+#include "platform/Application.h"
+
+/// What people write in a window of the application now: in a browser, its title tells whose page it shows.
+ApplicationKind kindOfPage(const Application& application, const QString& windowTitle);
