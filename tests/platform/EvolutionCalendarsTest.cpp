@@ -6,6 +6,8 @@
 
 #include <gmock/gmock.h>
 #include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusMetaType>
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -117,4 +119,20 @@ TEST_F(EvolutionCalendarsTest, WhoHasOtherCalendarsKeepsThoseAndQuorinsOwnIsClos
     QDir(folder).mkdir(u"Work"_s);
     EXPECT_THAT(listed(), ElementsAre("6 09:00 Old"));
     QDir(folder).removeRecursively();
+}
+
+TEST_F(EvolutionCalendarsTest, CalendarsOfOneNameCanBeToldApart)
+{
+    const QString service = u"org.gnome.evolution.dataserver."_s;
+    qDBusRegisterMetaType<QMap<QString, QString>>();
+    const QMap<QString, QString> twin{
+        {u"twin"_s, u"[Data Source]\nDisplayName=Personal\nParent=local-stub\n[Calendar]\nBackendName=local\n"_s}};
+    QDBusMessage create =
+        QDBusMessage::createMethodCall(service + u"Sources5"_s, u"/org/gnome/evolution/dataserver/SourceManager"_s,
+                                       service + u"SourceManager"_s, u"CreateSources"_s);
+    QDBusConnection::sessionBus().call(create << QVariant::fromValue(twin));
+    const QStringList names = await(calendar->calendarsForEvents());
+    ASSERT_EQ(names.size(), 2);
+    for (const QString& name : names)
+        EXPECT_EQ(await(calendar->calendarNamed(name)), name);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Error.h"
 #include "platform/Notifier.h"
 
 #include <QList>
@@ -18,6 +19,7 @@ public:
 
     QList<Notification> shown;
     bool isQuiet = false;
+    bool isBroken = false;
     int timesAskedIfQuiet = 0;
 
     bool isAvailable() const override { return true; }
@@ -30,6 +32,8 @@ public:
 
     Task<> show(QString title, QString body, std::function<void()> clicked, Sound sound) override
     {
+        if (isBroken)
+            throw Error(QStringLiteral("no answer"));
         shown.append({title, body, std::move(clicked), sound});
         co_return;
     }

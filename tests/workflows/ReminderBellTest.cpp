@@ -7,6 +7,7 @@
 #include "support/Installed.h"
 #include "support/ScriptedNotifier.h"
 #include "support/ScriptedSecretStore.h"
+#include "support/ShownAlert.h"
 
 #include <gmock/gmock.h>
 #include <QTemporaryDir>
@@ -64,8 +65,10 @@ TEST_F(ReminderBellTest, WhatFellDueWithinADayIsShownOnce)
     EXPECT_THAT(shownNow(), IsEmpty());
     now = now.addSecs(60);
     EXPECT_THAT(shownNow(), ElementsAre("Soon"));
-    now = now.addDays(1).addSecs(-1);
-    EXPECT_THAT(shownNow(), IsEmpty());
+    for (const int hours : {23, 2, -3}) { // the last time the clock is set back
+        now = now.addSecs(hours * 3600);
+        EXPECT_THAT(shownNow(), IsEmpty());
+    }
 }
 
 TEST_F(ReminderBellTest, ItWaitsForTheNextOne)
@@ -76,6 +79,17 @@ TEST_F(ReminderBellTest, ItWaitsForTheNextOne)
     EXPECT_TRUE(notifier->shown.isEmpty());
     EXPECT_TRUE(waitUntil([] { return !notifier->shown.isEmpty(); }));
     EXPECT_EQ(notifier->shown[0].sound, Notifier::Sound::alarm);
+}
+
+TEST_F(ReminderBellTest, WhatTheDesktopDoesNotShowGetsAWindow)
+{
+    remind(u"Tea"_s, now);
+    notifier->isBroken = true;
+    shownNow();
+    notifier->isBroken = false;
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(shownText().startsWith(u"Tea"));
+    shownAlert()->reject();
 }
 
 TEST_F(ReminderBellTest, OtherCalendarsHaveTheirOwnProgram)

@@ -72,6 +72,13 @@ void AutomationOnboardingWindowController::showEvent(QShowEvent* event)
     WindowController::showEvent(event);
 }
 
+bool AutomationOnboardingWindowController::event(QEvent* event)
+{
+    if (event->type() == QEvent::LayoutRequest) // what the services need comes late, and may take several lines
+        setFixedHeight(std::max(windowSize.height(), m_column->totalHeightForWidth(windowSize.width())));
+    return WindowController::event(event);
+}
+
 void AutomationOnboardingWindowController::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)

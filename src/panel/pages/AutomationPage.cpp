@@ -18,10 +18,15 @@ QWidget* newAutomationPage()
     const QString holdKey = keyName(settings.holdKey());
     QList<QWidget*> services;
     for (const ActionService& service : actionServices()) {
-        SettingsRow* const row = switchRow(service.symbol, qtTrId(service.title), settings.*service.isEnabled);
+        Setting<bool>& isOn = settings.*service.isEnabled;
+        SettingsRow* const row = switchRow(service.symbol, qtTrId(service.title), isOn);
         auto* missing = new MissingNote(service, row);
         missing->setContentsMargins(QMargins(11, 0, 4, 3) * Theme::step); // below the title
-        services << Arrangement::column({enabledBy(settings.automationEnabled, row), missing}, 0);
+        QWidget* const note = Arrangement::column({missing}, 0);
+        services << Arrangement::column({enabledBy(settings.automationEnabled, row), note}, 0);
+        const auto follow = [note, &isOn] { note->setVisible(isOn()); }; // all of them would push the buttons out
+        follow();
+        isOn.whenChanged(note, follow);
     }
     services << enabledBy(
         settings.automationCalendarEnabled,

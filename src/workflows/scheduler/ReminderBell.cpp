@@ -1,6 +1,7 @@
 #include "workflows/scheduler/ReminderBell.h"
 
 #include "actions/calendar/EventText.h"
+#include "base/Error.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "platform/Notifier.h"
@@ -15,9 +16,14 @@ Task<> show(CalendarEvent event)
 {
     const QString title = EventText::title(event);
     const QString time = EventText::description(event).section(u'\n', 1, 1);
-    if (Notifier::shared().isAvailable())
-        co_await Notifier::shared().show(title, time, {}, Notifier::Sound::alarm);
-    else
+    bool isShown = Notifier::shared().isAvailable();
+    try {
+        if (isShown)
+            co_await Notifier::shared().show(title, time, {}, Notifier::Sound::alarm);
+    } catch (const Error&) { // it was to be started first, and another desktop's can't be
+        isShown = false;
+    }
+    if (!isShown)
         co_await warn(title, time, nullptr, {}, true);
 }
 } // namespace
@@ -47,7 +53,8 @@ Task<> ReminderBell::ring()
     std::chrono::milliseconds wait = 1h;
     const QStringList known = m_settings.file().value<QStringList>(shownKey);
     QStringList shown = known;
-    shown.removeIf([&](const QString& key) { return key < m_now().toUTC().addDays(-1).toString(Qt::ISODate); });
+    // A day longer than they matter: the clock may have been wrong, and be set back.
+    shown.removeIf([&](const QString& key) { return key < m_now().toUTC().addDays(-2).toString(Qt::ISODate); });
     for (const CalendarEvent& event : events) {
         const QDateTime due = event.reminders.first().toUTC();
         const QString key = due.toString(Qt::ISODate) + u' ' + event.id;

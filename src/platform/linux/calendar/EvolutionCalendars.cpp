@@ -42,8 +42,12 @@ QVariantList resultsOf(const QDBusMessage& reply)
     throw Error(QDBusError(reply).type() == QDBusError::NoReply ? qtTrId("calendar.noReply") : reply.errorMessage());
 }
 
+constexpr int limitForReading = 5'000;  // in milliseconds: the service has the events at hand
+constexpr int limitForWriting = 25'000; // it may ask a server
+
 /// Calls a method of a calendar, which stays open: the service would load it anew each time.
-QVariantList ask(const QString& path, const QString& method, const QVariantList& arguments = {})
+QVariantList ask(const QString& path, const QString& method, const QVariantList& arguments = {},
+                 int limit = limitForReading)
 {
     static QHash<QString, Address> opened; // by the calendar thread alone
     static QHash<QString, QDeadlineTimer> silent;
@@ -61,11 +65,11 @@ QVariantList ask(const QString& path, const QString& method, const QVariantList&
         opened.insert(path, address);
         silent.remove(path);
     }
-    const QDBusMessage reply = call(opened.value(path), interface, method, arguments);
+    const QDBusMessage reply = call(opened.value(path), interface, method, arguments, limit);
     const QDBusError::ErrorType error = QDBusError(reply).type();
     if (wasOpen && (error == QDBusError::ServiceUnknown || error == QDBusError::UnknownMethod)) {
         opened.remove(path); // the service has been started anew
-        return ask(path, method, arguments);
+        return ask(path, method, arguments, limit);
     }
     return resultsOf(reply);
 }
@@ -124,7 +128,12 @@ QList<CalendarPlace> EvolutionCalendars::all()
         if (isShown)
             places.append({name, account + u'/' + name, prefix + id, false});
     }
-    std::ranges::sort(places, {}, &CalendarPlace::fileName);
+    std::ranges::sort(places, {}, [](const CalendarPlace& place) { return std::pair(place.fileName, place.path); });
+    QHash<QString, int> namesakes; // within an account
+    for (CalendarPlace& place : places) {
+        if (const int number = ++namesakes[place.fileName.toCaseFolded()]; number > 1)
+            place.fileName += u" (%1)"_s.arg(number);
+    }
     return places;
 }
 
@@ -186,9 +195,9 @@ void EvolutionCalendars::write(const QString& path, const QByteArray& before, co
     qDBusRegisterMetaType<EventKey>();
     qDBusRegisterMetaType<QList<EventKey>>();
     if (!removed.isEmpty())
-        ask(path, u"RemoveObjects"_s, {QVariant::fromValue(removed), scope, 0U});
+        ask(path, u"RemoveObjects"_s, {QVariant::fromValue(removed), scope, 0U}, limitForWriting);
     if (!changed.isEmpty())
-        ask(path, u"ModifyObjects"_s, {changed, scope, 0U});
+        ask(path, u"ModifyObjects"_s, {changed, scope, 0U}, limitForWriting);
     if (!added.isEmpty())
-        ask(path, u"CreateObjects"_s, {added, 0U});
+        ask(path, u"CreateObjects"_s, {added, 0U}, limitForWriting);
 }
