@@ -399,7 +399,7 @@ TEST_F(WizardWindowTest, AJudgesObjectionIsShownAndEndsTheRun)
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_EQ(shownAlert()->findChildren<QAbstractButton*>().size(), 1) << "no choice would change the outcome";
     EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "or the next key would close it";
-    press(u"Return"_s);
+    shownAlert()->findChild<QAbstractButton*>()->click();
     EXPECT_TRUE(shows(u"The judge objected"_s));
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);
     EXPECT_EQ(files(), QStringList());
