@@ -169,25 +169,30 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     constexpr quint8 unheld = 8;
     press(unheld, false);
     synchronize();
-    const std::set<quint8> lifted = m_held;
+    const quint8 otherKey = activeCode(key);
+    const quint8 freeModifier = activeCode(modifier);
     // Some switch their layout by both of its keys.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
+    synchronize(); // the layouts take a while, in which the user may have let go of a key
+    std::set<quint8> lifted = m_held;
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
-    const quint8 modifierKey = twin == twins.end() ? activeCode(modifier) : *twin;
-    const quint8 otherKey = activeCode(key);
+    const bool isHeld = twin != twins.end();
+    const quint8 modifierKey = isHeld ? *twin : freeModifier;
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
-    if (twin == twins.end())
+    if (!isHeld)
         press(modifierKey, true);
-    for (const quint8 held : lifted) {
-        if (held != modifierKey)
-            press(held, false);
-    }
+    lifted.erase(modifierKey);
+    for (const quint8 held : lifted)
+        press(held, false);
     if (!isModified)
         press(modifierKey, false);
     press(otherKey, true);
     press(otherKey, false);
-    if (isModified)
+    // Without the user's own Ctrl, the S with which they save at this moment would be a letter.
+    if (isModified && !isHeld)
         press(modifierKey, false);
+    if (!isModified || !isHeld)
+        lifted.insert(modifierKey); // which they may have pressed by now
     synchronize();
 
     // Only modifiers are pressed again: a Return that is still held would run a terminal's line.
