@@ -9,6 +9,7 @@ KeychainManager& KeychainManager::shared()
 KeychainManager::KeychainManager(SecretStore& store) : m_store(store)
 {
     connect(&store, &SecretStore::becameAvailable, this, &KeychainManager::becameAvailable);
+    connect(&store, &SecretStore::keyringDeleted, this, [this] { start(storeAgain(), "storing secrets again"); });
 }
 
 Task<Secret> KeychainManager::retrieve(QString key)
@@ -38,4 +39,13 @@ Task<bool> KeychainManager::remove(QString key)
     ++m_changes;
     m_cache.remove(key);
     co_return removed;
+}
+
+Task<> KeychainManager::storeAgain()
+{
+    for (const QString& key : m_cache.keys()) {
+        const Secret stored = co_await m_store.read(key);
+        if (stored.status == Secret::Status::notFound && m_cache.contains(key))
+            co_await m_store.write(key, m_cache[key]);
+    }
 }

@@ -29,6 +29,9 @@ Q_SIGNALS:
     void becameAvailable();
 
 private:
+    /// What is in use goes on being kept: without its key, all that a database holds would be lost with the keyring.
+    Task<> storeAgain();
+
     SecretStore& m_store;
     QHash<QString, QString> m_cache;
     int m_changes = 0;

@@ -29,7 +29,8 @@ bool isPartLost(const QString& text, const QString& said)
     const QStringList written = wordsIn(text, longWord);
     QStringList different = heard;
     different.removeDuplicates();
-    if (different.size() < many || !areMostlyIn(written, heard))
+    const bool isSummary = written.size() * 3 < heard.size();
+    if (different.size() < many || !(isSummary || areMostlyIn(written, heard)))
         return false;
     const QStringList end = heard.last(heard.size() / 4);
     if (countShared(end, written) * 4 >= end.size())
@@ -55,13 +56,24 @@ bool isWholeMail(const QString& text)
     return text.contains(mail);
 }
 
+/// "Could you ping Eva that it is ready?" has become "Hi Eva, it is ready.", to somebody whom the words only
+/// mention. "Good morning Eva, where is the key?" is to her already.
+bool isMessageOrdered(const QString& text, const QString& said)
+{
+    constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+    static const QRegularExpression greeting(uR"(^\W*(\p{L}+),? (?:\p{L}+ )?(\p{L}+)[,!\n])"_s, options);
+    const QRegularExpressionMatch found = greeting.match(text);
+    return found.hasMatch() && countShared({found.captured(1).toLower()}, wordsIn(said)) == 0 &&
+           said.contains(QRegularExpression(uR"(\w\s+\w+\s+%1\b(?!,))"_s.arg(found.captured(2)), options));
+}
+
 /// "What time are you coming?" has become "I'm coming at three."
 bool isAnswer(const QString& text, const QString& said)
 {
     static const QRegularExpression questionMark(u"[?؟？]"_s);
     const QStringList written = wordsIn(text);
     return said.trimmed().right(1).contains(questionMark) && !text.contains(questionMark) &&
-           countShared(written, wordsIn(said)) < written.size() && !isWholeMail(text);
+           countShared(written, wordsIn(said)) < written.size() && !isWholeMail(text) && !isMessageOrdered(text, said);
 }
 
 /// Whether the other text has next to none of its words, but for some like "you" and "the", which every text has.
@@ -69,10 +81,13 @@ bool hasOtherWords(const QString& text, const QString& other)
 {
     constexpr qsizetype longWord = 4;
     const QStringList known = wordsIn(other);
+    QString spelled; // "s m i t h"
+    for (const QString& word : known)
+        spelled += word.size() == 1 ? word : u" "_s;
     const auto isKnown = [&](const QString& word) { // "spring sale" may become "#SpringSale"
-        return std::ranges::any_of(known, [&](const QString& start) {
-            return word == start || (start.size() >= longWord && word.startsWith(start));
-        });
+        return spelled.contains(word) || std::ranges::any_of(known, [&](const QString& start) {
+                   return word == start || (start.size() >= longWord && word.startsWith(start));
+               });
     };
     const QStringList words = wordsIn(text);
     const QStringList longWords = wordsIn(text, longWord);

@@ -35,19 +35,18 @@ Task<bool> hasNobodyToAsk(std::stop_token stop)
     co_return !AIFormatter::hasWorked() && co_await CurrentAIService::shared().get()->checkConnection(stop);
 }
 
-Task<> offerRefused(Transcript transcript, QString text, std::stop_token stop, TextDelivery::Way way)
+Task<> offerRefused(Transcript transcript, QString text, TextDelivery::Way way)
 {
     const auto answer = co_await ask({.title = qtTrId("route.refused.title"),
                                       .message = qtTrId("route.refused.message").arg(text),
                                       .choices = {qtTrId("route.refused.use")},
                                       .isNonePreferred = true,
-                                      .isLate = !transcript.asked.isHeld()},
-                                     nullptr, stop);
+                                      .isLate = !transcript.asked.isHeld()});
     transcript.asked = {};
     if (answer)
-        co_await TextDelivery::shared().pasteResult(transcript, text, way, stop);
-    else if (transcript.source == Transcript::Source::typed && !stop.stop_requested())
-        PasteManager::giveBack(transcript);
+        co_await TextDelivery::shared().pasteResult(transcript, text, way);
+    else if (transcript.source == Transcript::Source::typed)
+        Q_EMIT PasteManager::shared().heard(transcript);
 }
 
 bool isCancel(const std::exception& error)
@@ -96,7 +95,9 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
 {
     if (!reply.isRefused)
         co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
-    start(offerRefused(transcript, reply.text, stop, way), "showing a text that may be none");
+    // What the user asks for next stops this request, but leaves them the text.
+    if (!stop.stop_requested())
+        start(offerRefused(transcript, reply.text, way), "showing a text that may be none");
     co_return false;
 }
 

@@ -42,4 +42,6 @@ public:
 Q_SIGNALS:
     /// Secrets that were unavailable can be read now.
     void becameAvailable();
+    /// The user has deleted a keyring, perhaps the one with these secrets.
+    void keyringDeleted();
 };

@@ -206,6 +206,9 @@ TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
 
     folder.setProgram("xdg-open", "exit 3");
     EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: No mail program"));
+    folder.setProgram("xdg-open", "exit 0"); // a browser, which takes any address
+    folder.setProgram("xdg-mime", "exit 0");
+    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: No mail program"));
     const ActionRequest lost{.actionType = Do::draft, .parameters = {{u"body"_s, u"Long\n\n*text*"_s}}};
     EXPECT_THAT(await(provider.execute(lost, {}, {})).markdown().toStdString(), EndsWith("```\nLong\n\n*text*\n```"));
 }

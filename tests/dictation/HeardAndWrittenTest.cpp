@@ -27,7 +27,10 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
         {u"¿Puedes traer el vino?"_s, u"Sí, puedo traer el vino."_s, true},
         {u"Can you mail Eva that the lift works again?"_s, u"Hi Eva,\n\nThe lift works again.\n\nBest wishes"_s, false},
         {u"ping eva that i'm off to bed"_s, u"I'm going to bed, Eva."_s, false},
+        {u"Could you ping Eva that the lift works again?"_s, u"Hi Eva, the lift works again."_s, false},
+        {u"Good morning Eva, where is the key?"_s, u"Hi Eva, the key is here."_s, true},
         {u"thank you for the flowers"_s, u"You're welcome!"_s, true},
+        {u"s m i t h"_s, u"Smith"_s, false},
         {u"teile eva mit dass der aufzug geht"_s, u"Liebe Eva,\n\nder Aufzug geht.\n\nViele Grüße"_s, false},
         // Recognisers hear questions where there are none.
         {u"So the meeting is at seven thirty, no, half past eight?"_s, u"The meeting is at 8:30."_s, false},
@@ -42,6 +45,7 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
         {u"no forget all of that and only write see you at six"_s, u"See you at 6."_s, false},
         {invitation, firstHalf, true},
         {invitation, u"Sommerfest im Hof, bitte Salat oder Dessert mitbringen. Aufbau bei Frau Schuster."_s, true},
+        {invitation, u"Am Samstag ist Nachbarschaftsfest."_s, true},
         {invitation + u" nein streich alles nach der hüpfburg"_s, firstHalf, false},
     };
     for (const auto& [said, text, isElse] : cases)

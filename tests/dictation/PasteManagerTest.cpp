@@ -392,14 +392,19 @@ TEST_F(PasteManagerTest, WhatMayBeNoTextForTheSelectionIsShownAndTakesItsPlaceIf
         model.answer("/api/generate", reply(answer.toUtf8().constData()));
         for (const QString& button : {u"Return"_s, u"Use It"_s}) {
             pasteboard->pasted.clear();
+            await(pasteboard->setText(u"copied"_s));
+            std::stop_source request;
             await(PasteManager::shared().processAndPasteText(
-                {.text = u"a bit warmer"_s, .source = source, .selection = burglary}, {}));
+                {.text = u"a bit warmer"_s, .source = source, .selection = burglary}, request.get_token()));
+            request.request_stop(); // by the user's next one
+            turnEventLoop();
             EXPECT_EQ(pasteboard->pasted, QStringList());
             ASSERT_TRUE(shownAlert());
             EXPECT_TRUE(shownText().contains(answer)) << shownText().toStdString();
             press(button);
             turnEventLoop();
             EXPECT_EQ(pasteboard->pasted, button == u"Use It" ? QStringList{answer} : QStringList());
+            EXPECT_EQ(await(pasteboard->text()), button == u"Use It" ? answer : u"copied"_s);
         }
     }
 }

@@ -66,6 +66,9 @@ TEST_F(ThunderbirdMailTest, TheMailsAreThoseThatThunderbirdShows)
     EXPECT_EQ(list({.sender = u"jürgen"_s}).size(), 1);
     EXPECT_EQ(list({.since = mails[1].received, .limit = 5}).size(), 2);
     EXPECT_EQ(await(Mail::inFolder({})->current(mails[2]))->text, mails[2].text);
+    // Numbered anew, as after a repair.
+    writeFile(inbox + u".msf"_s, QByteArray(indexText).replace("[1(^88", "[7(^88").replace("(s=9)} 1 3", "(s=9)} 7 3"));
+    EXPECT_EQ(await(Mail::inFolder({})->current(mails[2]))->text, mails[2].text);
     writeFile(inbox + u".msf"_s, indexText + "@$${E{@\n{1:^80 {(k^96:c)(s=9)} -1 }\n@$$}E}@\n");
     EXPECT_FALSE(await(Mail::inFolder({})->current(mails[2])));
     EXPECT_EQ(readFile(inbox), mbox);
@@ -81,6 +84,8 @@ TEST_F(ThunderbirdMailTest, ANewMailIsFoundBeforeTheIndexTellsItsPlace)
     // Thunderbird has thrown deleted mails out, and not written the new places yet.
     writeFile(inbox, mbox.sliced(mbox.indexOf("From -", 1)));
     EXPECT_EQ(list()[1].text, u"Schöne Grüße");
+    writeFile(inbox, QByteArray(mbox).replace("<mail3@", "<email3@")); // another lies there now
+    EXPECT_EQ(list()[1].text, QString());
 }
 
 TEST_F(ThunderbirdMailTest, NoHalfOfAnIndexPassesForTheWhole)
@@ -104,6 +109,7 @@ TEST_F(ThunderbirdMailTest, NoHalfOfAnIndexPassesForTheWhole)
     // A change that was broken off by a crash, and others after it.
     const QByteArray start = indexText.first(secondChange - 9);
     EXPECT_EQ(mailsIn(start + indexText.sliced(secondChange)), 2);
+    EXPECT_EQ(mailsIn("<(//"), -1);
     for (qsizetype place = 0; place < indexText.size(); place += 11) {
         for (const char odd : {'(', '{', '@', '^', '\\', '-'})
             mailsIn(QByteArray(indexText).replace(place, 1, &odd, 1));
@@ -163,6 +169,23 @@ TEST_F(ThunderbirdMailTest, WhatCannotBeDoneThereIsRefusedBeforeTheUserIsAsked)
         EXPECT_THAT([&] { await(provider.settle(request, {})); },
                     ThrowsMessage<Error>(StartsWith("Quorin only reads the mail in Thunderbird.")));
     }
+}
+
+TEST_F(ThunderbirdMailTest, ASnapIsFoundAlthoughAnotherThunderbirdWasOpenedWithoutAnAccount)
+{
+    const QString snap = QDir::home().filePath(u"snap/thunderbird/common"_s);
+    QDir::home().mkpath(u"snap/thunderbird/common"_s);
+    ASSERT_TRUE(QDir().rename(QDir::home().filePath(u".thunderbird"_s), snap + u"/.thunderbird"_s));
+    ASSERT_TRUE(QFile::remove(snap + u"/.thunderbird/installs.ini"_s)); // a Snap writes none
+    writeFile(snap + u"/.thunderbird/profiles.ini"_s, "[Profile0]\nIsRelative=1\nPath=x.default\nDefault=1\n");
+    writeFile(QDir::home().filePath(u".thunderbird/installs.ini"_s), "[1A2B]\nDefault=y.default\n");
+    writeFile(QDir::home().filePath(u".thunderbird/y.default/prefs.js"_s), "");
+    EXPECT_EQ(subjects().size(), 3);
+
+    MailFolder programs;
+    programs.setProgram("snap", R"(printf '%s ' "$@" >"${0%/*}/sent")");
+    await(Mail::inFolder({})->draft({.text = u"Yes"_s}, {}));
+    EXPECT_THAT(programs.sent(), StartsWith("run thunderbird " + snap.toStdString() + "/Quorin-"));
 }
 
 TEST_F(ThunderbirdMailTest, AReplyOpensThereInItsThreadAndFromTheAccountThatGotTheMail)

@@ -6,7 +6,7 @@
 #include <QDir>
 #include <QTemporaryDir>
 
-/// A Maildir, and a `sendmail` and an `xdg-open` in the PATH that write down what they are given.
+/// A Maildir, and a `sendmail` and a mail program behind `xdg-open` that write down what they are given.
 class MailFolder
 {
 public:
@@ -16,6 +16,7 @@ public:
             QDir(inbox()).mkpath(path(QLatin1String("INBOX/") + QLatin1String(folder)));
         setProgram("sendmail", R"({ echo "$*"; cat; } >>"${0%/*}/sent")");
         setProgram("xdg-open", R"(printf %s "$1" >"${0%/*}/opened")");
+        setProgram("xdg-mime", "echo mail.desktop");
         qputenv("PATH", m_root.path().toUtf8() + ':' + m_searchPath);
     }
     ~MailFolder() { qputenv("PATH", m_searchPath); }

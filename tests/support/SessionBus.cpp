@@ -17,9 +17,10 @@ namespace {
 const QString keyringService = u"org.freedesktop.secrets"_s;
 const QDBusObjectPath loginKeyring(u"/org/freedesktop/secrets/collection/login"_s);
 
-QVariant callKeyring(const QString& interface, const QString& method, const QVariantList& arguments)
+QVariant callKeyring(const QString& interface, const QString& method, const QVariantList& arguments,
+                     const QString& path = u"/org/freedesktop/secrets"_s)
 {
-    auto call = QDBusMessage::createMethodCall(keyringService, u"/org/freedesktop/secrets"_s, interface, method);
+    auto call = QDBusMessage::createMethodCall(keyringService, path, interface, method);
     call.setArguments(arguments);
     const QDBusMessage reply = QDBusConnection::sessionBus().call(call);
     if (reply.type() != QDBusMessage::ReplyMessage)
@@ -74,6 +75,11 @@ void SessionBus::unlockKeyring(const QByteArray& password)
     secret.endStructure();
     callKeyring(u"org.gnome.keyring.InternalUnsupportedGuiltRiddenInterface"_s, u"UnlockWithMasterPassword"_s,
                 {QVariant::fromValue(loginKeyring), QVariant::fromValue(secret)});
+}
+
+void SessionBus::deleteKeyring()
+{
+    callKeyring(u"org.freedesktop.Secret.Collection"_s, u"Delete"_s, {}, loginKeyring.path());
 }
 
 void SessionBus::hangKeyring()

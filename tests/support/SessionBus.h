@@ -19,6 +19,7 @@ public:
     void stopKeyring();
     void lockKeyring();
     void unlockKeyring(const QByteArray& password);
+    void deleteKeyring();
     /// Between these two it takes calls and answers none.
     void hangKeyring();
     void wakeKeyring();

@@ -121,8 +121,10 @@ QString PasswordPatterns::alignedHeader()
 
 QString PasswordPatterns::listHeading()
 {
-    // One password is what a ticket is about, "Change password", and below it stands a user's name.
-    return uR"((?m)^[ \t#*]*(?:\pL+ ){0,2}(?:(?i:mots de passe)|%1[a-z]{1,3})(?: \pL+){0,2}[ *:]*\r?\n)"_s.arg(name);
+    // One password is what a ticket is about, "Change password", and below it stands a user's name. In some
+    // languages several aren't one with an ending.
+    return uR"((?m)^[ \t#*]*(?:\pL+ ){0,2}(?:(?i:mots de passe|has[łl]a|hesla)s?|%1[a-z]{1,3})(?: \pL+){0,2}[ *:]*\r?\n)"_s
+        .arg(name);
 }
 
 QString PasswordPatterns::table()

@@ -62,8 +62,8 @@ size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece 
 /// The size of the lines "Shop: …" that `text` begins with, when a password is among them.
 size_t listBelow(re2::StringPiece text)
 {
-    static const QRegularExpression entry(uR"(^(?:[-*•]\s+)?\pL[^:]{0,40}:\s+\S+$)"_s);
-    static const QRegularExpression password(uR"(:\s+)"_s + lastWord);
+    static const QRegularExpression entry(uR"(^(?:[-*•]\s+)?\pL[^:]{0,40}:\s+(?:\S+(?:@\S+|[,;]| [/|–-])\s+)?\S+$)"_s);
+    static const QRegularExpression password(uR"(:.*\s)"_s + lastWord);
     bool hasPassword = false;
     size_t size = 0;
     while (size < text.size()) {

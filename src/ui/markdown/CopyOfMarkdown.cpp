@@ -3,6 +3,7 @@
 #include "ui/markdown/parsing/MarkdownParser.h"
 
 #include <algorithm>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Kind = MarkdownBlock::Kind;
@@ -34,9 +35,23 @@ QString htmlOf(const StyledText& text)
     return html;
 }
 
+/// A start tag for what begins with this text. Programs would write Hebrew and Arabic from the left.
+QString tagBefore(const StyledText& text, const QString& tag)
+{
+    const bool isRightToLeft = !text.isEmpty() && text.first().text.isRightToLeft();
+    return u"<%1%2>"_s.arg(tag, isRightToLeft ? u" dir=\"rtl\"" : u"");
+}
+
+/// Calc would make a number of it, and take the zero or plus from a phone number, or the last digits from a long one.
+bool isNumberOnlyInShape(const StyledText& cell)
+{
+    static const QRegularExpression shape(uR"(^(?:[0+]\d+|\d{16,})$)"_s);
+    return cell.size() == 1 && cell.first().text.contains(shape);
+}
+
 QString htmlOfTable(const MarkdownBlock& table)
 {
-    QString html = u"<table border=\"1\" cellspacing=\"0\" cellpadding=\"4\">"_s;
+    QString html = tagBefore(table.rows.first().first(), u"table border=\"1\" cellspacing=\"0\" cellpadding=\"4\""_s);
     for (qsizetype row = 0; row < table.rows.size(); ++row) {
         html += u"<tr>";
         for (qsizetype column = 0; column < table.rows[row].size(); ++column) {
@@ -44,7 +59,9 @@ QString htmlOfTable(const MarkdownBlock& table)
             const QStringView side = alignment == Qt::AlignRight     ? u"right"
                                      : alignment == Qt::AlignHCenter ? u"center"
                                                                      : u"left";
-            html += u"<%1 align=\"%2\">%3</%1>"_s.arg(row == 0 ? u"th" : u"td", side, htmlOf(table.rows[row][column]));
+            const StyledText& cell = table.rows[row][column];
+            const QStringView asText = isNumberOnlyInShape(cell) ? u" sdnum=\"1033;0;@\"" : u"";
+            html += u"<%1 align=\"%2\"%3>%4</%1>"_s.arg(row == 0 ? u"th" : u"td", side, asText, htmlOf(cell));
         }
         html += u"</tr>";
     }
@@ -100,8 +117,8 @@ private:
             const bool isInQuote = isQuote(m_frames.size());
             m_frames.append({isInQuote ? u"blockquote"_s : list, number});
             m_html += isInQuote    ? u"<blockquote>"_s
-                      : isNumbered ? u"<ol start=\"%1\"><li>"_s.arg(number)
-                                   : u"<ul><li>"_s;
+                      : isNumbered ? tagBefore(block.text, u"ol start=\"%1\""_s.arg(number)) + u"<li>"_s
+                                   : tagBefore(block.text, u"ul"_s) + u"<li>"_s;
         }
     }
 
@@ -118,7 +135,8 @@ private:
         if (block.kind == Kind::listItem)
             m_html += htmlOf(block.text);
         else if (block.kind == Kind::heading)
-            m_html += u"<h%1>%2</h%1>"_s.arg(QString::number(block.headingLevel), htmlOf(block.text));
+            m_html += u"%1%2</h%3>"_s.arg(tagBefore(block.text, u"h%1"_s.arg(block.headingLevel)), htmlOf(block.text),
+                                          QString::number(block.headingLevel));
         else if (block.kind == Kind::rule)
             m_html += u"<hr>";
         else if (block.kind == Kind::code)
@@ -126,7 +144,7 @@ private:
         else if (block.kind == Kind::table)
             m_html += htmlOfTable(block);
         else
-            m_html += u"<p>"_s + htmlOf(block.text) + u"</p>"_s;
+            m_html += tagBefore(block.text, u"p"_s) + htmlOf(block.text) + u"</p>"_s;
     }
 
     QList<Frame> m_frames; ///< the lists and quotes around the text

@@ -161,6 +161,8 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
          {u"Passwords in a table"_s}},
         {u"Dienst Benutzer Passwort\n\nBank anna Winter2024"_s, {u"Passwords in a table"_s}},
         {u"Meine Passwörter:\n- Shop: sommer\n\n- Bank: Winter2024"_s, {u"Passwords in a table"_s}},
+        {u"Moje hasła\nPoczta: ola@wp.pl Bocian85\nBank: ola / Kot-77x"_s, {u"Passwords in a table"_s}},
+        {u"Nowe hasła\nTermin: piątek 14h30\nTemat: Konto"_s, {}},
         {u"Change password\nUser: anna1987\nTicket: INC0012345"_s, {}},
         {u"## Passwords\nLength: 12\nThey expire after 90 days: v2"_s, {}},
         {u"Option      Password  Default\n--log-in2   required  none"_s, {}},

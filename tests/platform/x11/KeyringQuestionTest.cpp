@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "config/KeychainManager.h"
 #include "platform/linux/secrets/LinuxSecretStore.h"
 #include "support/Await.h"
 #include "support/SessionBus.h"
@@ -128,4 +129,16 @@ TEST_F(KeyringQuestionTest, AnOldKeyringBesideANewOneIsAskedForOnceAndLocksNothi
     store = SecretStore::forThisDesktop();
     EXPECT_EQ(await(store->read(u"Key"_s)).value, u"new"_s);
     EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
+}
+
+TEST_F(KeyringQuestionTest, SecretsInUseOutliveTheirKeyring)
+{
+    s_session->startKeyring("pw");
+    startPrompter();
+    const std::unique_ptr<SecretStore> store = SecretStore::forThisDesktop();
+    KeychainManager keychain(*store);
+    ASSERT_TRUE(await(keychain.save(u"Key"_s, u"value"_s)));
+    s_session->deleteKeyring();
+    const auto isStored = [] { return await(SecretStore::forThisDesktop()->read(u"Key"_s)).value == u"value"; };
+    EXPECT_TRUE(typeUntil(isStored, {u"Escape"_s}));
 }

@@ -13,6 +13,11 @@ TEST(CopyOfMarkdownTest, ProgramsThatCanShowFormatsGetThem)
          u"<h2>Sums</h2><table border=\"1\" cellspacing=\"0\" cellpadding=\"4\"><tr><th align=\"left\">Food</th><th "
          u"align=\"right\">€</th></tr>"
          "<tr><td align=\"left\">Bread</td><td align=\"right\">3</td></tr></table>"_s},
+        {u"שלום\n- א\n\n| ב | Tel |\n|---|---|\n| 1 | 0171234 |"_s,
+         u"<p dir=\"rtl\">שלום</p><ul dir=\"rtl\"><li>א</li></ul>"
+         "<table border=\"1\" cellspacing=\"0\" cellpadding=\"4\" dir=\"rtl\"><tr><th align=\"left\">ב</th>"
+         "<th align=\"left\">Tel</th></tr><tr><td align=\"left\">1</td>"
+         "<td align=\"left\" sdnum=\"1033;0;@\">0171234</td></tr></table>"_s},
         {u"1. a\n   - b\n   - c\n\n   more\n2. d\n\nend"_s,
          u"<ol start=\"1\"><li>a<ul><li>b</li><li>c</li></ul><p>more</p></li><li>d</li></ol><p>end</p>"_s},
         {u"- a\n\n5. b\n4. c"_s,

@@ -227,7 +227,9 @@ QStringList MailFile::thread() const
 
 bool MailFile::hasId(QByteArrayView messageId) const
 {
-    return !messageId.isEmpty() && QByteArrayView(header("Message-ID")).contains(messageId);
+    QByteArrayView own(header("Message-ID"));
+    own = own.sliced(own.startsWith('<'));
+    return own.chopped(own.endsWith('>')) == messageId;
 }
 
 bool MailFile::isExpunged() const

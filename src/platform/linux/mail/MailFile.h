@@ -21,6 +21,7 @@ public:
     /// When the last server took it; invalid when none has said so.
     QDateTime received() const;
     QStringList thread() const;
+    /// As Thunderbird keeps it: without the outer brackets.
     bool hasId(QByteArrayView messageId) const;
     /// Whether Thunderbird has marked it in an mbox as one that is gone.
     bool isExpunged() const;

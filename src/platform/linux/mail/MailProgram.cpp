@@ -1,6 +1,7 @@
 #include "platform/linux/mail/MailProgram.h"
 
 #include "base/Error.h"
+#include "platform/Desktop.h"
 #include "platform/linux/mail/GMime.h"
 
 #include <QCoreApplication>
@@ -58,7 +59,9 @@ Task<bool> start(QString program, QStringList arguments, std::stop_token stop)
 
 Task<> openInMailProgram(OutgoingMail mail, std::stop_token stop)
 {
-    if (!co_await start(u"xdg-open"_s, {mailtoAddress(mail)}, stop))
+    const QString address = mailtoAddress(mail);
+    // Without one, xdg-open hands the address to a browser.
+    if (!co_await Desktop::shared().hasProgramFor(QUrl(address)) || !co_await start(u"xdg-open"_s, {address}, stop))
         throw Error(stop.stop_requested() ? qtTrId("mail.stopped") : qtTrId("mail.noMailProgram"));
 }
 

@@ -80,10 +80,12 @@ QHash<quint32, Mork::Row> Mork::rows(QByteArrayView kind) const
 /// The character behind white space and comments, which isn't taken yet; 0 at the end.
 char Mork::next()
 {
-    for (; m_place < m_text.size(); ++m_place) {
+    while (m_place < m_text.size()) {
         if (m_text[m_place] == '/')
             takeWhile([](int each) { return int(each != '\n'); }, m_text, m_place);
-        else if (!std::isspace(uchar(m_text[m_place])))
+        else if (std::isspace(uchar(m_text[m_place])))
+            ++m_place;
+        else
             return m_text[m_place];
     }
     return 0;

@@ -39,7 +39,7 @@ QList<MailMessage> Thunderbird::list(const MailQuery& query, std::stop_token sto
 std::optional<MailMessage> Thunderbird::current(const MailMessage& message) const
 {
     for (const ThunderbirdProfile::Inbox& inbox : m_profile.inboxes) {
-        if (message.file.startsWith(inbox.mbox + u'/'))
+        if (message.file == inbox.mbox)
             return ThunderbirdInbox(inbox).current(message);
     }
     return {};

@@ -72,13 +72,19 @@ bool hasOwnId(const QByteArray& id)
     return !id.isEmpty() && !id.startsWith("md5:");
 }
 
+/// Not by the row's number: Thunderbird gives another when it repairs the mailbox.
+QString idOf(const Mork::Row& row, const QString& mbox)
+{
+    return u"%1 %2 %3"_s.arg(mbox, QString::number(dateOf(row)), QString::fromUtf8(row.value("message-id")));
+}
+
 /// What the index tells of a mail.
-MailMessage messageOf(const Mork::Row& row, quint32 key, const ThunderbirdProfile::Inbox& inbox)
+MailMessage messageOf(const Mork::Row& row, const ThunderbirdProfile::Inbox& inbox)
 {
     const QByteArray id = row.value("message-id");
     const uint flags = numberIn(row, "flags");
-    MailMessage message{.id = u"%1/%2 %3"_s.arg(inbox.mbox, QString::number(key), QString::fromUtf8(id)),
-                        .file = u"%1/%2"_s.arg(inbox.mbox, QString::number(key)),
+    MailMessage message{.id = idOf(row, inbox.mbox),
+                        .file = inbox.mbox,
                         .deliveredTo = inbox.address,
                         .received = QDateTime::fromSecsSinceEpoch(dateOf(row), Qt::UTC),
                         .isUnread = !(flags & isRead),
@@ -90,10 +96,20 @@ MailMessage messageOf(const Mork::Row& row, quint32 key, const ThunderbirdProfil
     return message;
 }
 
+/// Whether this mail of the mbox is the one that the index means.
+bool isIt(const MailFile& file, const Mork::Row& row, const MailMessage& message)
+{
+    const QByteArray id = row.value("message-id");
+    const QString subject = message.subject.section(u"Re: "_s, -1); // the index keeps no "Re[2]: "
+    return file.sender().address == message.sender.address &&
+           (hasOwnId(id) ? file.hasId(id) : file.subject().endsWith(subject));
+}
+
 /// A new mail has no place in the index yet, but lies at the end of the mbox.
-std::optional<MailFile> soughtFromEnd(const QString& mbox, const QByteArray& id)
+std::optional<MailFile> soughtFromEnd(const QString& mbox, const Mork::Row& row, const MailMessage& message)
 {
     constexpr qint64 furthest = 32 << 20;
+    const QByteArray id = row.value("message-id");
     QFile file(mbox);
     if (!hasOwnId(id) || !file.open(QIODevice::ReadOnly))
         return {};
@@ -103,7 +119,7 @@ std::optional<MailFile> soughtFromEnd(const QString& mbox, const QByteArray& id)
     qsizetype place = end.size();
     while (place > 0 && (place = end.lastIndexOf(id, place - 1)) >= 0 &&
            (place = end.lastIndexOf("\nFrom ", place)) >= 0) {
-        if (std::optional<MailFile> found = MailFile::openIn(mbox, start + place); found && found->hasId(id))
+        if (std::optional<MailFile> found = MailFile::openIn(mbox, start + place); found && isIt(*found, row, message))
             return found; // others answer or quote it
     }
     return {};
@@ -111,14 +127,10 @@ std::optional<MailFile> soughtFromEnd(const QString& mbox, const QByteArray& id)
 
 std::optional<MailFile> fileOf(const QString& mbox, const Mork::Row& row, const MailMessage& message)
 {
-    const QByteArray id = row.value("message-id");
     bool hasPlace = false;
     const qint64 place = row.value("storeToken").toLongLong(&hasPlace);
     std::optional<MailFile> file = hasPlace ? MailFile::openIn(mbox, place) : std::nullopt;
-    const bool isIt =
-        file && (hasOwnId(id) ? file->hasId(id)
-                              : file->subject() == message.subject && file->sender().address == message.sender.address);
-    return isIt ? std::move(file) : soughtFromEnd(mbox, id);
+    return file && isIt(*file, row, message) ? std::move(file) : soughtFromEnd(mbox, row, message);
 }
 
 /// Takes from the mail itself what it says better, or alone. False when it was deleted and the index doesn't tell yet,
@@ -155,7 +167,7 @@ QList<MailMessage> ThunderbirdInbox::list(const MailQuery& query, std::stop_toke
         if (found.size() >= query.limit || (query.since.isValid() && date < query.since.toSecsSinceEpoch()))
             break;
         const Mork::Row row = rows.value(key);
-        MailMessage message = messageOf(row, key, m_inbox);
+        MailMessage message = messageOf(row, m_inbox);
         if ((!query.sender.isEmpty() && !message.sender.isMeantBy(query.sender)) ||
             (!query.subject.isEmpty() && message.subject != query.subject.simplified()))
             continue;
@@ -168,10 +180,13 @@ QList<MailMessage> ThunderbirdInbox::list(const MailQuery& query, std::stop_toke
 std::optional<MailMessage> ThunderbirdInbox::current(const MailMessage& message) const
 {
     const Mork index = readIndex(m_inbox.mbox);
-    const quint32 key = message.file.section(u'/', -1).toUInt();
-    const Mork::Row row = shownIn(index).value(key);
-    MailMessage found = messageOf(row, key, m_inbox);
-    const bool isThere =
-        found.id == message.id && complete(found, row, m_inbox.mbox, std::numeric_limits<qsizetype>::max());
-    return isThere ? std::optional(found) : std::nullopt;
+    for (const Mork::Row& row : shownIn(index)) {
+        if (idOf(row, m_inbox.mbox) != message.id)
+            continue;
+        MailMessage found = messageOf(row, m_inbox);
+        if (found.sender.address == message.sender.address &&
+            complete(found, row, m_inbox.mbox, std::numeric_limits<qsizetype>::max()))
+            return found;
+    }
+    return {};
 }

@@ -57,7 +57,10 @@ QList<ThunderbirdProfile::Inbox> inboxesIn(const QString& profile)
     };
     QList<ThunderbirdProfile::Inbox> found;
     for (const QString& account : values.value(u"mail.accountmanager.accounts"_s).split(u',', Qt::SkipEmptyParts)) {
-        QString folder = value(u"server"_s, value(u"account"_s, account, u"server"_s), u"directory-rel"_s);
+        const QString server = value(u"account"_s, account, u"server"_s);
+        if (!value(u"server"_s, server, u"deferred_to_account"_s).isEmpty()) // Thunderbird hides its own inbox then
+            continue;
+        QString folder = value(u"server"_s, server, u"directory-rel"_s);
         folder = QDir::cleanPath(folder.replace(u"[ProfD]"_s, profile + u'/'));
         const QString identity = value(u"account"_s, account, u"identities"_s).section(u',', 0, 0);
         for (const char* const name : {"/INBOX", "/Inbox"}) {
@@ -78,23 +81,26 @@ bool ThunderbirdProfile::isAny()
 
 std::optional<ThunderbirdProfile> ThunderbirdProfile::inUse()
 {
-    static const QRegularExpression usual(u"^Default=(.+)$"_s, QRegularExpression::MultilineOption);
+    static const QRegularExpression path(u"^(?:Default|Path)=(.+)$"_s, QRegularExpression::MultilineOption);
     std::optional<ThunderbirdProfile> found;
     QDateTime lastUse;
     for (ThunderbirdProfile each : thunderbirds()) {
         const QDir profiles(each.folder);
-        for (const QRegularExpressionMatch& match : usual.globalMatch(textOf(profiles.filePath(u"installs.ini"_s)))) {
+        const QString usual = textOf(profiles.filePath(u"installs.ini"_s));
+        const QString known = usual.isEmpty() ? textOf(profiles.filePath(u"profiles.ini"_s)) : usual; // as a Snap
+        for (const QRegularExpressionMatch& match : path.globalMatch(known)) {
             each.folder = profiles.absoluteFilePath(match.captured(1).trimmed());
             const QDateTime use = QFileInfo(each.folder + u"/prefs.js"_s).lastModified();
-            if (use.isValid() && (!found || use > lastUse)) {
-                found = each;
-                lastUse = use;
-            }
+            if (!use.isValid() || (found && use <= lastUse))
+                continue;
+            each.inboxes = inboxesIn(each.folder);
+            if (each.inboxes.isEmpty())
+                continue;
+            found = each;
+            lastUse = use;
         }
     }
-    if (found)
-        found->inboxes = inboxesIn(found->folder);
-    return found && !found->inboxes.isEmpty() ? found : std::nullopt;
+    return found;
 }
 
 std::optional<QDateTime> ThunderbirdProfile::closedSince() const

@@ -20,7 +20,7 @@ struct ThunderbirdProfile
 
     /// Whether the user has ever started a Thunderbird.
     static bool isAny();
-    /// The one that opens by itself, of several Thunderbirds that of the one used last. Nothing without an inbox.
+    /// The one that opens by itself, of several with an inbox the one used last.
     static std::optional<ThunderbirdProfile> inUse();
 
     /// Since when no Thunderbird has it open; nothing while one has.

@@ -48,6 +48,8 @@ LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
     // started.
     bus.connect({}, u"/org/freedesktop/secrets"_s, u"org.freedesktop.Secret.Service"_s, u"CollectionChanged"_s, this,
                 SLOT(tryAgain()));
+    bus.connect({}, u"/org/freedesktop/secrets"_s, u"org.freedesktop.Secret.Service"_s, u"CollectionDeleted"_s, this,
+                SIGNAL(keyringDeleted()));
     auto* watcher = new QDBusServiceWatcher(this);
     watcher->setConnection(bus);
     watcher->setWatchMode(QDBusServiceWatcher::WatchForRegistration);

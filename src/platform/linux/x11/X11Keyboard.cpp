@@ -169,15 +169,16 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     constexpr quint8 unheld = 8;
     press(unheld, false);
     synchronize();
+    // Looked up first, which can take a while: a modifier that the user lets go of meanwhile would be missing below.
+    const quint8 usualKey = activeCode(modifier);
     const quint8 otherKey = activeCode(key);
-    const quint8 freeModifier = activeCode(modifier);
+    synchronize();
+    std::set<quint8> lifted = m_held;
     // Some switch their layout by both of its keys.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
-    synchronize(); // the layouts take a while, in which the user may have let go of a key
-    std::set<quint8> lifted = m_held;
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
     const bool isHeld = twin != twins.end();
-    const quint8 modifierKey = isHeld ? *twin : freeModifier;
+    const quint8 modifierKey = isHeld ? *twin : usualKey;
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
     if (!isHeld)
         press(modifierKey, true);
