@@ -24,7 +24,7 @@ struct WithoutXcode : SwiftUIStack
 
     Task<ToolCheck> findTools(std::stop_token) override
     {
-        m_projectFiles = XcodeProject::files(sourceFolder(), bundleId());
+        m_projectFiles = XcodeProject::files(request().appName, sourceFolder(), bundleId());
         co_return {};
     }
     Task<BuildResult> check(ProjectPart, std::stop_token) override { co_return {}; }

@@ -92,7 +92,7 @@ Task<> Dictation::listen()
         transcript.selection = co_await selection;
     // The chord holds Shift, with which a click into a text may itself have marked some.
     else if (Pasteboard::shared().lastTouched(*m_chosen, false) <= transcript.since)
-        transcript.selection = co_await captureSelectedText(*m_chosen);
+        transcript.selection = co_await captureSelectedText(*m_chosen, {}, stop);
     if (!stop.stop_requested())
         co_await answer(std::move(transcript));
 }

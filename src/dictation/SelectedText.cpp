@@ -17,7 +17,7 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     const auto since = std::chrono::steady_clock::now();
     Pasteboard& pasteboard = Pasteboard::shared();
     // After two chords in quick succession, the first one's copy would be taken for what the user had copied.
-    OneAtATime::Turn borrowed = co_await pasteboard.borrow();
+    const auto borrowed = co_await pasteboard.borrow();
     const std::optional<Pasteboard::Contents> before = co_await pasteboard.contents();
     if (!before)
         logLine(u"The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
@@ -35,14 +35,8 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
         whenSlow();
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
-    if (!hasChanged()) {
-        borrowed.reset(); // what the user copies by now is theirs
-        if (!stop.stop_possible() || !co_await pasteboard.copiesLate(frontmost, stop))
-            co_return logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
-        borrowed = co_await pasteboard.borrow();
-        if (pasteboard.changeCount() != changesBefore + 1)
-            co_return;
-    }
+    if (!hasChanged())
+        co_return logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
     const QString selected = co_await pasteboard.selectedText(frontmost);
     // Quorin has put something there meanwhile, which is neither the selection nor to be replaced.
     if (pasteboard.isOwnChange())

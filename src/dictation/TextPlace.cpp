@@ -51,7 +51,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
         if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
             co_return std::nullopt; // which the paste will notice, too
         since = std::chrono::steady_clock::now();
-        selection = co_await captureSelectedText(target);
+        selection = co_await captureSelectedText(target, {}, stop);
     } while (pasteboard.lastTouched(target, false) > since);
     const bool isThere = selection == transcript.selection || (!isChange && pasteboard.leaveSelection(target));
     if (isElsewhere(front, target, transcript.asked))

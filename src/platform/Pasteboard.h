@@ -55,9 +55,6 @@ public:
     /// holds don't get in the way, and no program that runs in a terminal is interrupted. Ends when the
     /// application, which may be busy, has got to it: the change can still take a moment.
     virtual Task<> copyFrom(Application frontmost) = 0;
-    /// Waits for the copy of an application that was too busy for it, two seconds at most. Only what the user can't
-    /// have copied counts, and nothing once the pasteboard has changed otherwise.
-    virtual Task<bool> copiesLate(Application frontmost, std::stop_token stop) = 0;
     /// What it has copied then. Empty when there is no text, or when it copies something though nothing is selected.
     virtual Task<QString> selectedText(Application frontmost) = 0;
     enum class SelectionKind {
@@ -77,7 +74,6 @@ public:
     virtual Task<bool> pasteInto(Application frontmost) = 0;
 
 Q_SIGNALS:
-    /// Not for a late copy, which nobody but who waits for it is to see.
     void changed();
 
 private:

@@ -640,12 +640,6 @@ TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)
     EXPECT_EQ(await(std::move(first)), u"selected"_s);
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
     pasteboard->selected.clear();
-
-    pasteboard->late = ScriptedPasteboard::ofText(u"selected"_s);
-    EXPECT_EQ(await(captureSelectedText({})), QString());
-    const std::stop_source speaking;
-    EXPECT_EQ(await(captureSelectedText({}, {}, speaking.get_token())), u"selected"_s);
-    EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
 }
 
 TEST_F(PasteManagerTest, ABusyApplicationHoldsUpNoDictationAndPastesItInPlaceOfItsSelection)

@@ -23,8 +23,6 @@ Fingers::Fingers()
 Fingers::~Fingers()
 {
     release();
-    // The server drops what it hasn't read of a client that has gone, and the keys would stay down.
-    m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
 }
 
 void Fingers::press(std::initializer_list<const char*> keys)
@@ -60,5 +58,7 @@ void Fingers::release()
 void Fingers::send(quint8 key, bool isPressed)
 {
     xcb_test_fake_input(m_server.get(), m_firstEvent + (isPressed ? 1 : 2), key, 0, 0, 0, 0, m_keyboard);
-    xcb_flush(m_server.get());
+    // Until the server has read it: another connection's questions could come first, and it drops what is left of a
+    // client that has gone.
+    m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
 }

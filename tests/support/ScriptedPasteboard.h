@@ -7,7 +7,6 @@ class ScriptedPasteboard : public Pasteboard
 {
 public:
     Contents selected; ///< empty: nothing
-    Contents late;     ///< what it copies only after a while
     SelectionKind kind = SelectionKind::text;
     Contents now;
     bool isSecret = false;
@@ -52,15 +51,6 @@ public:
             co_await sleepFor(1ms);
         if (!selected.isEmpty())
             QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
-    }
-    Task<bool> copiesLate(Application, std::stop_token) override
-    {
-        if (late.isEmpty())
-            co_return false;
-        now = std::exchange(late, {});
-        ++m_changeCount;
-        m_isOwnChange = false;
-        co_return true;
     }
     Task<QString> selectedText(Application) override { return text(); }
     SelectionKind selectionKind(const Application&) const override { return kind; }

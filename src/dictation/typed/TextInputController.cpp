@@ -1,6 +1,5 @@
 #include "dictation/typed/TextInputController.h"
 
-#include "base/EitherStop.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
@@ -54,12 +53,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         if (!stop.stop_requested() && !window().isVisible())
             window().showWindow(transcript.target, !transcript.selection.isEmpty());
     };
-    std::stop_source typed;
-    QObject typing;
-    QObject::connect(&window(), &TextInputWindow::submitted, &typing, [&typed] { typed.request_stop(); });
-    const EitherStop enough(stop, typed.get_token());
-    transcript.selection =
-        co_await captureSelectedText(transcript.target.value_or(Application()), open, enough.token());
+    transcript.selection = co_await captureSelectedText(transcript.target.value_or(Application()), open, stop);
     if (stop.stop_requested())
         co_return;
     open();

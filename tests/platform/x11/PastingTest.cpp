@@ -49,20 +49,16 @@ protected:
     }
 };
 
-/// Is busy for a while before it copies.
-class BusyField : public Field
+/// Notes when a Ctrl key goes up.
+class WatchfulField : public Field
 {
 public:
     using Field::Field;
 
+    int lifted = 0;
+
 protected:
-    void keyPressEvent(QKeyEvent* event) override
-    {
-        if (event->matches(QKeySequence::Copy))
-            callAfter(200ms, this, [this] { copy(); });
-        else
-            Field::keyPressEvent(event);
-    }
+    void keyReleaseEvent(QKeyEvent* event) override { lifted += event->key() == Qt::Key_Control; }
 };
 } // namespace
 
@@ -117,6 +113,23 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     fingers.press({"Control_L", "s"});
     fingers.release();
     EXPECT_EQ(watcher.lastTyped(), moved) << "saving changes no text";
+}
+
+TEST(PastingTest, TheCtrlOfAShortcutStaysDownWhileATextIsPasted)
+{
+    WatchfulField field(u"some text"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    field.selectAll();
+    Fingers fingers;
+    fingers.press({"Control_L"});
+    EXPECT_TRUE(await(Pasteboard::shared().setText(u"new"_s)));
+    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
+    EXPECT_TRUE(waitUntil([&] { return field.text() == u"new"_s; }));
+    EXPECT_EQ(field.lifted, 0) << "the next key would be a letter";
+    fingers.press({"a"});
+    EXPECT_TRUE(waitUntil([&] { return field.selectedText() == u"new"_s; }));
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.lifted == 1; }));
 }
 
 TEST(PastingTest, WritingOnLeadsToNoOtherPage)
@@ -225,42 +238,6 @@ TEST(PastingTest, ANewMarkIsNoticedInItsOwnProgramAndTheTextGoesBehindIt)
     for (QProcess* process : {&terminal, &marking}) {
         process->kill();
         process->waitForFinished();
-    }
-}
-
-TEST(PastingTest, ALateCopyCountsUnlessTheUserMayHaveCopiedOrAPasswordIsGone)
-{
-    enum class Meanwhile { nothing, shortcut, key, link, clearing };
-    using enum Meanwhile;
-    BusyField field(u"one"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
-    Pasteboard& pasteboard = Pasteboard::shared();
-    for (const Meanwhile meanwhile : {nothing, shortcut, key, link, clearing}) {
-        field.setText(u"one"_s);
-        field.selectAll();
-        QProcess manager;
-        manager.start(u"xclip"_s, {u"-quiet"_s, u"-selection"_s, u"clipboard"_s, u"/dev/null"_s});
-        ASSERT_TRUE(
-            waitUntil([&] { return !pasteboard.isOwnChange() && !QGuiApplication::clipboard()->ownsClipboard(); }));
-        await(pasteboard.copyFrom(target));
-        int changes = 0;
-        const QObject scope;
-        QObject::connect(&pasteboard, &Pasteboard::changed, &scope, [&changes] { ++changes; });
-        Task<bool> isLate = pasteboard.copiesLate(target, {});
-        Fingers fingers;
-        if (meanwhile == shortcut)
-            fingers.press({"Control_L", "c"});
-        else if (meanwhile == key)
-            fingers.tap("F5");
-        else if (meanwhile == link)
-            QProcess::execute(u"sh"_s, {u"-c"_s, u"echo link | xclip -selection clipboard"_s});
-        else if (meanwhile == clearing)
-            manager.kill();
-        EXPECT_EQ(await(std::move(isLate)), meanwhile == nothing) << int(meanwhile);
-        EXPECT_EQ(changes == 0, meanwhile == nothing) << "the clipboard history would keep it";
-        fingers.release();
-        manager.kill();
-        manager.waitForFinished();
     }
 }
 

@@ -57,33 +57,14 @@ std::unique_ptr<Pasteboard> Pasteboard::forThisDesktop()
 LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
 {
-    connect(m_clipboard, &QClipboard::dataChanged, this, &LinuxPasteboard::noticeChange);
-}
-
-void LinuxPasteboard::noticeChange()
-{
-    // LibreOffice gives up its old copy before it offers a new one. A password is given up for good.
-    if (!m_isSetting && !X11Selection::hasOwner("CLIPBOARD")) {
-        m_late = m_wasTheirs ? m_late : 0;
-        return;
-    }
-    const bool isLate = isLateCopy();
-    m_late = 0;
-    ++m_changeCount;
-    m_isOwnChange = m_isSetting;
-    if (isLate)
-        Q_EMIT copiedLate();
-    else
+    connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
+        // LibreOffice gives up its old copy before it offers a new one.
+        if (!m_isSetting && !X11Selection::hasOwner("CLIPBOARD"))
+            return;
+        ++m_changeCount;
+        m_isOwnChange = m_isSetting;
         Q_EMIT changed();
-}
-
-bool LinuxPasteboard::isLateCopy()
-{
-    if (!m_late || m_isSetting)
-        return false;
-    // This brings the newest keys, which may have ended the wait.
-    const bool isTouched = m_keyboard.lastTouched(m_late, false) > m_copiedAt;
-    return m_late && !isTouched && X11Selection::belongsTo("CLIPBOARD", m_late);
+    });
 }
 
 Task<QString> LinuxPasteboard::text()
@@ -116,7 +97,7 @@ Task<bool> LinuxPasteboard::setText(QString text)
     // It would delete the selection, and then ask for a format that this text doesn't have.
     constexpr auto remembered = 2100ms;
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
-    if (m_remembersFormats && left > 0ms)
+    if (m_copy.remembersFormats && left > 0ms)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
     co_return co_await setContents(ofText(text));
 }
@@ -136,7 +117,7 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
     m_newest = contents;
     m_paste = std::make_shared<X11Offer::Paste>();
     // LibreOffice pastes its own copy until it has looked at what took the place of that.
-    const bool wasTheirs = m_copied && X11Selection::belongsTo("CLIPBOARD", m_copied);
+    const bool wasTheirs = m_copy.window && X11Selection::belongsTo("CLIPBOARD", m_copy.window);
     // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
@@ -144,7 +125,7 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
         m_isSetting = false;
         if (X11Selection::isOurs("CLIPBOARD")) {
             if (wasTheirs)
-                co_await untilCaughtUp(m_copied);
+                co_await untilCaughtUp(m_copy.window);
             co_return true;
         }
         co_await sleepFor(5ms);
@@ -154,14 +135,7 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
-    m_copied = frontmost.window;
-    m_copiedAt = std::chrono::steady_clock::now();
-    m_late = 0;
-    m_wasOwned = X11Selection::hasOwner("CLIPBOARD");
-    m_wasTheirs = X11Selection::belongsTo("CLIPBOARD", frontmost.window);
-    m_isCaretAlone = false;
-    m_remembersFormats = false;
-    m_hasCopiedCells = false;
+    m_copy = {.window = frontmost.window};
     // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
     // nothing, but many code editors take it without a selection, too: they copy the line, and some move the caret.
     if (frontmost.kind == ApplicationKind::terminal) {
@@ -170,27 +144,10 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
         if (m_keyboard.showsMark(frontmost.window))
             co_await copyMark(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
-        m_isCaretAlone = m_keyboard.isCaretAloneIn(frontmost.window);
+        m_copy.isCaretAlone = m_keyboard.isCaretAloneIn(frontmost.window);
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
         co_await untilCaughtUp(frontmost.window);
     }
-}
-
-Task<bool> LinuxPasteboard::copiesLate(Application frontmost, std::stop_token stop)
-{
-    const bool isReadByKeys = frontmost.kind != ApplicationKind::terminal && frontmost.kind != ApplicationKind::editor;
-    const bool isGivenUp = m_wasOwned && !X11Selection::hasOwner("CLIPBOARD"); // as a password is after a while
-    if (!isReadByKeys || isGivenUp)
-        co_return false;
-    m_late = frontmost.window;
-    QObject waiting;
-    connect(&m_keyboard, &X11Keyboard::keyPressed, &waiting, [this] {
-        if (m_keyboard.isHeld(XKB_KEY_Control_L) || m_keyboard.isHeld(XKB_KEY_Control_R)) // it may copy
-            m_late = 0;
-    });
-    const bool isLate = co_await happened(this, &LinuxPasteboard::copiedLate, 1550ms, stop);
-    m_late = 0;
-    co_return isLate;
 }
 
 Task<QString> LinuxPasteboard::selectedText(Application frontmost)
@@ -199,14 +156,14 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
         co_return {};
     const QMimeData& copy = *m_clipboard->mimeData();
     const bool isUnchanged = copy.text() == std::exchange(m_selected, {}); // what was pasted over it wasn't taken
-    m_remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
-    m_hasCopiedCells = X11SelectionCopy::isOfCells(copy);
-    if (m_hasCopiedCells) {
+    m_copy.remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
+    m_copy.isOfCells = X11SelectionCopy::isOfCells(copy);
+    if (m_copy.isOfCells) {
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
             endCopyOfCells();
-    } else if (!isUnchanged && X11SelectionCopy::isOfCaretLine(copy, m_isCaretAlone)) {
+    } else if (!isUnchanged && X11SelectionCopy::isOfCaretLine(copy, m_copy.isCaretAlone)) {
         co_return {};
     }
     m_selected = copy.text();
@@ -238,7 +195,7 @@ std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Applica
 
 bool LinuxPasteboard::leaveSelection(const Application& frontmost)
 {
-    if (m_hasCopiedCells || frontmost.pasteKeys == PasteKeys::none)
+    if (m_copy.isOfCells || frontmost.pasteKeys == PasteKeys::none)
         return false;
     // Writer's caret would go on by a character.
     m_keyboard.strike(frontmost.bundleIdentifier == u"libreoffice-writer" ? XKB_KEY_Escape : XKB_KEY_Right);

@@ -25,7 +25,6 @@ public:
     Task<bool> copyForUser(Contents contents) override;
 
     Task<> copyFrom(Application frontmost) override;
-    Task<bool> copiesLate(Application frontmost, std::stop_token stop) override;
     Task<QString> selectedText(Application frontmost) override;
     SelectionKind selectionKind(const Application& application) const override
     {
@@ -35,12 +34,16 @@ public:
     bool leaveSelection(const Application& frontmost) override;
     Task<bool> pasteInto(Application frontmost) override;
 
-Q_SIGNALS:
-    void copiedLate();
-
 private:
-    void noticeChange();
-    bool isLateCopy();
+    /// The last that Quorin has asked for.
+    struct Copy
+    {
+        quint32 window = 0;
+        bool isCaretAlone = false;     ///< nothing could be selected there
+        bool remembersFormats = false; ///< the application, those of what was offered before
+        bool isOfCells = false;
+    };
+
     Task<bool> offer(Contents contents, bool isOwnChange);
     Task<> copyMark(quint32 window);
     void endCopyOfCells();
@@ -50,14 +53,7 @@ private:
     int m_changeCount = 0;
     bool m_isOwnChange = false;
     bool m_isSetting = false;
-    bool m_isCaretAlone = false;     ///< nothing could be selected when it was last copied
-    bool m_remembersFormats = false; ///< the application that copied there last, those of what was offered before
-    bool m_hasCopiedCells = false;   ///< last
-    quint32 m_copied = 0;            ///< the window that was last to copy there
-    std::chrono::steady_clock::time_point m_copiedAt;
-    bool m_wasOwned = false;               ///< when that began
-    bool m_wasTheirs = false;              ///< and owned by that window's program
-    quint32 m_late = 0;                    ///< the window whose copy may still come
+    Copy m_copy;
     quint32 m_copiedCells = 0;             ///< the window where the next Return would still paste them
     QString m_selected;                    ///< when it was last copied
     QHash<quint32, SelectionKind> m_kinds; ///< by window

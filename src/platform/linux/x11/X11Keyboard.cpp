@@ -173,24 +173,27 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     const quint8 usualKey = activeCode(modifier);
     const quint8 otherKey = activeCode(key);
     synchronize();
-    const std::set<quint8> lifted = m_held;
+    std::set<quint8> lifted = m_held;
     // Some switch their layout by both of its keys.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
-    const quint8 modifierKey = twin == twins.end() ? usualKey : *twin;
+    const bool isHeld = twin != twins.end();
+    const quint8 modifierKey = isHeld ? *twin : usualKey;
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
-    if (twin == twins.end())
+    if (!isHeld)
         press(modifierKey, true);
-    for (const quint8 held : lifted) {
-        if (held != modifierKey)
-            press(held, false);
-    }
+    lifted.erase(modifierKey);
+    for (const quint8 held : lifted)
+        press(held, false);
     if (!isModified)
         press(modifierKey, false);
     press(otherKey, true);
     press(otherKey, false);
-    if (isModified)
+    // Without the user's own Ctrl, the S with which they save at this moment would be a letter.
+    if (isModified && !isHeld)
         press(modifierKey, false);
+    if (!isModified || !isHeld)
+        lifted.insert(modifierKey); // which they may have pressed by now
     synchronize();
 
     // Only modifiers are pressed again: a Return that is still held would run a terminal's line.
