@@ -1,9 +1,13 @@
 #include "platform/linux/x11/X11Keyboard.h"
 
 #include "support/Await.h"
+#include "support/Fingers.h"
 
 #include <gtest/gtest.h>
+#include <QKeyEvent>
 #include <QProcess>
+#include <QWidget>
+#include <thread>
 #include <xcb/xtest.h>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
@@ -28,6 +32,36 @@ TEST(X11KeyboardTest, SeesAKeyThatIsPressedWhileItLearnsANewLayout)
     EXPECT_TRUE(waitUntil([&] { return keyboard.isHeld(XKB_KEY_Shift_L); }));
     xcb_test_fake_input(other.get(), XCB_KEY_RELEASE, shift, XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
     send();
+}
+
+namespace {
+struct Copies : QWidget
+{
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->key() == Qt::Key_Insert)
+            modifiers += event->modifiers();
+    }
+    QList<Qt::KeyboardModifiers> modifiers;
+};
+} // namespace
+
+TEST(X11KeyboardTest, StrikesWithoutTheShiftOfACapitalLetterThatIsTypedJustThen)
+{
+    Copies window;
+    window.show();
+    ASSERT_TRUE(waitUntil([&] { return window.isActiveWindow(); }));
+    const std::jthread typing([](const std::stop_token& stop) {
+        for (Fingers fingers; !stop.stop_requested(); std::this_thread::sleep_for(1ms))
+            fingers.tap("Shift_L");
+    });
+    constexpr int strikes = 100;
+    for (int i = 0; i < strikes; ++i) {
+        X11Keyboard::shared().strike(XKB_KEY_Control_L, XKB_KEY_Insert);
+        turnEventLoop();
+    }
+    EXPECT_TRUE(waitUntil([&] { return window.modifiers.size() == strikes; }));
+    EXPECT_EQ(window.modifiers.count(Qt::ControlModifier), strikes);
 }
 
 TEST(X11KeyboardTest, IsUnavailableInAWaylandSessionAndWithoutXTest)

@@ -174,6 +174,11 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     const quint8 otherKey = activeCode(key);
     synchronize();
     std::set<quint8> lifted = m_held;
+    // They may be pressed at this very moment, for a capital letter: Ctrl+Shift+Insert pastes.
+    for (const xcb_keysym_t symbol : {XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_ISO_Level3_Shift}) {
+        const QList<quint8> keys = codes(symbol);
+        lifted.insert(keys.begin(), keys.end());
+    }
     // Some switch their layout by both of its keys.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
