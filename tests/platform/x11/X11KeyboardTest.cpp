@@ -46,16 +46,18 @@ struct Copies : QWidget
 };
 } // namespace
 
-TEST(X11KeyboardTest, StrikesWithoutTheShiftOfACapitalLetterThatIsTypedJustThen)
+TEST(X11KeyboardTest, StrikesWithTheModifierAloneWhateverIsPressedAndLetGoJustThen)
 {
     Copies window;
     window.show();
     ASSERT_TRUE(waitUntil([&] { return window.isActiveWindow(); }));
     const std::jthread typing([](const std::stop_token& stop) {
-        for (Fingers fingers; !stop.stop_requested(); std::this_thread::sleep_for(1ms))
-            fingers.tap("Shift_L");
+        for (Fingers fingers; !stop.stop_requested();) {
+            for (const char* key : {"Shift_L", "Control_L", "Alt_L", "Super_L"})
+                fingers.tap(key);
+        }
     });
-    constexpr int strikes = 100;
+    constexpr int strikes = 50;
     for (int i = 0; i < strikes; ++i) {
         X11Keyboard::shared().strike(XKB_KEY_Control_L, XKB_KEY_Insert);
         turnEventLoop();

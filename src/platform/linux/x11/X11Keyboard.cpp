@@ -174,19 +174,25 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     const quint8 otherKey = activeCode(key);
     synchronize();
     std::set<quint8> lifted = m_held;
-    // They may be pressed at this very moment, for a capital letter: Ctrl+Shift+Insert pastes.
-    for (const xcb_keysym_t symbol : {XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_ISO_Level3_Shift}) {
-        const QList<quint8> keys = codes(symbol);
-        lifted.insert(keys.begin(), keys.end());
+    // Any may be pressed at this very moment, as Shift for a capital letter: Ctrl+Shift+Insert pastes.
+    for (int held = 8; held < 256; ++held) {
+        if (isModifier(quint8(held)))
+            lifted.insert(quint8(held));
     }
     // Some switch their layout by both of its keys.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
     const bool isHeld = twin != twins.end();
     const quint8 modifierKey = isHeld ? *twin : usualKey;
+    // Those of other programs, such as an on-screen keyboard, don't come in between.
+    xcb_grab_server(m_server.get());
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
-    if (!isHeld)
-        press(modifierKey, true);
+    // Also if the user holds it: they may let go of it at this very moment, and a V alone is a letter.
+    if (m_restored.contains(modifierKey))
+        press(modifierKey, false); // or the server drops the next press
+    press(modifierKey, true);
+    if (isHeld)
+        m_restored.insert(modifierKey);
     lifted.erase(modifierKey);
     for (const quint8 held : lifted)
         press(held, false);
@@ -199,6 +205,7 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
         press(modifierKey, false);
     if (!isModified || !isHeld)
         lifted.insert(modifierKey); // which they may have pressed by now
+    xcb_ungrab_server(m_server.get());
     synchronize();
 
     // Only modifiers are pressed again: a Return that is still held would run a terminal's line.
