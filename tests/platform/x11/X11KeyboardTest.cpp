@@ -1,5 +1,6 @@
 #include "platform/linux/x11/X11Keyboard.h"
 
+#include "platform/Workspace.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
 
@@ -35,6 +36,51 @@ TEST(X11KeyboardTest, SeesAKeyThatIsPressedWhileItLearnsANewLayout)
 }
 
 namespace {
+Application front()
+{
+    return Workspace::shared().frontmostApplication().value_or(Application());
+}
+
+/// Closes by Return, and keeps Quorin busy until another window has the keyboard.
+struct Question : QWidget
+{
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->key() != Qt::Key_Return)
+            return;
+        close();
+        while (front().window == winId())
+            std::this_thread::sleep_for(1ms);
+    }
+};
+} // namespace
+
+TEST(X11KeyboardTest, TheKeyThatClosesAWindowHasTouchedNothingInTheNextOne)
+{
+    X11Keyboard& keyboard = X11Keyboard::shared();
+    QProcess other;
+    other.start(u"xterm"_s, {});
+    ASSERT_TRUE(waitUntil([&] { return front().kind == ApplicationKind::terminal; }));
+    const quint32 terminal = front().window;
+    Question question;
+    question.show();
+    ASSERT_TRUE(waitUntil([&] { return front().window == question.winId() && question.isActiveWindow(); }));
+
+    // The second key comes between Quorin's look at the keyboard and that at the events of its windows.
+    Fingers fingers;
+    QTimer::singleShot(1ms, [&] {
+        fingers.tap("Return");
+        std::this_thread::sleep_for(20ms);
+    });
+    fingers.tap("a");
+    std::this_thread::sleep_for(20ms);
+    ASSERT_TRUE(waitUntil([&] { return front().window == terminal; }));
+    EXPECT_EQ(keyboard.lastTouched(terminal, false), std::chrono::steady_clock::time_point());
+    other.kill();
+    other.waitForFinished();
+}
+
+namespace {
 struct Copies : QWidget
 {
     void keyPressEvent(QKeyEvent* event) override
@@ -52,7 +98,7 @@ TEST(X11KeyboardTest, StrikesWithTheModifierAloneWhateverIsPressedAndLetGoJustTh
     window.show();
     ASSERT_TRUE(waitUntil([&] { return window.isActiveWindow(); }));
     const std::jthread typing([](const std::stop_token& stop) {
-        for (Fingers fingers; !stop.stop_requested();) {
+        for (Fingers fingers; !stop.stop_requested(); std::this_thread::sleep_for(1ms)) {
             for (const char* key : {"Shift_L", "Control_L", "Alt_L", "Super_L"})
                 fingers.tap(key);
         }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <QByteArrayView>
+#include <QCoreApplication>
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
 #include <xkbcommon/xkbcommon-x11.h>
@@ -57,6 +58,7 @@ X11Keyboard::X11Keyboard()
     }
 
     connect(&m_server, &X11Connection::received, this, &X11Keyboard::receive);
+    qApp->installNativeEventFilter(this);
 }
 
 QList<quint8> X11Keyboard::codes(xcb_keysym_t symbol)
@@ -216,6 +218,14 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
         }
     }
     synchronize();
+}
+
+bool X11Keyboard::nativeEventFilter(const QByteArray&, void* message, qintptr*)
+{
+    // A key may close a window of Quorin's, and is noted before another window has the keyboard.
+    if ((static_cast<const xcb_generic_event_t*>(message)->response_type & 0x7f) == XCB_KEY_PRESS)
+        synchronize();
+    return false;
 }
 
 void X11Keyboard::receive(const xcb_generic_event_t* event)

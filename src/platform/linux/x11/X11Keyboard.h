@@ -4,13 +4,14 @@
 
 #include <chrono>
 #include <deque>
+#include <QAbstractNativeEventFilter>
 #include <set>
 #include <xcb/xcb_keysyms.h>
 #include <xkbcommon/xkbcommon-keysyms.h>
 #include <xkbcommon/xkbcommon.h>
 
 /// The keyboard as the user's fingers hold it, and keys that Quorin presses in their place.
-class X11Keyboard : public QObject
+class X11Keyboard : public QObject, QAbstractNativeEventFilter
 {
     Q_OBJECT
 
@@ -66,6 +67,7 @@ Q_SIGNALS:
     void buttonPressed();
 
 private:
+    bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override;
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
     void strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified);
