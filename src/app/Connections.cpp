@@ -15,6 +15,7 @@
 #include "companion/editor/CompanionExtensionVoiceHub.h"
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenOrder.h"
@@ -177,6 +178,9 @@ void connectChat()
 
 void connectActions()
 {
+    // Only then does the user see what their words were taken for.
+    QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
+                     [](const QString& words) { RecordingOverlayController::shared().renewOffer(words); });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished,
                      [] { PolicyManagerWindowController::shared().showWindow(); });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,
