@@ -28,15 +28,17 @@ TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNe
     Pasteboard& pasteboard = Pasteboard::shared();
     Pasteboard::Contents selection{{u"text/plain"_s, "selected"}, {u"application/x-openoffice-link"_s, "link"}};
     for (const bool isPlain : {true, false}) {
+        const auto before = std::chrono::steady_clock::now();
         if (!isPlain)
             selection.insert(u"application/x-libreoffice-internal-id-7"_s, "id");
         ASSERT_TRUE(await(pasteboard.setContents(selection)));
         EXPECT_EQ(await(pasteboard.selectedText({})), u"selected"_s);
         ASSERT_TRUE(await(pasteboard.setContents({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
         await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
-        const auto listed = std::chrono::steady_clock::now();
-        ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
-        EXPECT_EQ(std::chrono::steady_clock::now() - listed > 1900ms, isPlain);
+        Task<bool> isSet = pasteboard.setText(u"text"_s);
+        EXPECT_TRUE(isPlain || isSet.isReady());
+        ASSERT_TRUE(await(std::move(isSet)));
+        EXPECT_TRUE(!isPlain || std::chrono::steady_clock::now() - before > 2s);
     }
 }
 
