@@ -24,7 +24,8 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    const bool isDoubtful = request.followsOutsideText || request.isRepeated || request.isOneOfSeveral;
+    const bool isDoubtful =
+        request.followsOutsideText || request.isRepeated || request.isOneOfSeveral || !request.inOtherBlock.isEmpty();
     return target.mayDestroy || (isDoubtful && !onlyReads);
 }
 
