@@ -194,6 +194,8 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
             conversation == m_conversation)
             Q_EMIT conversationReplaced();
         showOutcome(*conversation, outcome, asked.content);
+        if (!isDone)
+            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text);
     }
 }
 
