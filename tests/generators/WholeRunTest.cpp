@@ -189,6 +189,16 @@ TEST_F(WholeRunTest, AJobSaysOnlyWhatItChanges)
     EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "appType": "script"})", {good}));
 }
 
+TEST_F(WholeRunTest, AnOrderMayNameTheLanguage)
+{
+    const QString python = u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s;
+    EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet, in Python"})", {python}));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Make it a Bash script"})", {good}));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Louder"})", {good}));
+    EXPECT_EQ(script(), good);
+    EXPECT_TRUE(QFile::exists(folder.filePath(u"hello/hello.py"_s)));
+}
+
 TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
 {
     const QByteArray job = readFile(u"examples/c.json"_s);

@@ -11,6 +11,7 @@
 #include "codegen/files/Readme.h"
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/repair/BuildRepairLoop.h"
+#include "codegen/request/OrderedLanguage.h"
 #include "codegen/spring/SpringInitializerParser.h"
 
 #include <algorithm>
@@ -72,6 +73,19 @@ private:
     }
 };
 
+/// What has become of the script that a further order means; empty where it is set aside, which is told anyway.
+QStringList aboutEarlierScript(const GenerationRun& run)
+{
+    const QString earlier = run.earlierScript;
+    const QString script = run.stats.createdFilePaths.value(0);
+    if (script.isEmpty() || !QFile::exists(earlier) || run.displaced.contains(earlier))
+        return {};
+    const QString name = QFileInfo(earlier).fileName();
+    if (script != earlier)
+        return {qtTrId("codeGen.job.otherScript").arg(QFileInfo(script).fileName(), name)};
+    return run.keepsEarlierFiles ? QStringList(qtTrId("codeGen.job.sameScript").arg(name)) : QStringList();
+}
+
 /// What whoever has ordered the project needs next.
 QStringList lastWords(const GenerationRun& run)
 {
@@ -92,6 +106,7 @@ QStringList lastWords(const GenerationRun& run)
         lines << u"⚠ "_s + qtTrId("codeGen.summaryNotGenerated").arg(missing.join(u", "));
     if (!unchanged.isEmpty())
         lines << u"⚠ "_s + qtTrId("codeGen.job.notChanged").arg(unchanged.join(u", "));
+    lines << aboutEarlierScript(run);
     const auto readme = std::ranges::find_if(
         stats.createdFilePaths, [&](const QString& path) { return path.startsWith(stats.outputPath + u"/README"_s); });
     return lines << (readme == stats.createdFilePaths.end()
@@ -144,12 +159,16 @@ QJsonObject earlierResult(const QString& path)
     }
 }
 
-/// With the settings of the jobs that have made the project in this folder, where this one doesn't say others.
+/// With the settings of the jobs that have made the project in this folder, where neither this one nor its order says
+/// others.
 QJsonObject withSettings(QJsonObject job, const QJsonObject& earlier, const QString& folder)
 {
     const bool isThere = !earlier[hashesKey].toObject().isEmpty();
     if (isThere && !earlier.contains(settingsKey) && !job.contains("appType"_L1))
         throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(folder));
+    const std::optional<ScriptLanguage> language = orderedLanguage(job.value("problemSolving"_L1).toString());
+    if (language && !job.contains("scriptLanguage"_L1))
+        job["scriptLanguage"_L1] = caseName(*language).toString();
     QJsonObject settings = earlier[settingsKey].toObject();
     if (const QJsonArray orders = earlier[ordersKey].toArray(); !orders.isEmpty())
         settings["problemSolving"_L1] = orders.last(); // whoever only changes a setting repeats it

@@ -1,4 +1,4 @@
-#include "generators/scripts/OrderedLanguage.h"
+#include "codegen/request/OrderedLanguage.h"
 
 #include <gtest/gtest.h>
 
