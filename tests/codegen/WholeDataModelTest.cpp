@@ -1,4 +1,5 @@
 #include "codegen/design/WholeDataModel.h"
+#include "codegen/design/entities/EarlierModel.h"
 
 #include "ModelSummary.h"
 #include "ScriptedGeneration.h"
@@ -120,4 +121,13 @@ TEST(WholeDataModelTest, AnArrayIsTheListThatItWas)
     const QString reply =
         u"{\"entities\": [{\"name\": \"Film\", \"fields\": [{\"name\": \"cast\", \"type\": \"array\"}]}]}"_s;
     EXPECT_EQ(EntityDefinition::parseFromJSON(reply, false, earlier).value(0).fields, earlier[0].fields);
+}
+
+TEST(WholeDataModelTest, WhatWouldReadOtherwiseAsATextStaysBesideIt)
+{
+    const auto earlier = outline(u"- Loan: due (date), isBack (boolean), count (number)"_s);
+    const auto texts = outline(u"- Loan: due (text), isBack (text), count (text)"_s);
+    EXPECT_EQ(summary(EarlierModel::completed(earlier, texts, {})).toStdString(),
+              "Loan/Loans: dueChoice (Due)? string, due (Due (31.12.))? date, isBackChoice (Is back)? string, "
+              "isBack (Is back (✓))? boolean, count string");
 }
