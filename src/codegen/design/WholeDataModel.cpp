@@ -30,6 +30,24 @@ QStringList removedIn(const QString& reply)
     return names;
 }
 
+/// What the first answer doesn't mention stays, whatever type the second one gives it while listing it all.
+void keepTypes(QList<EntityDefinition>& second, const QList<EntityDefinition>& first,
+               const QList<EntityDefinition>& earlier)
+{
+    for (EntityDefinition& entity : second) {
+        const EntityDefinition* before = namesake(earlier, entity.name);
+        if (!before || first.isEmpty() || namesake(first, entity.name))
+            continue;
+        for (FieldDefinition& field : entity.fields) {
+            if (const FieldDefinition* known = namesake(before->fields, field.name)) {
+                const QString label = field.label;
+                field = *known;
+                field.label = label;
+            }
+        }
+    }
+}
+
 /// Asked for what is missing, a model may give that alone. Then what it has said before counts, too, unless something
 /// is called so by now.
 QList<EntityDefinition> withFirstAnswer(const QList<EntityDefinition>& first, const QList<EntityDefinition>& second)
@@ -78,7 +96,8 @@ Task<QList<EntityDefinition>> wholeDataModel(std::shared_ptr<GenerationRun> run,
             throw;
     }
     const QStringList removed = removedIn(answer);
-    if (const QList<EntityDefinition> second = entitiesIn(answer, request); !second.isEmpty()) {
+    if (QList<EntityDefinition> second = entitiesIn(answer, request); !second.isEmpty()) {
+        keepTypes(second, entities, earlier);
         const bool isWhole = missingIn(second, EarlierModel::completed(earlier, second, removed)).isEmpty();
         entities = isWhole ? second : withFirstAnswer(entities, second);
     }
