@@ -29,7 +29,7 @@ StackTraits WebAppCoordinator::traits() const
             .label = u"Frontend"_s,
             .codePatterns = {u"import "_s, u"export "_s, u"const "_s, u"function "_s, u"<"_s},
             .lock = {u"package.json"_s, u"package-lock.json"_s},
-            .sourceSuffixes = {u".ts"_s, u".tsx"_s, u".vue"_s, u".svelte"_s},
+            .sourceSuffixes = {u".ts"_s, u".tsx"_s, u".vue"_s, u".svelte"_s, u".js"_s},
             .compilesAll = true,
             .isRepaired = false,
             .planning = Planning::backend,
