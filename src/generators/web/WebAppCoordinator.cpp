@@ -1,5 +1,6 @@
 #include "generators/web/WebAppCoordinator.h"
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
@@ -81,6 +82,12 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
         return FixedText{*text, file.path == u".env" ? *text : QString()};
+    // What is left is the module for signing in, which no further order concerns.
+    const QString path = part.fullPath(file.path);
+    if (!request().earlierOrders.isEmpty() && !request().unfinishedFiles.contains(path)) {
+        if (const std::optional<QByteArray> text = readFileIfPresent(path))
+            return FixedText{QString::fromUtf8(*text)};
+    }
     return askModel(file, part);
 }
 
