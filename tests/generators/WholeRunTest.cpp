@@ -158,8 +158,10 @@ TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr(good.toStdString()));
     EXPECT_EQ(order("Only the date", {date}), 2) << "it may be shorter";
     EXPECT_EQ(script(), date);
-    EXPECT_FALSE(run(QByteArray(job).replace("%1", "Greet nicely"), {refusal}));
-    EXPECT_EQ(script(), date);
+    for (const QString& reply : {refusal, u"Add this at the end:\n```bash\necho bye\n```"_s}) {
+        EXPECT_FALSE(run(QByteArray(job).replace("%1", "Greet nicely"), {reply}));
+        EXPECT_EQ(script(), date);
+    }
     writeFile(folder.filePath(u"hello/hello.sh"_s), "mine");
     EXPECT_EQ(order("Greet again", {good}), 2);
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr("\nmine\n"));

@@ -29,7 +29,7 @@ std::optional<QString> accepted(const FileRequest& file, const QString& code)
     if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
         return {};
     const std::optional<QString> text = file.stack->accept(file.planned, code, file.before); // may put it into the rest
-    return text && file.isStump(*text) ? std::nullopt : text;
+    return text && file.isStump(file.mayShrink ? code : *text) ? std::nullopt : text;
 }
 
 /// Of several blocks of code, the first that can be the file.
@@ -63,7 +63,10 @@ qsizetype contentSize(const QString& text)
 
 bool FileRequest::isStump(const QString& text) const
 {
-    return replacesFile && !mayShrink && contentSize(text) < contentSize(before) / 2;
+    constexpr QStringView interpreter = u"#!";
+    if (!replacesFile || contentSize(text) >= contentSize(before) / 2)
+        return false;
+    return !mayShrink || (before.startsWith(interpreter) && !text.contains(interpreter));
 }
 
 void FileRequest::log(const QString& line) const
