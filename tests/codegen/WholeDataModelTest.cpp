@@ -1,5 +1,6 @@
 #include "codegen/design/WholeDataModel.h"
 #include "codegen/design/entities/EarlierModel.h"
+#include "codegen/design/entities/ModelDesignSupport.h"
 
 #include "ModelSummary.h"
 #include "ScriptedGeneration.h"
@@ -132,7 +133,8 @@ TEST(WholeDataModelTest, WhatWouldReadOtherwiseAsATextStaysBesideIt)
 {
     const auto earlier = outline(u"- Loan: due (date), isBack (boolean), count (number)"_s);
     const auto texts = outline(u"- Loan: due (text), isBack (text), count (text)"_s);
-    EXPECT_EQ(summary(EarlierModel::completed(earlier, texts, {})).toStdString(),
+    const auto stored = ModelDesignSupport::toJson(EarlierModel::completed(earlier, texts, {}));
+    EXPECT_EQ(summary(EntityDefinition::listFrom(stored)).toStdString(),
               "Loan/Loans: dueChoice (Due)? string, due (Due (31.12.))? date, isBackChoice (Is back)? string, "
               "isBack (Is back (✓))? boolean, count string");
 }
