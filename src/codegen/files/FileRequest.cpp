@@ -8,6 +8,7 @@
 #include "codegen/files/replies/Continuation.h"
 
 #include <numeric>
+#include <QRegularExpression>
 #include <QSet>
 
 using namespace Qt::StringLiterals;
@@ -48,6 +49,20 @@ FileReply unusable(const FileRequest& file, const QString& text)
 {
     const QString wholeFile = u"It wasn't the whole file. Return all of it, also what needs no change."_s;
     return {text, false, file.isStump(text) ? wholeFile : file.stack->remark(file.planned, text)};
+}
+
+/// What people have entered would be out of sight.
+QString lossIn(const FileRequest& file, const QString& screen)
+{
+    for (const EntityDefinition& entity : std::as_const(file.run->design->entities)) {
+        for (const FieldDefinition& field : entity.fields) {
+            const QRegularExpression use(uR"(\.%1\b)"_s.arg(field.name),
+                                         QRegularExpression::UseUnicodePropertiesOption);
+            if (file.earlier.contains(use) && !screen.contains(use))
+                return u"It no longer shows %1. What the description doesn't mention stays."_s.arg(field.name);
+        }
+    }
+    return {};
 }
 
 /// How much there is in the different lines. A file that was written twice holds no more than one of its halves.
@@ -94,5 +109,6 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     const std::optional<QString> text = accepted(file, code);
     if (!text)
         co_return unusable(file, code);
-    co_return {*text, true, file.stack->remark(file.planned, *text)};
+    const QString remark = file.stack->remark(file.planned, *text);
+    co_return {*text, true, remark.isEmpty() ? lossIn(file, *text) : remark};
 }
