@@ -80,6 +80,24 @@ TEST(X11KeyboardTest, TheKeyThatClosesAWindowHasTouchedNothingInTheNextOne)
     other.waitForFinished();
 }
 
+TEST(X11KeyboardTest, ItsOwnKeysAreNotTheUsersAlsoWhenARemoteDesktopHoldsTheModifier)
+{
+    X11Keyboard& keyboard = X11Keyboard::shared();
+    X11Connection desktop;
+    const auto hold = [&](bool isHeld) {
+        xcb_test_fake_input(desktop.get(), isHeld ? XCB_KEY_PRESS : XCB_KEY_RELEASE, keyboard.code(XKB_KEY_Control_L),
+                            XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
+        xcb_flush(desktop.get());
+        return waitUntil([&] { return keyboard.isHeld(XKB_KEY_Control_L) == isHeld; });
+    };
+    ASSERT_TRUE(hold(true));
+    const auto typed = keyboard.lastTyped();
+    for (int pastes = 0; pastes < 2; ++pastes)
+        keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
+    EXPECT_EQ(keyboard.lastTyped(), typed);
+    EXPECT_TRUE(hold(false));
+}
+
 namespace {
 struct Copies : QWidget
 {

@@ -190,11 +190,11 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     xcb_grab_server(m_server.get());
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
     // Also if the user holds it: they may let go of it at this very moment, and a V alone is a letter.
-    if (m_restored.contains(modifierKey))
+    if (m_heldHere.contains(modifierKey))
         press(modifierKey, false); // or the server drops the next press
     press(modifierKey, true);
     if (isHeld)
-        m_restored.insert(modifierKey);
+        m_heldHere.insert(modifierKey);
     lifted.erase(modifierKey);
     for (const quint8 held : lifted)
         press(held, false);
@@ -213,7 +213,7 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     // Only modifiers are pressed again: a Return that is still held would run a terminal's line.
     for (const quint8 held : lifted) {
         if (m_held.contains(held) && isModifier(held)) {
-            m_restored.insert(held);
+            m_heldHere.insert(held);
             press(held, true);
         }
     }
@@ -264,6 +264,8 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
     }
     if (isPressed) {
         m_held.insert(key);
+        if (device == m_syntheticDevice)
+            m_heldHere.insert(key);
         if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
             // With Shift it may be a shortcut that begins as a dictation does.
             if (!copiesOrSaves(key) || isAnyHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
@@ -273,8 +275,8 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         }
     } else {
         m_held.erase(key);
-        // The user has let go of the real key only.
-        if (m_restored.erase(key))
+        // The user may have let go of the real key only.
+        if (m_heldHere.erase(key) && device != m_syntheticDevice)
             press(key, false);
     }
     if (m_swallowed.contains(key) && isPressed) {

@@ -93,6 +93,7 @@ private:
     QList<quint8> m_swallowed;
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
-    std::set<quint8> m_restored;               ///< pressed here again, because the user still holds them
+    /// Held on the device of Quorin's own keys, too: pressed again here, or held by way of a remote desktop.
+    std::set<quint8> m_heldHere;
     std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, not seen yet
 };
