@@ -89,7 +89,7 @@ TEST(PasteboardTest, AProgramHasSeenThatItsCopyIsGoneBeforeItIsToPaste)
     xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, other.atom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1,
                         &ping);
     xcb_set_selection_owner(other.get(), window, other.atom("CLIPBOARD"), XCB_CURRENT_TIME);
-    xcb_flush(other.get());
+    other.synchronize();
     std::optional<xcb_client_message_event_t> question;
     QObject::connect(&other, &X11Connection::received, [&question](const xcb_generic_event_t* event) {
         if ((event->response_type & 0x7f) == XCB_CLIENT_MESSAGE)

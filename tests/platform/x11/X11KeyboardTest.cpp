@@ -19,20 +19,19 @@ TEST(X11KeyboardTest, SeesAKeyThatIsPressedWhileItLearnsANewLayout)
     X11Keyboard& keyboard = X11Keyboard::shared();
     const quint8 shift = keyboard.code(XKB_KEY_Shift_L);
     X11Connection other;
-    const auto send = [&other] { other.ask(xcb_get_input_focus_reply, xcb_get_input_focus(other.get())); };
     constexpr quint8 spareKey = 255;
     constexpr xcb_keysym_t symbol = XKB_KEY_F20;
     xcb_change_keyboard_mapping(other.get(), 1, spareKey, 1, &symbol);
-    send();
+    other.synchronize();
     keyboard.lastTyped(); // reads what has happened so far
     QCoreApplication::sendPostedEvents();
 
     xcb_test_fake_input(other.get(), XCB_KEY_PRESS, shift, XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
-    send();
+    other.synchronize();
     EXPECT_EQ(keyboard.code(symbol), spareKey);
     EXPECT_TRUE(waitUntil([&] { return keyboard.isHeld(XKB_KEY_Shift_L); }));
     xcb_test_fake_input(other.get(), XCB_KEY_RELEASE, shift, XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
-    send();
+    other.synchronize();
 }
 
 namespace {

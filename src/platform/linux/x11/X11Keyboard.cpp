@@ -323,7 +323,7 @@ void X11Keyboard::press(quint8 key, bool isPressed)
 
 void X11Keyboard::synchronize()
 {
-    m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
+    m_server.synchronize();
     m_server.readEvents();
 }
 
