@@ -10,10 +10,7 @@
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/markdown/CopyOfMarkdown.h"
-#include "ui/markdown/parsing/MarkdownParser.h"
 #include "ui/windows/Alert.h"
-
-#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -53,10 +50,7 @@ Task<bool> showInstead(QString text, Transcript transcript, Obstacle obstacle, s
 /// A table looks like one where the application can show it.
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
-    const auto isTable = [](const MarkdownBlock& block) { return block.kind == MarkdownBlock::Kind::table; };
-    const bool isFormatted =
-        !isCode(createFormattingContext(transcript)) && std::ranges::any_of(parseMarkdown(text, {}), isTable);
-    return isFormatted ? copyOfMarkdown(text) : Pasteboard::ofText(text);
+    return isCode(createFormattingContext(transcript)) ? Pasteboard::ofText(text) : copyWithTables(text);
 }
 } // namespace
 
