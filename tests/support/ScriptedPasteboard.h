@@ -32,7 +32,6 @@ public:
     Task<QString> text() override { co_return QString::fromUtf8(now.value(QStringLiteral("text/plain"))); }
     Task<CopiedText> copiedText() override { co_return CopiedText{co_await text(), isSecret}; }
     Task<std::optional<Contents>> contents() override { co_return isOwnerBusy ? std::nullopt : std::optional(now); }
-    Task<bool> setText(QString text) override { return setContents(ofText(text)); }
     Task<bool> setContents(Contents contents) override
     {
         if (!isHeldByAnother)

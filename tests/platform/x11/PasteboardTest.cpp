@@ -30,9 +30,9 @@ TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNe
     for (const bool isPlain : {true, false}) {
         if (!isPlain)
             selection.insert(u"application/x-libreoffice-internal-id-7"_s, "id");
-        ASSERT_TRUE(await(pasteboard.setContents(selection)));
+        ASSERT_TRUE(await(pasteboard.copyForUser(selection)));
         EXPECT_EQ(await(pasteboard.selectedText({})), u"selected"_s);
-        ASSERT_TRUE(await(pasteboard.setContents({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
+        ASSERT_TRUE(await(pasteboard.copyForUser({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
         await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
         const auto listed = std::chrono::steady_clock::now();
         ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));

@@ -92,19 +92,14 @@ Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
     co_return contents;
 }
 
-Task<bool> LinuxPasteboard::setText(QString text)
+Task<bool> LinuxPasteboard::setContents(Contents contents)
 {
-    // It would delete the selection, and then ask for a format that this text doesn't have.
+    // It would delete the selection, and then ask for a format that is missing now.
     constexpr auto remembered = 2100ms;
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
     if (m_copy.remembersFormats && left > 0ms)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
-    co_return co_await setContents(ofText(text));
-}
-
-Task<bool> LinuxPasteboard::setContents(Contents contents)
-{
-    return offer(std::move(contents), true);
+    co_return co_await offer(std::move(contents), true);
 }
 
 Task<bool> LinuxPasteboard::copyForUser(Contents contents)

@@ -20,7 +20,6 @@ public:
     Task<QString> text() override;
     Task<CopiedText> copiedText() override;
     Task<std::optional<Contents>> contents() override;
-    Task<bool> setText(QString text) override;
     Task<bool> setContents(Contents contents) override;
     Task<bool> copyForUser(Contents contents) override;
 
