@@ -10,7 +10,6 @@
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/TargetContext.h"
 #include "platform/ApplicationList.h"
-#include "platform/Pasteboard.h"
 
 #include <algorithm>
 
@@ -94,19 +93,16 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
     if (reply.text.isEmpty() || stop.stop_requested())
         co_return false;
 
+    using Way = TextDelivery::Way;
     switch (isUsersText ? CommandActionType::paste : command.actionType) {
     case CommandActionType::showInChat:
         ExplanationController::shared().showExplanation(transcript.selection, reply.text, transcript.asked,
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
-        co_return co_await PasteManager::pasteReply(transcript, reply, stop);
+        co_return co_await PasteManager::pasteReply(transcript, reply, stop, Way::editorOrKeys);
     case CommandActionType::copyToClipboard:
-        if (reply.isRefused)
-            throw Error(reply.text);
-        if (!co_await Pasteboard::shared().setText(reply.text))
-            throw Error(qtTrId("customCommands.copyFailed"));
-        co_return true;
+        co_return co_await PasteManager::pasteReply(transcript, reply, stop, Way::clipboard);
     }
 }
 

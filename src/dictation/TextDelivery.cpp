@@ -32,19 +32,23 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 }
 
 /// Not awaited: the next dictation need not wait until this has been read.
-void tellUnpasted(const QString& text, bool isOnClipboard, const Attention& asked, Obstacle obstacle)
+void tellUnpasted(const QString& text, const Attention& asked, Obstacle obstacle)
 {
     const bool isLate = !asked.isHeld() || obstacle == Obstacle::otherPage;
-    start(showUnpasted(text, isOnClipboard, obstacle, isLate), "telling that a text couldn't be pasted");
+    start(showUnpasted(text, obstacle, isLate), "telling that a text couldn't be pasted");
 }
 
-/// Leaves it on the clipboard.
-Task<bool> showInstead(QString text, Transcript transcript, Obstacle obstacle, std::stop_token stop)
+/// Leaves it on the clipboard, and tells why unless it is wanted there.
+Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obstacle, std::stop_token stop)
 {
     const auto borrowed = co_await Pasteboard::shared().borrow();
-    if (!stop.stop_requested())
-        tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked, obstacle);
-    co_return false;
+    if (stop.stop_requested())
+        co_return false;
+    if (!co_await Pasteboard::shared().setText(text))
+        obstacle = Obstacle::clipboardHeld;
+    if (obstacle)
+        tellUnpasted(text, transcript.asked, *obstacle);
+    co_return !obstacle;
 }
 
 /// A table looks like one where the application can show it.
@@ -77,6 +81,8 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
 
 Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way way, std::stop_token stop)
 {
+    if (way == Way::clipboard)
+        co_return co_await copy(text, transcript, {}, stop);
     const std::optional<Application>& target = transcript.target;
     text = fitted(transcript, text);
     if (target && target->kind == ApplicationKind::terminal) {
@@ -89,7 +95,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         if (!co_await isWanted(text, transcript.asked, stop))
             co_return false;
     } else if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop)) {
-        co_return co_await showInstead(text, transcript, *obstacle, stop);
+        co_return co_await copy(text, transcript, obstacle, stop);
     }
     if (stop.stop_requested())
         co_return false;
@@ -106,7 +112,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     if (!co_await paste(contentsFor(transcript, text), transcript, stop))
         co_return false;
     if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
-        co_return co_await showInstead(text, transcript, Obstacle::notTaken, stop);
+        co_return co_await copy(text, transcript, Obstacle::notTaken, stop);
     RecordingOverlayController::shared().showNote(kind == Kind::formatted ? qtTrId("paste.formatLost") : QString());
     co_return true;
 }
@@ -142,6 +148,9 @@ Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcr
     }
     if (stop.stop_requested())
         co_return false;
-    tellUnpasted(text, isKept, transcript.asked, isOther ? Obstacle::otherPage : Obstacle::notTaken);
+    tellUnpasted(text, transcript.asked,
+                 !isKept   ? Obstacle::clipboardHeld
+                 : isOther ? Obstacle::otherPage
+                           : Obstacle::notTaken);
     co_return false;
 }
