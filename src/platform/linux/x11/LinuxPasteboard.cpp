@@ -24,6 +24,11 @@ bool isWorthKeeping(const QString& format)
            (!format.startsWith(u"image/") || format == u"image/png");
 }
 
+bool isOfCells(Pasteboard::SelectionKind kind)
+{
+    return kind == Pasteboard::SelectionKind::cells || kind == Pasteboard::SelectionKind::numbers;
+}
+
 /// Whether a prompt for a password gets all keys, whichever window is in front. Others take the keyboard, too: a remote
 /// desktop that fills the screen.
 bool isPromptOver(quint32 window, X11Keyboard& keyboard)
@@ -152,8 +157,8 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     const QMimeData& copy = *m_clipboard->mimeData();
     const bool isUnchanged = copy.text() == std::exchange(m_selected, {}); // what was pasted over it wasn't taken
     m_copy.remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
-    m_copy.isOfCells = X11SelectionCopy::isOfCells(copy);
-    if (m_copy.isOfCells) {
+    const SelectionKind kind = X11SelectionCopy::kind(copy);
+    if (isOfCells(kind)) {
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
@@ -162,7 +167,7 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
         co_return {};
     }
     m_selected = copy.text();
-    m_kinds[frontmost.window] = X11SelectionCopy::kind(copy);
+    m_kinds[frontmost.window] = kind;
     co_return X11SelectionCopy::text(copy);
 }
 
@@ -190,7 +195,7 @@ std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Applica
 
 bool LinuxPasteboard::leaveSelection(const Application& frontmost)
 {
-    if (m_copy.isOfCells || frontmost.pasteKeys == PasteKeys::none)
+    if (isOfCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
         return false;
     // Writer's caret would go on by a character.
     m_keyboard.strike(frontmost.bundleIdentifier == u"libreoffice-writer" ? XKB_KEY_Escape : XKB_KEY_Right);

@@ -40,7 +40,6 @@ private:
         quint32 window = 0;
         bool isCaretAlone = false;     ///< nothing could be selected there
         bool remembersFormats = false; ///< the application, those of what was offered before
-        bool isOfCells = false;
     };
 
     Task<bool> offer(Contents contents, bool isOwnChange);
