@@ -37,9 +37,7 @@ public:
     }
     bool isBorrowed() const { return !m_borrowed.expired(); }
 
-    /// Empty when there is no text.
-    virtual Task<QString> text() = 0;
-    /// For a reader that nobody waits for: patient with a slow program or a huge text, and never blocking.
+    /// Patient with a slow program or a huge text. Empty when there is no text.
     virtual Task<CopiedText> copiedText() = 0;
     /// In every format that can be given back later. Nothing when whoever copied it doesn't answer.
     virtual Task<std::optional<Contents>> contents() = 0;

@@ -16,10 +16,10 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     ASSERT_TRUE(await(pasteboard.setContents(picture)));
     const Pasteboard::Contents kept = await(pasteboard.contents()).value();
     ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
-    EXPECT_EQ(await(pasteboard.text()), u"text"_s);
+    EXPECT_EQ(await(pasteboard.copiedText()).text, u"text"_s);
 
     ASSERT_TRUE(await(pasteboard.setContents(kept)));
-    EXPECT_EQ(await(pasteboard.text()), QString());
+    EXPECT_EQ(await(pasteboard.copiedText()).text, QString());
     EXPECT_EQ(await(pasteboard.contents()), picture);
 }
 
@@ -68,10 +68,9 @@ TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
     ASSERT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, patience)));
     kill(pid_t(owner.processId()), SIGSTOP);
 
-    Task<QString> text = pasteboard.text();
-    EXPECT_FALSE(text.isReady()) << "it has blocked the event loop";
-    EXPECT_EQ(await(std::move(text)), QString());
-    EXPECT_EQ(await(pasteboard.contents()), std::nullopt);
+    Task<std::optional<Pasteboard::Contents>> contents = pasteboard.contents();
+    EXPECT_FALSE(contents.isReady()) << "it has blocked the event loop";
+    EXPECT_EQ(await(std::move(contents)), std::nullopt);
     EXPECT_EQ(await(pasteboard.copiedText()), CopiedText());
     owner.kill();
     owner.waitForFinished();

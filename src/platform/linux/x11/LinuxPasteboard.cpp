@@ -72,11 +72,6 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     });
 }
 
-Task<QString> LinuxPasteboard::text()
-{
-    co_return co_await X11Selection::answers("CLIPBOARD") ? m_clipboard->text() : QString();
-}
-
 Task<CopiedText> LinuxPasteboard::copiedText()
 {
     return onWorker(readClipboardText);

@@ -17,7 +17,6 @@ public:
     int changeCount() const override { return m_changeCount; }
     bool isOwnChange() const override { return m_isOwnChange; }
 
-    Task<QString> text() override;
     Task<CopiedText> copiedText() override;
     Task<std::optional<Contents>> contents() override;
     Task<bool> setContents(Contents contents) override;
