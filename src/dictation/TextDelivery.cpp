@@ -54,7 +54,7 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
 /// A table looks like one where the application can show it.
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
-    return isCode(createFormattingContext(transcript)) ? Pasteboard::ofText(text) : copyWithTables(text);
+    return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text);
 }
 } // namespace
 
@@ -70,7 +70,7 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     // There it goes to the prompt, whatever is marked.
     if (target.kind == ApplicationKind::terminal)
         return m_sentences.commandApart(text, target.window);
-    const bool isForCode = isCode(createFormattingContext(transcript));
+    const bool isForCode = isCode(transcript.target);
     if (transcript.selection.isEmpty() && !isForCode)
         return m_sentences.apart(text, target.window);
     const QString placed = inPlaceOf(transcript.selection, text, isForCode);

@@ -120,7 +120,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
     const TextOrder order{.original = text,
                           .order = action.instruction,
-                          .isCode = isCode(createFormattingContext(origin.target, text)),
+                          .isCode = isCode(origin.target),
                           .isRephrased = action.kind != RewriteAction::custom,
                           .isCorrected = action.kind == RewriteAction::fixGrammar};
     std::optional<ReplyText> result;
