@@ -35,8 +35,7 @@ bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 {
     // GNOME's belong to no window, and none is active then. Simple window managers never tell which one is.
     X11Connection& server = X11Connection::shared();
-    const QByteArray active = server.bytes(server.root(), "_NET_ACTIVE_WINDOW");
-    if (!window && !active.isEmpty() && active.count('\0') == active.size())
+    if (!window && server.number(server.root(), "_NET_ACTIVE_WINDOW") == XCB_NONE)
         return true;
     // The target may have come to the front, and some desktops open below it what comes while the user types.
     const auto isDialog = [&server](quint32 shown) {
