@@ -105,6 +105,41 @@ TEST(PasteboardTest, AProgramHasSeenThatItsCopyIsGoneBeforeItIsToPaste)
     EXPECT_TRUE(await(std::move(set)));
 }
 
+TEST(PasteboardTest, SoHasOneWhoseClipboardHasAConnectionOfItsOwn)
+{
+    X11Connection program;
+    X11Connection thread;
+    const auto newWindow = [](const X11Connection& server) {
+        const xcb_window_t window = xcb_generate_id(server.get());
+        xcb_create_window(server.get(), 0, window, server.root(), 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
+                          XCB_COPY_FROM_PARENT, 0, nullptr);
+        xcb_flush(server.get());
+        return window;
+    };
+    const xcb_window_t window = newWindow(program);
+    xcb_set_selection_owner(thread.get(), newWindow(thread), thread.atom("CLIPBOARD"), XCB_CURRENT_TIME);
+    xcb_flush(thread.get());
+    std::optional<xcb_selection_request_event_t> question;
+    bool hasLost = false;
+    QObject::connect(&thread, &X11Connection::received, [&](const xcb_generic_event_t* event) {
+        hasLost = hasLost || event->response_type == XCB_SELECTION_CLEAR;
+        if (hasLost && (event->response_type & 0x7f) == XCB_SELECTION_REQUEST)
+            question = *reinterpret_cast<const xcb_selection_request_event_t*>(event);
+    });
+
+    Pasteboard& pasteboard = Pasteboard::shared();
+    await(pasteboard.copyFrom({.kind = ApplicationKind::editor, .window = window}));
+    Task<bool> set = pasteboard.setText(u"next"_s);
+    ASSERT_TRUE(waitUntil([&] { return question.has_value(); }));
+    EXPECT_FALSE(set.isReady());
+    const xcb_selection_notify_event_t refusal{.response_type = XCB_SELECTION_NOTIFY, .requestor = question->requestor};
+    char event[32]{};
+    memcpy(event, &refusal, sizeof refusal);
+    xcb_send_event(thread.get(), false, question->requestor, XCB_EVENT_MASK_NO_EVENT, event);
+    xcb_flush(thread.get());
+    EXPECT_TRUE(await(std::move(set)));
+}
+
 TEST(PasteboardTest, ACopiedTextArrivesWholeAndWithItsProgramsHint)
 {
     Pasteboard& pasteboard = Pasteboard::shared();

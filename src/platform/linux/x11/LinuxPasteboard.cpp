@@ -63,7 +63,7 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
         // LibreOffice gives up its old copy before it offers a new one.
-        if (!m_isSetting && !X11Selection::hasOwner("CLIPBOARD"))
+        if (!m_isSetting && !X11Selection::ownerOf("CLIPBOARD"))
             return;
         ++m_changeCount;
         m_isOwnChange = m_isSetting;
@@ -79,7 +79,7 @@ Task<CopiedText> LinuxPasteboard::copiedText()
 Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
 {
     Contents contents;
-    if (!X11Selection::hasOwner("CLIPBOARD"))
+    if (!X11Selection::ownerOf("CLIPBOARD"))
         co_return contents;
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return std::nullopt;
@@ -110,21 +110,30 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 {
     m_newest = contents;
     m_paste = std::make_shared<X11Offer::Paste>();
-    // LibreOffice pastes its own copy until it has looked at what took the place of that.
-    const bool wasTheirs = m_copy.window && X11Selection::belongsTo("CLIPBOARD", m_copy.window);
+    const xcb_window_t owner = X11Selection::ownerOf("CLIPBOARD");
     // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
         m_clipboard->setMimeData(new X11Offer(contents, m_paste));
         m_isSetting = false;
         if (X11Selection::isOurs("CLIPBOARD")) {
-            if (wasTheirs)
-                co_await untilCaughtUp(m_copy.window);
+            co_await untilGivenUp(owner);
             co_return true;
         }
         co_await sleepFor(5ms);
     }
     co_return false;
+}
+
+Task<> LinuxPasteboard::untilGivenUp(xcb_window_t owner)
+{
+    if (!owner || !m_copy.window)
+        co_return;
+    const quint32 process = X11Selection::processOf(owner);
+    if (X11Selection::areOfOneProgram(owner, m_copy.window))
+        co_await untilCaughtUp(m_copy.window);
+    else if (process && process == X11Selection::processOf(m_copy.window)) // with a thread for the clipboard alone
+        co_await X11Selection::untilGivenUp("CLIPBOARD", owner);
 }
 
 Task<> LinuxPasteboard::copyFrom(Application frontmost)

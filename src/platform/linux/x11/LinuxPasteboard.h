@@ -42,6 +42,8 @@ private:
     };
 
     Task<bool> offer(Contents contents, bool isOwnChange);
+    /// LibreOffice pastes its own copy until it has looked at what took the place of that.
+    Task<> untilGivenUp(xcb_window_t owner);
     Task<> copyMark(quint32 window);
     void endCopyOfCells();
 
