@@ -93,16 +93,15 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
     if (reply.text.isEmpty() || stop.stop_requested())
         co_return false;
 
-    using Way = TextDelivery::Way;
     switch (isUsersText ? CommandActionType::paste : command.actionType) {
     case CommandActionType::showInChat:
         ExplanationController::shared().showExplanation(transcript.selection, reply.text, transcript.asked,
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
-        co_return co_await PasteManager::pasteReply(transcript, reply, stop, Way::editorOrKeys);
+        co_return co_await PasteManager::pasteReply(transcript, reply, stop);
     case CommandActionType::copyToClipboard:
-        co_return co_await PasteManager::pasteReply(transcript, reply, stop, Way::clipboard);
+        co_return co_await PasteManager::pasteReply(transcript, reply, stop, TextDelivery::Way::clipboard);
     }
 }
 

@@ -129,10 +129,11 @@ Task<> LinuxPasteboard::untilGivenUp(xcb_window_t owner)
 {
     if (!owner || !m_copy.window)
         co_return;
-    const quint32 process = X11Selection::processOf(owner);
     if (X11Selection::areOfOneProgram(owner, m_copy.window))
-        co_await untilCaughtUp(m_copy.window);
-    else if (process && process == X11Selection::processOf(m_copy.window)) // with a thread for the clipboard alone
+        co_return co_await untilCaughtUp(m_copy.window);
+    // Its plain X11 interface has a thread for the clipboard alone, which answers no pings.
+    const quint32 process = X11Selection::processOf(owner);
+    if (process && process == X11Selection::processOf(m_copy.window))
         co_await X11Selection::untilGivenUp("CLIPBOARD", owner);
 }
 
