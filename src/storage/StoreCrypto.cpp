@@ -16,16 +16,12 @@ StoreCrypto::StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, Q
 
 Task<bool> StoreCrypto::loadEncryptionKey()
 {
+    m_isWanted = true;
     // Two look-ups at once could each make a key, and what the first had sealed would be lost.
-    m_isAskedAgain = m_isLoading;
-    if (m_isLoading)
+    if (std::exchange(m_isLoading, true))
         co_return false;
-    m_isLoading = true;
-    do {
-        m_isAskedAgain = false;
-        if (!hasKey())
-            m_state = co_await readOrMakeKey();
-    } while (!hasKey() && m_isAskedAgain);
+    while (!hasKey() && std::exchange(m_isWanted, false))
+        m_state = co_await readOrMakeKey();
     m_isLoading = false;
     co_return hasKey();
 }

@@ -41,5 +41,5 @@ private:
     std::optional<AesGcm> m_cipher;
     StoreState m_state = StoreState::fine;
     bool m_isLoading = false;
-    bool m_isAskedAgain = false;
+    bool m_isWanted = false; ///< since the last look-up began
 };

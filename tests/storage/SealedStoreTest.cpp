@@ -334,6 +334,19 @@ TEST_F(SealedStoreTest, GoesOnWithANewKeyWhereTheOldOneIsLostAndShowsAllOnceItIs
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 2; })) << "before anything new was sealed";
 }
 
+TEST_F(SealedStoreTest, WhatAnotherKeyOpensAlsoJoinsALongList)
+{
+    restart().save(note(u"old"_s));
+    const QString former = secrets.secrets.take(u"NotesKey"_s);
+    restart();
+    for (int i = 0; i < 1000; ++i)
+        store->saveSoon(note(u"text"_s.repeated(200)));
+    store->flush();
+    secrets.elsewhere.insert(u"NotesKey"_s, former);
+    restart();
+    EXPECT_TRUE(waitUntil([&] { return store->records().size() == 1001; }));
+}
+
 TEST_F(SealedStoreTest, TellsRowsOfAnotherKeyFromDamagedOnes)
 {
     const QString key = QString::fromLatin1(QByteArray(32, 'k').toBase64());
