@@ -108,7 +108,7 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
         }
     }
     const bool stored = m_file.write(account, value);
-    if (stored && !m_isMoving)
+    if (stored)
         start(moveToKeyring(true), "moving secrets to a new keyring");
     co_return stored;
 }
@@ -164,15 +164,15 @@ void LinuxSecretStore::tryAgain()
 {
     if (m_missed)
         start(announceWhenAvailable(*m_missed), "Looking for secrets again");
-    if (!m_isMoving && !m_file.secrets().isEmpty())
-        start(moveToKeyring(false), "moving secrets to the keyring");
+    start(moveToKeyring(false), "moving secrets to the keyring");
 }
 
 Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
 {
     const QPointer<LinuxSecretStore> self(this);
-    m_isMoving = true;
     const QJsonObject secrets = m_file.secrets();
+    if (secrets.isEmpty() || std::exchange(m_isMoving, true))
+        co_return;
     const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
     if (service.startsWith("org.kde."_L1))
         co_await sleepFor(10s); // it writes them to the disk five seconds later
