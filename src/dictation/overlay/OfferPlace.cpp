@@ -8,6 +8,7 @@
 #include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QDialog>
 #include <QHash>
 #include <QLabel>
 #include <QRegion>
@@ -26,6 +27,12 @@ bool isToUse(const QWidget* widget)
     return qobject_cast<const QAbstractButton*>(widget) ||
            (widget->focusPolicy() != Qt::NoFocus && !widget->isWindow() && !isToRead(widget) &&
             !qobject_cast<const QAbstractItemView*>(widget) && !qobject_cast<const QScrollArea*>(widget));
+}
+
+/// An order's approval is read before it is clicked.
+bool isInQuestion(const QWidget* widget)
+{
+    return qobject_cast<const QDialog*>(widget->window()) && (isToRead(widget) || isToUse(widget));
 }
 
 /// What lies above each of Quorin's windows, such as the letter that the user writes while a chat is open behind it.
@@ -66,10 +73,11 @@ int covered(const QList<QRect>& places, const QRect& by)
 
 } // namespace
 
-QPoint placeForOffer(const QWidget& card, const QRect& room)
+std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& room)
 {
     constexpr int gap = Theme::step * 2;
     constexpr int stride = Theme::step * 6;
+    const QList<QRect> questions = placesOf(card, isInQuestion);
     const QList<QRect> controls = placesOf(card, isToUse);
     const QList<QRect> texts = placesOf(card, isToRead);
     const QPoint wanted(room.center().x() - card.width() / 2, room.top() + gap);
@@ -77,12 +85,13 @@ QPoint placeForOffer(const QWidget& card, const QRect& room)
     const auto cost = [&](QPoint place) {
         const QRect taken = QRect(place, card.size()).adjusted(-gap, -gap, gap, gap);
         const int distance = place == wanted ? 0 : (place - lowest).manhattanLength();
-        return std::tuple(covered(controls, taken), covered(texts, taken), distance);
+        return std::tuple(covered(questions, taken), covered(controls, taken), covered(texts, taken), distance);
     };
     QList<QPoint> places{wanted};
     for (int y = wanted.y(); y + card.height() + gap <= room.bottom(); y += stride) {
         for (int x = room.left() + gap; x + card.width() + gap <= room.right(); x += stride)
             places << QPoint(x, y);
     }
-    return std::ranges::min(places, {}, cost);
+    const QPoint best = std::ranges::min(places, {}, cost);
+    return std::get<0>(cost(best)) > 0 ? std::nullopt : std::optional(best);
 }

@@ -167,7 +167,7 @@ void RecordingOverlayController::showOffer(const QString& words, const QString& 
 
 void RecordingOverlayController::keepAside()
 {
-    if (isShown() && (m_offered || m_window->hasNote()))
+    if (m_farewell.isActive() && (m_offered || m_window->hasNote()))
         m_window->appearAside();
 }
 
