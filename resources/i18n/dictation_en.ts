@@ -2,8 +2,8 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="audio.error.languageNotFetched"><source>Quorin needs another speech model for your language. Choose English as the speech language on the Settings page, or fetch the model (670 MB) in a terminal: %1</source><translation>Quorin needs another speech model for your language. Choose English as the speech language on the Settings page, or fetch the model (670 MB) in a terminal: %1</translation></message>
-<message id="audio.error.languageUnknown"><source>Quorin can't write down speech in your language yet. It knows English: choose that as the speech language on the Settings page.</source><translation>Quorin can't write down speech in your language yet. It knows English: choose that as the speech language on the Settings page.</translation></message>
+<message id="audio.error.languageNotFetched"><source>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal: %1</source><translation>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal: %1</translation></message>
+<message id="audio.error.languageUnknown"><source>Quorin knows English, but can't write down speech in your language yet.</source><translation>Quorin knows English, but can't write down speech in your language yet.</translation></message>
 <message id="dictation.asHeard.message"><source>Quorin has no language model yet that makes finished text of them. Its settings help you to one, under AI Provider.
 
 %1</source><translation>Quorin has no language model yet that makes finished text of them. Its settings help you to one, under AI Provider.
