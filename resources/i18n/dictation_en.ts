@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="audio.error.languageNotFetched"><source>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal: %1</source><translation>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal: %1</translation></message>
+<message id="audio.error.languageNotFetched"><source>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal:&#10;%1</source><translation>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal:&#10;%1</translation></message>
 <message id="audio.error.languageUnknown"><source>Quorin knows English, but can't write down speech in your language yet.</source><translation>Quorin knows English, but can't write down speech in your language yet.</translation></message>
 <message id="dictation.asHeard.message"><source>Quorin has no language model yet that makes finished text of them. Its settings help you to one, under AI Provider.
 

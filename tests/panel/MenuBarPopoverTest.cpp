@@ -23,7 +23,7 @@ class MenuBarPopoverTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        install<SecretStore, ScriptedSecretStore>();
+        secrets = install<SecretStore, ScriptedSecretStore>();
         item = install<StatusItem, ScriptedStatusItem>();
         workspace = install<Workspace, ScriptedWorkspace>();
         pointer = install<PointerWatcher, ScriptedPointerWatcher>();
@@ -38,6 +38,7 @@ protected:
         });
     }
 
+    static inline ScriptedSecretStore* secrets;
     static inline ScriptedStatusItem* item;
     static inline ScriptedWorkspace* workspace;
     static inline ScriptedPointerWatcher* pointer;
@@ -120,6 +121,10 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     EXPECT_TRUE(popover.isVisible());
     press(u"Cancel"_s);
     await(std::move(question));
+    secrets->asks = true;
+    Q_EMIT pointer->pressed();
+    EXPECT_TRUE(popover.isVisible()) << "the keyring's question closes it";
+    secrets->asks = false;
 
     Q_EMIT pointer->pressed();
     EXPECT_FALSE(popover.isVisible());

@@ -100,7 +100,9 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
 {
     if (m_file.allowsKeyring()) {
         const Keyring::Home home = m_file.home();
+        ++m_writeCount;
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(home, account, value); });
+        --m_writeCount;
         const bool stored = answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service);
         if (answer.status == Keyring::Status::none) {
             m_file.leaveKeyring();
@@ -176,8 +178,11 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
 {
     const QPointer<LinuxSecretStore> self(this);
     m_isMoving = true;
+    ++m_writeCount;
     const QJsonObject secrets = m_file.secrets();
     const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
+    if (self)
+        --m_writeCount;
     if (service.startsWith("org.kde."_L1))
         co_await sleepFor(10s); // it writes them to the disk five seconds later
     if (!self)
