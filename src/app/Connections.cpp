@@ -131,6 +131,7 @@ void connectDictation(AudioManager& audioManager)
         if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
             ChatController::shared().allowActions();
     });
+    QObject::connect(&PasteManager::shared(), &PasteManager::modelWanted, [] { MenuBarPopover::shared().open(true); });
     const auto isForChat = [](const Transcript& transcript) {
         return RequestClassifiers::isGeneralQuestion(transcript) ||
                CommandExecution::isForChat(CustomCommandManager::shared().enabledCommands(), transcript);
