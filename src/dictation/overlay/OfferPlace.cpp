@@ -24,9 +24,19 @@ bool isToRead(const QWidget* widget)
 /// Lists and pages have room below their last entry.
 bool isToUse(const QWidget* widget)
 {
-    return qobject_cast<const QAbstractButton*>(widget) ||
-           (widget->focusPolicy() != Qt::NoFocus && !widget->isWindow() && !isToRead(widget) &&
+    return widget->isWindow() || qobject_cast<const QAbstractButton*>(widget) ||
+           (widget->focusPolicy() != Qt::NoFocus && !isToRead(widget) &&
             !qobject_cast<const QAbstractItemView*>(widget) && !qobject_cast<const QScrollArea*>(widget));
+}
+
+/// Of a window that is its title bar.
+QRegion placeOf(const QWidget& widget)
+{
+    if (!widget.isWindow())
+        return widget.visibleRegion().translated(widget.mapToGlobal(QPoint()));
+    QRect title = widget.frameGeometry();
+    title.setBottom(widget.geometry().top() - 1);
+    return title;
 }
 
 /// An order's approval is read before it is clicked.
@@ -53,10 +63,8 @@ template <typename Counts> QList<QRect> placesOf(const QWidget& card, Counts cou
     const QHash<const QWidget*, QRegion> above = windowsAbove();
     QList<QRect> places;
     for (const QWidget* widget : QApplication::allWidgets()) {
-        if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && counts(widget)) {
-            const QRegion place = widget->visibleRegion().translated(widget->mapToGlobal(QPoint()));
-            places << place.subtracted(above.value(widget->window())).boundingRect();
-        }
+        if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && counts(widget))
+            places << placeOf(*widget).subtracted(above.value(widget->window())).boundingRect();
     }
     return places;
 }
