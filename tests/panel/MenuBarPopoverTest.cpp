@@ -116,16 +116,16 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     popover.open(); // a second start of the program
     EXPECT_EQ(popover.capturedTargetApp()->name, u"Editor"_s);
 
-    auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);
-    Q_EMIT pointer->pressed();
-    EXPECT_TRUE(popover.isVisible());
-    press(u"Cancel"_s);
-    await(std::move(question));
     secrets->asks = true;
     Q_EMIT pointer->pressed();
     EXPECT_TRUE(popover.isVisible()) << "the keyring's question closes it";
     secrets->asks = false;
 
+    auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);
+    Q_EMIT pointer->pressed();
+    EXPECT_TRUE(popover.isVisible());
+    press(u"Cancel"_s);
+    await(std::move(question));
     Q_EMIT pointer->pressed();
     EXPECT_FALSE(popover.isVisible());
     popover.toggle(); // the same click, on the icon
