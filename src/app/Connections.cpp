@@ -2,6 +2,7 @@
 
 #include "actions/ActionCoordinator.h"
 #include "actions/ActionPromptBuilder.h"
+#include "actions/OpenQuestion.h"
 #include "actions/setup/AutomationOnboardingWindowController.h"
 #include "ai/CurrentAIService.h"
 #include "base/text/Text.h"
@@ -15,7 +16,9 @@
 #include "companion/editor/CompanionExtensionVoiceHub.h"
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
+#include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/TextDelivery.h"
@@ -94,6 +97,21 @@ bool ordersWhatIsOff(const Transcript& transcript)
     return isOrder && !isCorrespondence(transcript);
 }
 
+/// "Check my email", where there is none: no model need be asked before that is told.
+Task<> refuseImpossible(QString text, std::stop_token stop)
+{
+    const std::optional<ActionRequest> command = ActionPromptBuilder::detectDirectIntent(text);
+    const auto provider = command ? ActionCoordinator::shared().providers.value(command->provider) : nullptr;
+    if (!provider)
+        co_return;
+    try {
+        co_await provider->settle(*command, stop);
+    } catch (const OpenQuestion&) { // the chat asks it
+    } catch (const Error& error) {
+        throw MissingInputError(qtTrId("route.failed.title"), error.message());
+    }
+}
+
 Task<> offerSetup(Attention asked)
 {
     if (co_await ask({.title = qtTrId("route.actionsOff.title"),
@@ -161,9 +179,11 @@ void connectDictation(AudioManager& audioManager)
          }},
         {isForChat,
          [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-             if (!askInOpenChat(transcript))
-                 co_await ChatController::shared().answerDictated(transcript.text, transcript.selection,
-                                                                  transcript.asked, std::move(stop));
+             if (askInOpenChat(transcript))
+                 co_return false;
+             co_await refuseImpossible(transcript.text, stop);
+             co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,
+                                                              std::move(stop));
              co_return false;
          }},
     });
@@ -187,6 +207,9 @@ void connectChat()
 
 void connectActions()
 {
+    // Only then does the user see what their words were taken for.
+    QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
+                     [](const QString& words) { RecordingOverlayController::shared().renewOffer(words); });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished,
                      [] { PolicyManagerWindowController::shared().showWindow(); });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,

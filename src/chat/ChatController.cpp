@@ -190,6 +190,8 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
                 *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
         }
         showOutcome(*conversation, outcome, asked.content);
+        if (!isDone)
+            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text);
     }
 }
 

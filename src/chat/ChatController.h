@@ -87,6 +87,8 @@ Q_SIGNALS:
     void windowWantedUnasked();
     /// The newest message tells what has come of an action, perhaps long after the user has closed the window.
     void outcomeCame(const QString& outcome);
+    /// An action that these words have led to wasn't done.
+    void actionLeftUndone(const QString& words);
 
 private:
     explicit ChatController(ChatHistoryStore* history);

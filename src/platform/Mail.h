@@ -16,6 +16,12 @@ struct MailQuery
     QSet<QString> skipped = {}; ///< by id
     qsizetype limit = std::numeric_limits<qsizetype>::max();
     qsizetype textLength = 0; ///< so many characters of each text are read
+
+    bool isForAll() const { return sender.isEmpty() && subject.isEmpty(); }
+    bool isFor(const MailAddress& from, const QString& about) const
+    {
+        return (sender.isEmpty() || from.isMeantBy(sender)) && (subject.isEmpty() || about == subject.simplified());
+    }
 };
 
 /// Where the mails that are read come from.

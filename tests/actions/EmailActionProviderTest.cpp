@@ -61,6 +61,7 @@ TEST_F(EmailActionProviderTest, ListsRealMailsAndLeavesThemUnread)
     EXPECT_EQ(run(Do::read, {{u"sender"_s, u"JÜRGEN"_s}}), "No emails found from JÜRGEN in the last 30 days.");
     EXPECT_THAT(run(Do::read, {{u"sender"_s, u"JÜRGEN"_s}, {u"days"_s, u"99999999999"_s}}), HasSubstr("**1.** Grüße"));
     EXPECT_THAT(run(Do::read, {{u"limit"_s, u"2"_s}}), AllOf(HasSubstr("**2.**"), Not(HasSubstr("**3.**"))));
+    EXPECT_EQ(run(Do::read, {{u"limit"_s, u"-1"_s}}), run(Do::read));
 }
 
 TEST_F(EmailActionProviderTest, Latin1IsReadAsMailProgramsReadIt)

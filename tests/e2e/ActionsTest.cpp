@@ -137,6 +137,20 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     EXPECT_EQ(auditRows(), 5);
 }
 
+TEST_F(ActionsTest, WhatIsMissingIsToldBeforeAModelIsAsked)
+{
+    start(u"Paris."_s, {{u"automationEnabled"_s, true}, {u"automationEmailEnabled"_s, true}});
+    ASSERT_TRUE(user.openSettings(u"AI Provider"_s)); // it hears keys by now
+    Fingers fingers;
+    fingers.press({"Control_R", "Control_L"});
+    fingers.release();
+    ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
+    output(u"xdotool"_s, {u"type"_s, u"check my email\r"_s});
+    EXPECT_TRUE(user.sees(u"There is no mail on this computer"_s));
+    EXPECT_TRUE(user.click(u"Write It as Text"_s));
+    EXPECT_FALSE(isActive(u"Quorin Chat"_s));
+}
+
 TEST_F(ActionsTest, ThePolicyManagerDecidesWhatADictatedRequestMayDo)
 {
     start(uR"({"provider": "calendar", "actionType": "read"})"_s,

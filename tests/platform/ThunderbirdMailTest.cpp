@@ -137,6 +137,7 @@ TEST_F(ThunderbirdMailTest, WithoutAnIndexThatHoldsNothingIsListed)
     writeFile(profile + u"/Mail/pop.example/Inbox.msf"_s, indexText);
     EXPECT_THAT(subjects(),
                 ElementsAre(Truly([](const QString& subject) { return subject.contains(u"is missing"); }), _, _, _));
+    EXPECT_THAT([] { await(Mail::inFolder({})->current(list().first())); }, refusal("is missing"));
 }
 
 TEST_F(ThunderbirdMailTest, AMaildirGoesFirstUnlessItWasOnlyTriedOnce)
@@ -150,11 +151,13 @@ TEST_F(ThunderbirdMailTest, AMaildirGoesFirstUnlessItWasOnlyTriedOnce)
     EXPECT_EQ(source(), u"Thunderbird");
     deliver(u"Maildir"_s, 60);
     EXPECT_EQ(source(), u"Thunderbird");
-    EXPECT_EQ(subjects().size(), 3);
+    const QList<MailMessage> mails = list();
+    EXPECT_EQ(mails.size(), 3);
     EXPECT_EQ(await(Mail::inFolder(u"~/Maildir"_s)->list({}, {})).value(0).subject, u"Own");
     deliver(u"Maildir"_s, 3);
     EXPECT_EQ(source(), QDir::home().filePath(u"Maildir"_s));
     EXPECT_EQ(subjects(), QStringList({u"Own"_s, u"Own"_s}));
+    EXPECT_EQ(await(Mail::inFolder({})->current(mails[2]))->text, mails[2].text); // of the list that the user has
 }
 
 TEST_F(ThunderbirdMailTest, WhatCannotBeDoneThereIsRefusedBeforeTheUserIsAsked)

@@ -46,6 +46,19 @@ QString remarkOn(const ActionTarget& target)
                                  : qtTrId("action.email.source").arg(source->name));
 }
 
+ActionTarget newMail(const ActionRequest& request)
+{
+    const OutgoingMail mail = MailRequest::newMail(request);
+    ActionTarget target;
+    for (const auto& [key, people] : {std::pair{u"to"_s, mail.to}, {u"cc"_s, mail.cc}}) {
+        for (const MailAddress& each : people)
+            target.recipients << each.address;
+        if (!people.isEmpty())
+            target.parameters.insert(key, Mail::listOf(people));
+    }
+    return target;
+}
+
 /// A draft leaves from the account that the mail program chooses.
 ActionTarget answerTo(const MailMessage& mail, bool isDraft)
 {
@@ -68,58 +81,67 @@ Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_to
 
 Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
 {
+    using enum ActionType;
     // What can't be done is refused here, before the user is asked.
-    const bool changes = request.actionType == ActionType::remove || request.actionType == ActionType::createRule;
-    const bool needsInbox = changes || request.actionType == ActionType::read;
-    const MailSource source = needsInbox ? co_await m_mail->source() : MailSource();
+    const bool changes = request.actionType == remove || request.actionType == createRule;
+    const MailSource source = changes || request.actionType == read ? co_await m_mail->source() : MailSource();
     if (changes && source.isOnlyRead)
         throw Error(qtTrId("mail.onlyRead"));
-    if (const std::optional<QString> numbers = MailRequest::number(request)) {
-        if (request.actionType != ActionType::remove)
-            co_return answerTo(co_await numbered(*numbers, request.lists.mails), MailRequest::isDraft(request));
-        QList<MailMessage> mails;
-        for (const QString& number : numbers->split(u','))
-            mails << co_await numbered(number.trimmed(), request.lists.mails);
-        co_return ActionTarget{.item = mails,
-                               .description = MailText::toDelete(mails, co_await m_mail->nameOf(Mail::trash)),
-                               .mayDestroy = mails.size() > 1 || !MailRequest::mayMean(request, mails.first())};
-    }
-
-    ActionTarget target;
-    if (request.actionType == ActionType::draft || request.actionType == ActionType::send) {
-        const OutgoingMail mail = MailRequest::newMail(request);
-        for (const auto& [key, people] : {std::pair{u"to"_s, mail.to}, {u"cc"_s, mail.cc}}) {
-            for (const MailAddress& each : people)
-                target.recipients << each.address;
-            if (!people.isEmpty())
-                target.parameters.insert(key, Mail::listOf(people));
-        }
-    } else if (request.actionType == ActionType::remove) {
-        const MailQuery query = MailRequest::toDelete(request);
-        const QList<MailMessage> matching = co_await m_mail->list(query, stop);
-        if (matching.isEmpty()) // a subject, for one, may be told only roughly
-            throw OpenQuestion(qtTrId("action.email.noneToDelete"), listToRead(query.sender));
-        const QString trash = co_await m_mail->nameOf(Mail::trash);
-        target.item = matching;
-        target.description =
-            MailText::summary(qtTrId("action.email.toDelete").arg(trash, QString::number(matching.size())), matching);
-        target.mayDestroy = matching.size() > 1; // "the mail from Ann" may be sixty
-    } else if (request.actionType == ActionType::createRule) {
-        MailRule rule = MailRequest::rule(request);
-        if (rule.action == MailRule::Action::move) {
-            rule.destination = co_await mailboxNamed(rule.destination);
-            target.parameters.insert(u"destination"_s, rule.destination);
-        }
-        const bool isForOne = MailAddress::isWhole(rule.sender);
-        target.description = isForOne ? rule.sender : co_await everybodyMeantBy(rule.sender, stop);
-        if (const std::optional<QString> mailbox = rule.mailbox()) {
-            target.description += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(*mailbox));
-            target.mayDestroy = !isForOne;
-        }
-    } else if (request.actionType == ActionType::read) {
-        target.item = source;
-    } else {
+    const std::optional<QString> number = MailRequest::number(request);
+    switch (request.actionType) {
+    case read:
+        co_return ActionTarget{.item = source};
+    case draft:
+    case send:
+    case reply:
+        if (number)
+            co_return answerTo(co_await numbered(*number, request.lists.mails), MailRequest::isDraft(request));
+        co_return newMail(request);
+    case remove:
+        co_return co_await (number ? settleNumbered(request, *number) : settleDeletion(request, stop));
+    case createRule:
+        co_return co_await settleRule(request, stop);
+    default:
         throw Error(unsupported(request.actionType));
+    }
+}
+
+Task<ActionTarget> EmailActionProvider::settleNumbered(ActionRequest deletion, QString numbers)
+{
+    QList<MailMessage> mails;
+    for (const QString& number : numbers.split(u','))
+        mails << co_await numbered(number.trimmed(), deletion.lists.mails);
+    co_return {.item = mails,
+               .description = MailText::toDelete(mails, co_await m_mail->nameOf(Mail::trash)),
+               .mayDestroy = mails.size() > 1 || !MailRequest::mayMean(deletion, mails.first())};
+}
+
+Task<ActionTarget> EmailActionProvider::settleDeletion(ActionRequest request, std::stop_token stop)
+{
+    const MailQuery query = MailRequest::toDelete(request);
+    const QList<MailMessage> matching = co_await m_mail->list(query, stop);
+    if (matching.isEmpty()) // a subject, for one, may be told only roughly
+        throw OpenQuestion(qtTrId("action.email.noneToDelete"), listToRead(query.sender));
+    const QString trash = co_await m_mail->nameOf(Mail::trash);
+    const QString heading = qtTrId("action.email.toDelete").arg(trash, QString::number(matching.size()));
+    co_return {.item = matching,
+               .description = MailText::summary(heading, matching),
+               .mayDestroy = matching.size() > 1}; // "the mail from Ann" may be sixty
+}
+
+Task<ActionTarget> EmailActionProvider::settleRule(ActionRequest request, std::stop_token stop)
+{
+    ActionTarget target;
+    MailRule rule = MailRequest::rule(request);
+    if (rule.action == MailRule::Action::move) {
+        rule.destination = co_await mailboxNamed(rule.destination);
+        target.parameters.insert(u"destination"_s, rule.destination);
+    }
+    const bool isForOne = MailAddress::isWhole(rule.sender);
+    target.description = isForOne ? rule.sender : co_await everybodyMeantBy(rule.sender, stop);
+    if (const std::optional<QString> mailbox = rule.mailbox()) {
+        target.description += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(*mailbox));
+        target.mayDestroy = !isForOne;
     }
     co_return target;
 }

@@ -28,6 +28,9 @@ public:
     Task<MailMessage> inFull(MailMessage message);
 
 private:
+    Task<ActionTarget> settleNumbered(ActionRequest deletion, QString numbers);
+    Task<ActionTarget> settleDeletion(ActionRequest request, std::stop_token stop);
+    Task<ActionTarget> settleRule(ActionRequest request, std::stop_token stop);
     /// The whole path of the mailbox that the user means; asks them which it is when there are several.
     Task<QString> mailboxNamed(QString name);
     Task<QString> everybodyMeantBy(QString words, std::stop_token stop);

@@ -33,7 +33,9 @@ MailQuery MailRequest::toRead(const ActionRequest& request)
     MailQuery query{.mailbox = request.parameters.value(u"mailbox"_s).trimmed(),
                     .sender = request.parameters.value(u"sender"_s).trimmed(),
                     .textLength = 3'000}; // by which a model can sort them
-    query.limit = request.integer(u"limit"_s).value_or(query.sender.isEmpty() ? 20 : 5);
+    query.limit = request.integer(u"limit"_s).value_or(-1);
+    if (query.limit < 0) // by -1 models mean all
+        query.limit = query.sender.isEmpty() ? 20 : 5;
     if (!query.sender.isEmpty())
         query.since = QDateTime::currentDateTimeUtc().addDays(-std::clamp(days(request), -longest, longest));
     return query;

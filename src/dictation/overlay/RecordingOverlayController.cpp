@@ -42,6 +42,7 @@ RecordingOverlayWindow& RecordingOverlayController::window()
         m_window = std::make_unique<RecordingOverlayWindow>();
         connect(m_window.get(), &RecordingOverlayWindow::cancelled, this, [this] {
             hideOverlay();
+            m_offered = {};
             Q_EMIT cancelled();
         });
         connect(m_window.get(), &RecordingOverlayWindow::offerTaken, this, [this] {
@@ -152,13 +153,20 @@ void RecordingOverlayController::showNote(const QString& note)
 
 void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)
 {
-    if (SessionLock::shared().isLocked()) // this window lies above everything, the lock included
-        return;
+    m_offeredFor = words;
     m_offered = std::move(take);
     window().setOffer(choice);
+    m_window->setTranscription(words);
+    renewOffer(words);
+}
+
+void RecordingOverlayController::renewOffer(const QString& words)
+{
+    // This window lies above everything, the lock included.
+    if (!m_offered || words != m_offeredFor || SessionLock::shared().isLocked())
+        return;
     stopTimers();
     enter(isShown() && m_stage == Stage::complete ? Stage::complete : Stage::offer);
-    m_window->setTranscription(words);
     m_window->appearAside();
     // The window manager may yet have to place the chat that has just opened.
     callAfter(m_second / 4, m_window.get(), [this] { keepAside(); });

@@ -37,6 +37,8 @@ public:
     void showNote(const QString& note);
     /// For some seconds, has a button for what the user may have meant instead.
     void showOffer(const QString& words, const QString& choice, std::function<void()> take);
+    /// The same again, if these words were the last and the user has neither taken nor declined it.
+    void renewOffer(const QString& words);
     void hideOverlay();
     /// Hides it, unless it will go away by itself.
     void endProcessing();
@@ -64,6 +66,7 @@ private:
     Stage m_stage = Stage::listening;
     bool m_isOnlyRefusing = false; ///< and wasn't shown before
     int m_secondsLeft = 0;
+    QString m_offeredFor;
     std::function<void()> m_offered;
     QTimer m_silence;
     QTimer m_countdown;

@@ -7,7 +7,7 @@
 #include "platform/linux/mail/MaildirFiles.h"
 #include "platform/linux/mail/MailProgram.h"
 #include "platform/linux/mail/Sendmail.h"
-#include "platform/linux/mail/Thunderbird.h"
+#include "platform/linux/mail/ThunderbirdMail.h"
 
 #include <algorithm>
 #include <QDir>
@@ -22,17 +22,13 @@ QStringList inboxesIn(const QString& folder)
     const QDir home = QDir::home();
     if (!folder.isEmpty())
         return {QDir::cleanPath(home.absoluteFilePath(withHomeExpanded(folder)))};
-    if (const QString single = home.filePath(u"Maildir"_s); QDir(single + u"/cur"_s).exists())
+    if (const QString single = home.filePath(u"Maildir"_s); isMaildir(single))
         return {single};
     const QDir mail(home.filePath(u"Mail"_s));
-    QStringList folders{mail.path()};
+    QStringList found{mail.filePath(u"INBOX"_s)};
     for (const QString& account : mail.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
-        folders << mail.filePath(account);
-    QStringList found;
-    for (const QString& each : folders) {
-        if (const QString inbox = each + u"/INBOX"_s; QDir(inbox + u"/cur"_s).exists())
-            found << inbox;
-    }
+        found << mail.filePath(account + u"/INBOX"_s);
+    found.removeIf([](const QString& inbox) { return !isMaildir(inbox); });
     return found;
 }
 
@@ -47,26 +43,28 @@ Maildir maildirIn(const QString& folder)
     return Maildir(inboxes.first());
 }
 
-/// Nothing while a Maildir is in use. One whose mails end weeks before Thunderbird's was only tried once.
-std::optional<Thunderbird> thunderbirdInsteadOf(const QString& folder)
+/// The user's Thunderbird, unless a folder is named.
+std::optional<ThunderbirdProfile> thunderbirdBeside(const QString& folder)
 {
-    const std::optional<ThunderbirdProfile> profile = folder.isEmpty() ? ThunderbirdProfile::inUse() : std::nullopt;
-    if (!profile)
-        return {};
-    const Thunderbird thunderbird(*profile);
-    const QDateTime weeksAgo = thunderbird.lastDelivery().addDays(-14);
-    const auto isInUse = [&](const QString& inbox) {
-        const auto newest = MaildirFiles(inbox, false).takeNewest();
-        return newest && newest->delivered >= weeksAgo.toSecsSinceEpoch();
-    };
-    return std::ranges::any_of(inboxesIn({}), isInUse) ? std::nullopt : std::optional(thunderbird);
+    return folder.isEmpty() ? ThunderbirdProfile::inUse() : std::nullopt;
 }
 
-Maildir changeableIn(const QString& folder)
+/// Whether the mails are read there, and not in a Maildir. One whose mails end weeks earlier was only tried once.
+bool isSource(const std::optional<ThunderbirdProfile>& thunderbird)
 {
-    if (thunderbirdInsteadOf(folder))
+    if (!thunderbird)
+        return false;
+    const qint64 weeksEarlier = thunderbird->lastDelivery().addDays(-14).toSecsSinceEpoch();
+    return std::ranges::none_of(inboxesIn({}), [weeksEarlier](const QString& inbox) {
+        const auto newest = MaildirFiles(inbox, false).takeNewest();
+        return newest && newest->delivered >= weeksEarlier;
+    });
+}
+
+void refuseToChange(const MailMessage& message)
+{
+    if (ThunderbirdMail::holds(message))
         throw Error(qtTrId("mail.onlyRead"));
-    return maildirIn(folder);
 }
 } // namespace
 
@@ -83,44 +81,50 @@ LinuxMail::LinuxMail(const QString& folder) : m_folder(folder)
 Task<MailSource> LinuxMail::source()
 {
     return onWorker([folder = m_folder] {
-        if (const std::optional<Thunderbird> thunderbird = thunderbirdInsteadOf(folder))
-            return thunderbird->source();
+        const std::optional<ThunderbirdProfile> thunderbird = thunderbirdBeside(folder);
+        if (isSource(thunderbird))
+            return MailSource{u"Thunderbird"_s, thunderbird->closedSince(), true};
         const QString inbox = maildirIn(folder).inbox();
         MaildirFiles(inbox, true); // throws unless it is one
-        const bool mayBeAnother = folder.isEmpty() && ThunderbirdProfile::inUse();
-        return MailSource{.name = mayBeAnother ? inbox : QString()};
+        return MailSource{.name = thunderbird ? inbox : QString()};
     });
 }
 
 Task<QList<MailMessage>> LinuxMail::list(MailQuery query, std::stop_token stop)
 {
     return onWorker([folder = m_folder, query, stop] {
-        const std::optional<Thunderbird> thunderbird = thunderbirdInsteadOf(folder);
-        return thunderbird ? thunderbird->list(query, stop) : maildirIn(folder).list(query, stop);
+        const std::optional<ThunderbirdProfile> thunderbird = thunderbirdBeside(folder);
+        return isSource(thunderbird) ? ThunderbirdMail::list(*thunderbird, query, stop)
+                                     : maildirIn(folder).list(query, stop);
     });
 }
 
 Task<std::optional<MailMessage>> LinuxMail::current(MailMessage message)
 {
-    return onWorker([folder = m_folder, message] {
-        const std::optional<Thunderbird> thunderbird = thunderbirdInsteadOf(folder);
-        return thunderbird ? thunderbird->current(message) : maildirIn(folder).current(message);
+    return onWorker([message] {
+        return ThunderbirdMail::holds(message) ? ThunderbirdMail::current(message) : Maildir::current(message);
     });
 }
 
 Task<bool> LinuxMail::move(MailMessage message, QString mailbox)
 {
-    return onWorker([folder = m_folder, message, mailbox] { return changeableIn(folder).move(message, mailbox); });
+    return onWorker([folder = m_folder, message, mailbox] {
+        refuseToChange(message);
+        return maildirIn(folder).move(message, mailbox);
+    });
 }
 
 Task<bool> LinuxMail::mark(MailMessage message, Mark mark)
 {
-    return onWorker([folder = m_folder, message, mark] { return changeableIn(folder).mark(message, mark); });
+    return onWorker([message, mark] {
+        refuseToChange(message);
+        return Maildir::mark(message, mark);
+    });
 }
 
 Task<QString> LinuxMail::nameOf(QString mailbox)
 {
-    return onWorker([folder = m_folder, mailbox] { return changeableIn(folder).nameOf(mailbox); });
+    return onWorker([folder = m_folder, mailbox] { return maildirIn(folder).nameOf(mailbox); });
 }
 
 Task<bool> LinuxMail::canSend(OutgoingMail mail, std::stop_token stop)
@@ -132,7 +136,10 @@ Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
 {
     const QByteArray sent = co_await sendBySendmail(mail, 60s, stop);
     try {
-        co_await onWorker([folder = m_folder, sent] { changeableIn(folder).keepSent(sent); });
+        co_await onWorker([folder = m_folder, sent] {
+            if (!isSource(thunderbirdBeside(folder)))
+                maildirIn(folder).keepSent(sent);
+        });
     } catch (const Error&) { // told of a failure, the user would send it again
         logLine(u"A mail was sent, but no copy of it could be kept"_s);
     }
@@ -140,8 +147,11 @@ Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
 
 Task<> LinuxMail::draft(OutgoingMail mail, std::stop_token stop)
 {
-    const auto thunderbird = co_await onWorker([folder = m_folder] { return thunderbirdInsteadOf(folder); });
-    if (!thunderbird || !co_await openInThunderbird(mail, thunderbird->profile(), stop))
+    const auto thunderbird = co_await onWorker([folder = m_folder] {
+        const std::optional<ThunderbirdProfile> found = thunderbirdBeside(folder);
+        return isSource(found) ? found : std::nullopt;
+    });
+    if (!thunderbird || !co_await openInThunderbird(mail, *thunderbird, stop))
         co_await openInMailProgram(mail, stop);
 }
 

@@ -4,8 +4,8 @@
 
 #include <QFileSystemWatcher>
 
-/// Mail in a Maildir that a tool such as mbsync fills, or else in the user's Thunderbird; sent by `sendmail`, drafted
-/// by a mailto address.
+/// Mail in a Maildir that a tool such as mbsync fills, or else in the user's Thunderbird. `sendmail` sends, and drafts
+/// open in the user's mail program.
 class LinuxMail : public Mail
 {
 public:

@@ -106,16 +106,6 @@ Owned<GMimeMessage> parse(GMimeStream* stream, GMimeFormat format, const char* c
 }
 } // namespace
 
-std::optional<MailFile> MailFile::open(const QString& path)
-{
-    return open(path, std::nullopt);
-}
-
-std::optional<MailFile> MailFile::openIn(const QString& mbox, qint64 place)
-{
-    return open(mbox, place);
-}
-
 MailFile MailFile::ofHeaders(const QByteArray& headers)
 {
     Mime::initialize();

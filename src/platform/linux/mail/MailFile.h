@@ -6,10 +6,9 @@
 class MailFile
 {
 public:
-    /// Nothing when the file is gone; throws an Error when it can't be opened.
-    static std::optional<MailFile> open(const QString& path);
-    /// The one whose "From " line stands at this place of an mbox.
-    static std::optional<MailFile> openIn(const QString& mbox, qint64 place);
+    /// Nothing when the file is gone; throws an Error when it can't be opened. Of an mbox the mail whose "From " line
+    /// stands at this place.
+    static std::optional<MailFile> open(const QString& path, std::optional<qint64> placeInMbox = {});
     /// One of which only these headers are known.
     static MailFile ofHeaders(const QByteArray& headers);
 
@@ -32,7 +31,6 @@ public:
     bool isCancellation() const { return invitationMethod() == "CANCEL"; }
 
 private:
-    static std::optional<MailFile> open(const QString& path, std::optional<qint64> placeInMbox);
     const char* header(const char* name) const;
     QByteArray invitationMethod() const;
 

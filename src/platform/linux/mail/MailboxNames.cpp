@@ -174,6 +174,11 @@ bool isAmong(std::span<const QStringView> names, const QString& name)
 }
 } // namespace
 
+bool MailboxNames::isInbox(const QString& name)
+{
+    return name.compare(u"inbox", Qt::CaseInsensitive) == 0;
+}
+
 bool MailboxNames::isTrash(const QString& name)
 {
     return isAmong(trashNames, name);

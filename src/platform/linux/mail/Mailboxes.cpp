@@ -13,11 +13,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 using Mailbox = Mailboxes::Mailbox;
-
-bool isMailbox(const QString& folder)
-{
-    return QFileInfo(folder + u"/cur"_s).isDir();
-}
+using MailboxNames::isInbox;
 
 QStringList foldersIn(const QString& folder)
 {
@@ -52,11 +48,6 @@ QString encoded(const QString& name)
     return U_SUCCESS(status) ? QString::fromLatin1(bytes.first(length)) : name;
 }
 
-bool isInbox(const QString& name)
-{
-    return name.compare(u"inbox", Qt::CaseInsensitive) == 0;
-}
-
 /// Those in a folder and, as far as names of folders go on servers, in those below it.
 QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QString& above = {}, int depth = 0)
 {
@@ -65,14 +56,14 @@ QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QS
     const QStringList names = foldersIn(folder);
     if (depth > 0 && std::ranges::any_of(names, isInbox)) // another account
         return {};
-    const bool mayHide = depth > 0 && !isMailbox(folder);
+    const bool mayHide = depth > 0 && !isMaildir(folder);
     for (const QString& name : names) {
         const QString path = folder + u'/' + name;
         const bool isHidden = name.startsWith(u'.');
         if (path == inbox || (isHidden && !mayHide))
             continue;
         const QString shown = above + decoded(isHidden ? name.sliced(1) : name);
-        if (isMailbox(path))
+        if (isMaildir(path))
             found.append({path, shown});
         if (depth < deepest)
             found.append(mailboxesIn(path, inbox, shown + u'/', depth + 1));
@@ -84,7 +75,7 @@ QList<Mailbox> dottedMailboxesIn(const QString& inbox)
 {
     QList<Mailbox> found;
     for (const QString& name : foldersIn(inbox)) {
-        if (const QString path = inbox + u'/' + name; name.startsWith(u'.') && isMailbox(path))
+        if (const QString path = inbox + u'/' + name; name.startsWith(u'.') && isMaildir(path))
             found.append({path, decoded(name.sliced(1).replace(u'.', u'/'))});
     }
     return found;
@@ -126,7 +117,7 @@ bool isAccount(const QString& inbox)
 bool areAccounts(const QList<Mailbox>& beside, const QString& inbox)
 {
     const auto isForInbox = [](const Mailbox& each) {
-        return hasPurpose(each) && !isMailbox(QFileInfo(each.path).path());
+        return hasPurpose(each) && !isMaildir(QFileInfo(each.path).path());
     };
     return !isInbox(QFileInfo(inbox).fileName()) && std::ranges::none_of(beside, isForInbox) &&
            (isAccount(inbox) || std::ranges::any_of(beside, isAccount, &Mailbox::path));

@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "base/text/Text.h"
 #include "base/text/UuidText.h"
+#include "platform/linux/mail/MailboxNames.h"
 #include "platform/linux/mail/MaildirFiles.h"
 #include "platform/linux/mail/MailFile.h"
 
@@ -18,11 +19,6 @@ constexpr auto flagLetters = enumTable<Mail::Mark, char16_t>({
     {Mail::Mark::read, u'S'},
     {Mail::Mark::answered, u'R'},
 });
-
-bool isMailbox(const QString& folder)
-{
-    return QFileInfo(folder + u"/cur"_s).isDir();
-}
 
 QString mailboxOf(const QString& path)
 {
@@ -72,7 +68,7 @@ void Mail::checkMailboxName(const QString& name)
 
 Mailboxes::Mailbox Maildir::find(const QString& mailbox) const
 {
-    if (mailbox.isEmpty() || mailbox.compare(u"inbox", Qt::CaseInsensitive) == 0)
+    if (mailbox.isEmpty() || MailboxNames::isInbox(mailbox))
         return {m_inbox, u"Inbox"_s};
     Mail::checkMailboxName(mailbox);
     return Mailboxes(m_inbox).find(mailbox);
@@ -81,7 +77,7 @@ Mailboxes::Mailbox Maildir::find(const QString& mailbox) const
 QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) const
 {
     const auto [folder, name, exists] = find(query.mailbox);
-    if (!exists && isMailbox(m_inbox))
+    if (!exists && isMaildir(m_inbox))
         throw Error(qtTrId("mail.noSuchMailbox").arg(query.mailbox));
 
     const qint64 since = query.since.isValid() ? query.since.toSecsSinceEpoch() : std::numeric_limits<qint64>::min();
@@ -105,11 +101,10 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
             file = openRenamed(path);
         } catch (const FileError& error) { // one such file must not keep all other mail from the user and the rules
             unreadable.emplace(error);
-            if (query.sender.isEmpty() && query.subject.isEmpty())
+            if (query.isForAll())
                 found.append({.id = id, .file = path, .subject = error.message().simplified(), .received = delivered});
         }
-        if (!file || (!query.sender.isEmpty() && !file->sender().isMeantBy(query.sender)) ||
-            (!query.subject.isEmpty() && file->subject() != query.subject.simplified()))
+        if (!file || !query.isFor(file->sender(), file->subject()))
             continue;
         // A first synchronisation delivers the mail of years at once.
         QDateTime received = file->received();
@@ -137,7 +132,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
     return found;
 }
 
-std::optional<MailMessage> Maildir::current(MailMessage message) const
+std::optional<MailMessage> Maildir::current(MailMessage message)
 {
     const std::optional<MailFile> file = openRenamed(message.file);
     if (!file)
@@ -178,7 +173,7 @@ void Maildir::keepSent(const QByteArray& mail) const
     moveFile(sent->path + u"/tmp"_s + name, sent->path + u"/cur"_s + name + u":2,S"_s);
 }
 
-bool Maildir::mark(const MailMessage& message, Mail::Mark mark) const
+bool Maildir::mark(const MailMessage& message, Mail::Mark mark)
 {
     const std::optional<QString> path = locate(message.file);
     if (!path)

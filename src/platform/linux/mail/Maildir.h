@@ -12,9 +12,9 @@ public:
     const QString& inbox() const { return m_inbox; }
 
     QList<MailMessage> list(const MailQuery& query, std::stop_token stop) const;
-    std::optional<MailMessage> current(MailMessage message) const;
+    static std::optional<MailMessage> current(MailMessage message);
+    static bool mark(const MailMessage& message, Mail::Mark mark);
     bool move(const MailMessage& message, const QString& mailbox) const;
-    bool mark(const MailMessage& message, Mail::Mark mark) const;
     /// Does nothing where the user's mail programs keep no sent mail.
     void keepSent(const QByteArray& mail) const;
     QString nameOf(const QString& mailbox) const { return find(mailbox).name; }

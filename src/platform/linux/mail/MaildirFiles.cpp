@@ -5,13 +5,18 @@
 
 #include <algorithm>
 #include <dirent.h>
-#include <QFile>
+#include <QFileInfo>
 #include <sys/stat.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 constexpr qint64 nanosecondsPerSecond = 1'000'000'000;
+}
+
+bool isMaildir(const QString& folder)
+{
+    return QFileInfo(folder + u"/cur"_s).isDir();
 }
 
 MaildirFiles::MaildirFiles(const QString& mailbox, bool isOnlyNew) : m_mailbox(mailbox)

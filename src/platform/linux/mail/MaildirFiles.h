@@ -4,6 +4,9 @@
 #include <QString>
 #include <vector>
 
+/// Whether a folder is a mailbox in this format.
+bool isMaildir(const QString& folder);
+
 /// The files of one mailbox, handed out with the newest delivery first. A name begins with the second of its delivery,
 /// so only those that are taken cost more than their entry in the directory.
 class MaildirFiles

@@ -4,8 +4,6 @@
 #include <cctype>
 
 namespace {
-constexpr qsizetype mostCells = 1000; ///< in a row; Thunderbird writes some thirty, and they are searched one by one
-
 struct Damaged
 {
 };
@@ -13,14 +11,6 @@ struct Damaged
 [[noreturn]] void refuse()
 {
     throw Damaged();
-}
-
-QByteArrayView takeWhile(int (*isPart)(int), QByteArrayView text, qsizetype& place)
-{
-    const auto start = text.begin() + place;
-    const auto end = std::find_if_not(start, text.end(), [&](char each) { return isPart(uchar(each)); });
-    place += end - start;
-    return {start, end};
 }
 } // namespace
 
@@ -51,8 +41,8 @@ Mork::Mork(const QByteArray& text) : m_text(text)
 
 QByteArray Mork::Row::value(QByteArrayView column) const
 {
-    const auto cell = std::ranges::find(*this, column, &Cell::column);
-    const QByteArray text = cell == end() ? QByteArray() : cell->value.toByteArray();
+    const auto cell = std::find_if(rbegin(), rend(), [&](const Cell& each) { return each.column == column; });
+    const QByteArray text = cell == rend() ? QByteArray() : cell->value.toByteArray();
     QByteArray value;
     for (qsizetype place = 0; place < text.size(); ++place) {
         if (text[place] == '$') {
@@ -71,7 +61,9 @@ QHash<quint32, Mork::Row> Mork::rows(QByteArrayView kind) const
 {
     QHash<quint32, Row> found;
     for (const Table& table : m_tables) {
-        for (const Id& id : table.kind == kind ? table.rows : QSet<Id>())
+        if (table.kind != kind)
+            continue;
+        for (const Id& id : table.rows)
             found.insert(id.second, m_rows.value(id));
     }
     return found;
@@ -82,7 +74,7 @@ char Mork::next()
 {
     while (m_place < m_text.size()) {
         if (m_text[m_place] == '/')
-            takeWhile([](int each) { return int(each != '\n'); }, m_text, m_place);
+            takeWhile([](int each) { return int(each != '\n'); });
         else if (std::isspace(uchar(m_text[m_place])))
             ++m_place;
         else
@@ -106,11 +98,19 @@ void Mork::take(char expected)
         refuse();
 }
 
+QByteArrayView Mork::takeWhile(int (*isPart)(int))
+{
+    const qsizetype start = m_place;
+    while (m_place < m_text.size() && isPart(uchar(m_text[m_place])))
+        ++m_place;
+    return QByteArrayView(m_text).sliced(start, m_place - start);
+}
+
 quint32 Mork::takeNumber()
 {
     next();
     bool isNumber = false;
-    const quint32 number = takeWhile(std::isxdigit, m_text, m_place).toUInt(&isNumber, 16);
+    const quint32 number = takeWhile(std::isxdigit).toUInt(&isNumber, 16);
     if (!isNumber)
         refuse();
     return number;
@@ -119,7 +119,7 @@ quint32 Mork::takeNumber()
 /// "^81", which stands for a longer name, or a short one itself.
 QByteArrayView Mork::takeName()
 {
-    return takeIf('^') ? m_columns.value(takeNumber()) : takeWhile(std::isalnum, m_text, m_place);
+    return takeIf('^') ? m_columns.value(takeNumber()) : takeWhile(std::isalnum);
 }
 
 /// Takes the closing bracket, too.
@@ -182,16 +182,21 @@ Mork::Id Mork::readRow(QByteArrayView usualScope)
     Row& row = m_rows[id];
     if (isAnew)
         row.clear();
-    while (!takeIf(']')) {
-        const Cell cell = takeCell();
-        if (const auto old = std::ranges::find(row, cell.column, &Cell::column); old != row.end())
-            old->value = cell.value;
-        else if (row.size() < mostCells)
-            row.append(cell);
-        else
-            refuse();
-    }
+    while (!takeIf(']'))
+        row.append(takeCell());
     return id;
+}
+
+/// "{(k^96:c)(s=9)1:m }", of which only the kind of the table matters here.
+void Mork::readProperties(Table& table)
+{
+    take('{');
+    while (!takeIf('}')) {
+        if (next() != '(')
+            takeId({});
+        else if (const Cell cell = takeCell(); cell.column == "k")
+            table.kind = cell.value;
+    }
 }
 
 /// "{1:^80 {(k^96:c)(s=9)} 3A [3B(^81^17B)] -39}". After a minus the table loses a row, or all that it had.
@@ -204,13 +209,8 @@ void Mork::readTable()
     if (isAnew)
         table.rows.clear();
     while (!takeIf('}')) {
-        if (takeIf('{')) {
-            while (!takeIf('}')) {
-                if (next() != '(')
-                    takeId({});
-                else if (const Cell cell = takeCell(); cell.column == "k")
-                    table.kind = cell.value;
-            }
+        if (next() == '{') {
+            readProperties(table);
             continue;
         }
         const bool isGone = takeIf('-');
@@ -225,18 +225,14 @@ void Mork::readTable()
 /// A change stands between "@$${E{@" and "@$$}E}@". Where another mark comes first, it was never finished.
 void Mork::readMark()
 {
-    const auto markAt = [this](qsizetype place) {
-        const qsizetype end = m_text.indexOf('@', place + 1);
-        return m_text.sliced(place, (end < 0 ? m_text.size() : end + 1) - place);
+    const auto find = [this](QByteArrayView wanted) {
+        const qsizetype found = m_text.indexOf(wanted, m_place + 1);
+        return found < 0 ? m_text.size() : found;
     };
-    const QByteArray mark = markAt(m_place);
-    if (!mark.startsWith("@$${")) {
-        m_place += mark.size();
-        return;
-    }
-    const qsizetype following = m_text.indexOf("@$$", m_place + 1);
-    if (following < 0)
-        m_place = m_text.size();
-    else
-        m_place = markAt(following) == QByteArray(mark).replace('{', '}') ? m_place + mark.size() : following;
+    const qsizetype end = std::min(find("@") + 1, m_text.size());
+    const qsizetype following = find("@$$");
+    const QByteArray mark = m_text.sliced(m_place, end - m_place);
+    const bool isUnfinished = mark.startsWith("@$${") &&
+                              !QByteArrayView(m_text).sliced(following).startsWith(QByteArray(mark).replace('{', '}'));
+    m_place = isUnfinished ? following : end;
 }

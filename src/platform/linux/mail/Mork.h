@@ -13,6 +13,7 @@ public:
         QByteArrayView column;
         QByteArrayView value; ///< as it stands in the file
     };
+    /// Of the cells of a column the last one counts.
     class Row : public QList<Cell>
     {
     public:
@@ -40,6 +41,7 @@ private:
     char next();
     void take(char expected);
     bool takeIf(char wanted);
+    QByteArrayView takeWhile(int (*isPart)(int));
     quint32 takeNumber();
     QByteArrayView takeName();
     QByteArrayView takeText();
@@ -48,10 +50,11 @@ private:
 
     void readNames();
     Id readRow(QByteArrayView usualScope);
+    void readProperties(Table& table);
     void readTable();
     void readMark();
 
-    QByteArray m_text;
+    const QByteArray m_text;
     qsizetype m_place = 0;
     Names m_columns; ///< those of scopes and kinds, too
     Names m_values;

@@ -37,6 +37,11 @@ QString textOf(const QString& path)
     }
 }
 
+QDateTime lastChange(const QString& path)
+{
+    return QFileInfo(path).lastModified();
+}
+
 QHash<QString, QString> preferences(const QString& profile)
 {
     static const QRegularExpression line(uR"re(^user_pref\("([^"]+)", "((?:[^"\\]|\\.)*)"\);)re"_s,
@@ -82,25 +87,21 @@ bool ThunderbirdProfile::isAny()
 std::optional<ThunderbirdProfile> ThunderbirdProfile::inUse()
 {
     static const QRegularExpression path(u"^(?:Default|Path)=(.+)$"_s, QRegularExpression::MultilineOption);
-    std::optional<ThunderbirdProfile> found;
-    QDateTime lastUse;
+    QList<ThunderbirdProfile> found;
     for (ThunderbirdProfile each : thunderbirds()) {
         const QDir profiles(each.folder);
         const QString usual = textOf(profiles.filePath(u"installs.ini"_s));
         const QString known = usual.isEmpty() ? textOf(profiles.filePath(u"profiles.ini"_s)) : usual; // as a Snap
         for (const QRegularExpressionMatch& match : path.globalMatch(known)) {
             each.folder = profiles.absoluteFilePath(match.captured(1).trimmed());
-            const QDateTime use = QFileInfo(each.folder + u"/prefs.js"_s).lastModified();
-            if (!use.isValid() || (found && use <= lastUse))
-                continue;
             each.inboxes = inboxesIn(each.folder);
-            if (each.inboxes.isEmpty())
-                continue;
-            found = each;
-            lastUse = use;
+            if (!each.inboxes.isEmpty())
+                found << each;
         }
     }
-    return found;
+    const auto latest = std::ranges::max_element(
+        found, {}, [](const ThunderbirdProfile& each) { return lastChange(each.folder + u"/prefs.js"_s); });
+    return latest == found.end() ? std::nullopt : std::optional(*latest);
 }
 
 std::optional<QDateTime> ThunderbirdProfile::closedSince() const
@@ -111,5 +112,13 @@ std::optional<QDateTime> ThunderbirdProfile::closedSince() const
     ::close(descriptor);
     if (isOpen)
         return {};
-    return QFileInfo(folder).lastModified(); // the last that it did was to remove a link there
+    return lastChange(folder); // the last that it did was to remove a link there
+}
+
+QDateTime ThunderbirdProfile::lastDelivery() const
+{
+    QDateTime last;
+    for (const Inbox& inbox : inboxes)
+        last = std::max(last, lastChange(inbox.mbox));
+    return last;
 }

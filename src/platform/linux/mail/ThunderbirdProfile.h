@@ -25,4 +25,6 @@ struct ThunderbirdProfile
 
     /// Since when no Thunderbird has it open; nothing while one has.
     std::optional<QDateTime> closedSince() const;
+    /// When an inbox has last changed; invalid while none is stored.
+    QDateTime lastDelivery() const;
 };

@@ -205,6 +205,14 @@ TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordi
     EXPECT_TRUE(overlayWindow()->findChild<QPushButton*>()->isVisible());
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
     EXPECT_EQ(taken, 1);
+
+    overlay.renewOffer(u"of an earlier request"_s);
+    EXPECT_EQ(shownText(), QString());
+    overlay.renewOffer(u"dear ada"_s);
+    overlayWindow()->findChild<QPushButton*>()->click();
+    EXPECT_EQ(taken, 2);
+    overlay.renewOffer(u"dear ada"_s);
+    EXPECT_EQ(shownText(), QString());
 }
 
 TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)

@@ -1,0 +1,225 @@
+#include "platform/linux/mail/ThunderbirdMail.h"
+
+#include "base/Files.h"
+#include "base/text/Text.h"
+#include "platform/linux/mail/MailboxNames.h"
+#include "platform/linux/mail/MailFile.h"
+#include "platform/linux/mail/Mork.h"
+
+#include <algorithm>
+#include <map>
+#include <QFileInfo>
+#include <QRegularExpression>
+#include <QThread>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+using Inbox = ThunderbirdProfile::Inbox;
+
+// Among the flags of a row.
+constexpr uint isRead = 0x1, isAnswered = 0x2, isExpunged = 0x8, isReply = 0x10, isDeleted = 0x200000;
+
+uint numberIn(const Mork::Row& row, QByteArrayView column)
+{
+    return row.value(column).toUInt(nullptr, 16);
+}
+
+/// When the last server took it, else when it was written.
+uint dateOf(const Mork::Row& row)
+{
+    const uint received = numberIn(row, "dateReceived");
+    return received ? received : numberIn(row, "date");
+}
+
+/// Its Message-ID; empty where it has none, for which Thunderbird makes one.
+QByteArray ownIdOf(const Mork::Row& row)
+{
+    const QByteArray id = row.value("message-id");
+    return id.startsWith("md5:") ? QByteArray() : id;
+}
+
+Mork readIndex(const QString& mbox)
+{
+    constexpr int muchOlder = 3600; // in seconds
+    const QFileInfo index(mbox + u".msf"_s);
+    const bool isOld = index.lastModified().secsTo(QFileInfo(mbox).lastModified()) > muchOlder;
+    // Now and then Thunderbird writes it anew, which takes moments. What tells of the whole mailbox comes last.
+    for (int attempt = 0; index.exists() && !isOld && attempt < 20; ++attempt, QThread::msleep(100)) {
+        if (std::optional<Mork> read = Mork::read(readFile(index.filePath()));
+            read && !read->rows("ns:msg:db:table:kind:dbfolderinfo").isEmpty())
+            return *read;
+    }
+    const QString why = !index.exists() ? qtTrId("mail.thunderbirdIndex.missing")
+                        : isOld         ? qtTrId("mail.thunderbirdIndex.old")
+                                        : qtTrId("mail.thunderbirdIndex.damaged");
+    throw Error(qtTrId("mail.thunderbirdIndex").arg(why, index.filePath()));
+}
+
+/// By their dates and numbers, the newest first.
+using Rows = std::map<std::pair<qint64, quint32>, Mork::Row, std::greater<>>;
+
+/// The mails that Thunderbird shows.
+Rows shownIn(const Mork& index)
+{
+    Rows shown;
+    for (const auto& [number, row] : index.rows("ns:msg:db:table:kind:msgs").asKeyValueRange()) {
+        if (!(numberIn(row, "flags") & (isExpunged | isDeleted)))
+            shown.insert({{dateOf(row), number}, row});
+    }
+    return shown;
+}
+
+/// What the index and the mbox both tell.
+void take(MailMessage& message, const MailFile& file)
+{
+    message.sender = file.sender();
+    message.replyTo = file.replyTo();
+    message.subject = file.subject();
+    message.thread = file.thread();
+}
+
+/// Not by the row's number: Thunderbird gives another when it repairs the mailbox.
+QString idOf(const Mork::Row& row, const QString& mbox)
+{
+    return u"%1 %2 %3"_s.arg(mbox, QString::number(dateOf(row)), QString::fromUtf8(row.value("message-id")));
+}
+
+/// What the index tells of a mail.
+MailMessage messageOf(const Mork::Row& row, const Inbox& inbox)
+{
+    const QByteArray id = ownIdOf(row);
+    const uint flags = numberIn(row, "flags");
+    MailMessage message{.id = idOf(row, inbox.mbox),
+                        .file = inbox.mbox,
+                        .deliveredTo = inbox.address,
+                        .received = QDateTime::fromSecsSinceEpoch(dateOf(row), Qt::UTC),
+                        .isUnread = !(flags & isRead),
+                        .isAnswered = (flags & isAnswered) != 0};
+    take(message, MailFile::ofHeaders("From: " + row.value("sender") + "\nReply-To: " + row.value("replyTo") +
+                                      "\nSubject: " + (flags & isReply ? "Re: " : "") + row.value("subject") +
+                                      "\nReferences: " + row.value("references") +
+                                      (id.isEmpty() ? QByteArray() : "\nMessage-ID: <" + id + '>') + "\n\n"));
+    return message;
+}
+
+/// Whether this mail of the mbox is the one that the index means.
+bool isIt(const MailFile& file, const Mork::Row& row, const MailMessage& message)
+{
+    const QByteArray id = ownIdOf(row);
+    const QString subject = message.subject.section(u"Re: "_s, -1); // the index keeps no "Re[2]: "
+    return file.sender().address == message.sender.address &&
+           (id.isEmpty() ? file.subject().endsWith(subject) : file.hasId(id));
+}
+
+/// A new mail has no place in the index yet, but lies at the end of the mbox.
+std::optional<MailFile> soughtFromEnd(const Mork::Row& row, const MailMessage& message)
+{
+    constexpr qint64 furthest = 32 << 20;
+    const QByteArray id = ownIdOf(row);
+    QFile mbox(message.file);
+    if (id.isEmpty() || !mbox.open(QIODevice::ReadOnly))
+        return {};
+    const qint64 start = std::max<qint64>(0, mbox.size() - furthest);
+    mbox.seek(start);
+    const QByteArray end = '\n' + mbox.read(furthest);
+    qsizetype place = end.size();
+    while (place > 0 && (place = end.lastIndexOf(id, place - 1)) >= 0 &&
+           (place = end.lastIndexOf("\nFrom ", place)) >= 0) {
+        if (std::optional<MailFile> found = MailFile::open(message.file, start + place);
+            found && isIt(*found, row, message))
+            return found; // others answer or quote it
+    }
+    return {};
+}
+
+std::optional<MailFile> fileOf(const Mork::Row& row, const MailMessage& message)
+{
+    bool hasPlace = false;
+    const qint64 place = row.value("storeToken").toLongLong(&hasPlace);
+    std::optional<MailFile> file = hasPlace ? MailFile::open(message.file, place) : std::nullopt;
+    return file && isIt(*file, row, message) ? std::move(file) : soughtFromEnd(row, message);
+}
+
+/// Takes from the mail itself what it says better, or alone. False when it was deleted and the index doesn't tell yet,
+/// which happens in an account that leaves no mail on its server.
+bool complete(MailMessage& message, const Mork::Row& row, qsizetype textLength)
+{
+    static const QRegularExpression escaped(u"^>(>*From )"_s, QRegularExpression::MultilineOption);
+    const std::optional<MailFile> file = fileOf(row, message);
+    if (!file)
+        return true;
+    take(message, *file);
+    message.text = firstCharacters(file->text().replace(escaped, u"\\1"_s), textLength);
+    message.invitation = file->invitation();
+    message.isCancellation = file->isCancellation();
+    if (message.deliveredTo.isEmpty())
+        message.deliveredTo = file->deliveredTo();
+    return !message.file.endsWith(u"/Inbox") || !file->isExpunged();
+}
+
+QList<MailMessage> listOf(const Inbox& inbox, const MailQuery& query, const std::stop_token& stop)
+{
+    const Mork index = readIndex(inbox.mbox);
+    QList<MailMessage> found;
+    for (const auto& [when, row] : shownIn(index)) {
+        const bool isTooOld = query.since.isValid() && when.first < query.since.toSecsSinceEpoch();
+        if (isTooOld || found.size() >= query.limit || stop.stop_requested())
+            break;
+        MailMessage message = messageOf(row, inbox);
+        if (query.isFor(message.sender, message.subject) && complete(message, row, query.textLength))
+            found.append(message);
+    }
+    return found;
+}
+} // namespace
+
+QList<MailMessage> ThunderbirdMail::list(const ThunderbirdProfile& profile, const MailQuery& query,
+                                         std::stop_token stop)
+{
+    if (query.isOnlyNew) // it has taken in all that is there
+        return {};
+    if (!query.mailbox.isEmpty() && !MailboxNames::isInbox(query.mailbox))
+        throw Error(qtTrId("mail.thunderbirdInboxOnly"));
+
+    QList<MailMessage> found, unreadable;
+    for (const Inbox& inbox : profile.inboxes) {
+        try {
+            QList<MailMessage> merged;
+            std::ranges::merge(found, listOf(inbox, query, stop), std::back_inserter(merged), std::greater(),
+                               &MailMessage::received, &MailMessage::received);
+            found = merged;
+        } catch (const Error& error) { // one such account must not keep the others from the user
+            unreadable.append({.file = inbox.mbox,
+                               .subject = error.message().simplified(),
+                               .received = QDateTime::currentDateTimeUtc()});
+        }
+    }
+    if (stop.stop_requested())
+        throw Error(qtTrId("mail.stopped"));
+    if (found.isEmpty() && !unreadable.isEmpty())
+        throw Error(unreadable.first().subject);
+    if (found.size() > query.limit)
+        found.resize(query.limit);
+    return query.isForAll() ? unreadable + found : found;
+}
+
+bool ThunderbirdMail::holds(const MailMessage& message)
+{
+    return MailboxNames::isInbox(QFileInfo(message.file).fileName());
+}
+
+std::optional<MailMessage> ThunderbirdMail::current(const MailMessage& message)
+{
+    const Inbox inbox{message.file, message.deliveredTo};
+    const Mork index = readIndex(inbox.mbox);
+    for (const auto& [when, row] : shownIn(index)) {
+        if (idOf(row, inbox.mbox) != message.id)
+            continue;
+        MailMessage found = messageOf(row, inbox);
+        if (found.sender.address == message.sender.address &&
+            complete(found, row, std::numeric_limits<qsizetype>::max()))
+            return found;
+    }
+    return {};
+}
