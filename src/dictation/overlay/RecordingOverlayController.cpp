@@ -175,7 +175,7 @@ void RecordingOverlayController::renewOffer(const QString& words)
 
 void RecordingOverlayController::keepAside()
 {
-    if (m_farewell.isActive() && (m_offered || m_window->hasNote()))
+    if (isShown() && (m_offered || m_window->hasNote()))
         m_window->appearAside();
 }
 

@@ -279,7 +279,7 @@ TEST(RecordingOverlayControllerTest, AnOfferLeavesTheTextAloneThatLiesOverAWindo
     EXPECT_TRUE(waitUntil([&] { return overlayWindow()->geometry() == place; }));
 }
 
-TEST(RecordingOverlayControllerTest, AnOfferWaitsWhileAQuestionNeedsTheRoom)
+TEST(RecordingOverlayControllerTest, AnOfferLeavesItsRoomToAQuestion)
 {
     RecordingOverlayController overlay;
     overlay.showOffer(u"remind me at four"_s, u"Write It as Text"_s, [] {});
@@ -290,7 +290,9 @@ TEST(RecordingOverlayControllerTest, AnOfferWaitsWhileAQuestionNeedsTheRoom)
     const auto asked = ask({.title = u"Approve?"_s, .details = fields}, nullptr, answered.get_token());
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
     answered.request_stop();
-    EXPECT_TRUE(waitUntil([&] { return asked.isReady() && !shownText().isEmpty(); }));
+    EXPECT_TRUE(waitUntil([&] { return asked.isReady(); }));
+    overlay.renewOffer(u"remind me at four"_s);
+    EXPECT_FALSE(shownText().isEmpty());
 }
 
 TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
