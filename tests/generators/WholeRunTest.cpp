@@ -50,6 +50,8 @@ struct WholeRunTest : testing::Test
     {
         if (prompt.startsWith(u"You are analyzing requirements"))
             return u"Print hello."_s;
+        if (prompt.startsWith(u"Somebody orders a script"))
+            return prompt.contains(u"in Python\n") ? u"**Python**"_s : u"Bash."_s;
         if (prompt.contains(u"README"))
             return u"# Hello\n\n"_s + prompt.section(u"Purpose: "_s, 1).section(u'\n', 0, 0);
         const QString script = scripts.front();
@@ -167,7 +169,7 @@ TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr("\nmine\n"));
 
     EXPECT_TRUE(run(R"({"testId": "hello", "scriptLanguage": "python", "problemSolving": "In Python"})",
-                    {u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s}));
+                    {u"import sys\nprint(sys.argv[1:])"_s}));
     EXPECT_THAT(prompts.filter(u"People use hello.sh"_s).last().toStdString(),
                 AllOf(HasSubstr(good.toStdString()), HasSubstr("hello.py")));
 }
@@ -196,7 +198,7 @@ TEST_F(WholeRunTest, AnOrderMayNameTheLanguage)
     const QString python = u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s;
     EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet, in Python"})", {python}));
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Make it a Bash script"})", {good}));
-    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Louder"})", {good}));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Also greet the files of Python"})", {good}));
     EXPECT_EQ(script(), good);
     EXPECT_TRUE(QFile::exists(folder.filePath(u"hello/hello.py"_s)));
 }

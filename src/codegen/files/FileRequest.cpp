@@ -4,10 +4,12 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "codegen/files/ProjectFiles.h"
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/files/replies/Continuation.h"
 
 #include <numeric>
+#include <QFileInfo>
 #include <QRegularExpression>
 #include <QSet>
 
@@ -47,7 +49,9 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
 
 FileReply unusable(const FileRequest& file, const QString& text)
 {
-    const QString wholeFile = u"It wasn't the whole file. Return all of it, also what needs no change."_s;
+    const QString wholeFile =
+        u"It wasn't the whole file. Return all of it, from the line \"%1\" on, also what needs no change."_s.arg(
+            file.before.section(u'\n', 0, 0));
     return {text, false, file.isStump(text) ? wholeFile : file.stack->remark(file.planned, text)};
 }
 
@@ -81,7 +85,8 @@ bool FileRequest::isStump(const QString& text) const
     constexpr QStringView interpreter = u"#!";
     if (!replacesFile || contentSize(text) >= contentSize(before) / 2)
         return false;
-    return !mayShrink || (before.startsWith(interpreter) && !text.contains(interpreter));
+    const bool isSameLanguage = QFileInfo(earlierName(*run, planned)).suffix() == QFileInfo(planned.path).suffix();
+    return !mayShrink || (isSameLanguage && before.startsWith(interpreter) && !text.contains(interpreter));
 }
 
 void FileRequest::log(const QString& line) const
