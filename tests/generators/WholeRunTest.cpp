@@ -112,6 +112,13 @@ TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
     }
 }
 
+TEST_F(WholeRunTest, TheModelHearsWhatWasWrongWithItsReply)
+{
+    const QString doubtful = QString(good).replace(u"main \"$@"_s, u"# The greeting goes here\n\nmain \"$@"_s);
+    EXPECT_TRUE(runBash({doubtful, good}));
+    EXPECT_EQ(prompts.filter(u"\"# The greeting goes here\""_s).size(), 1);
+}
+
 TEST_F(WholeRunTest, OnlyWhatNobodyHasChangedIsReplaced)
 {
     const QDir hello(folder.filePath(u"hello"_s));
