@@ -49,16 +49,15 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
 
 FileReply unusable(const FileRequest& file, const QString& text)
 {
-    const QString wholeFile =
-        u"It wasn't the whole file. Return all of it, from the line \"%1\" on, also what needs no change."_s.arg(
-            file.before.section(u'\n', 0, 0));
-    if (file.isStump(text))
-        return {text, false, wholeFile};
     const QString omission = CodeParser::omission(text);
-    return {text, false,
-            omission.isEmpty()
-                ? file.stack->remark(file.planned, text)
-                : u"Code seems to be missing at \"%1\". Return all of it, without that line."_s.arg(omission)};
+    QString remark = file.stack->remark(file.planned, text);
+    if (file.isStump(text))
+        remark =
+            u"It wasn't the whole file, which begins with \"%1\". Return all of it, also what needs no change."_s.arg(
+                file.before.section(u'\n', 0, 0));
+    else if (!omission.isEmpty())
+        remark = u"Code seems to be missing at \"%1\". Return all of it, without that line."_s.arg(omission);
+    return {text, false, remark};
 }
 
 /// What people have entered would be out of sight.
