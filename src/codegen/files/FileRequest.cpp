@@ -65,10 +65,11 @@ QString lossIn(const FileRequest& file, const QString& screen)
 {
     for (const EntityDefinition& entity : std::as_const(file.run->design->entities)) {
         for (const FieldDefinition& field : entity.fields) {
-            const QRegularExpression use(uR"(\.%1\b)"_s.arg(field.name),
+            // Not a style, nor what begins with its dot.
+            const QRegularExpression use(uR"((?<!styles|[\s(])\.%1\b)"_s.arg(field.name),
                                          QRegularExpression::UseUnicodePropertiesOption);
             if (file.earlier.contains(use) && !screen.contains(use))
-                return u"It no longer shows %1. What the description doesn't mention stays."_s.arg(field.name);
+                return u"It no longer shows %1, which stays unless the description says otherwise."_s.arg(field.name);
         }
     }
     return {};
