@@ -207,7 +207,8 @@ TEST_F(WholeRunTest, AnOrderMayNameTheLanguage)
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Make it a Bash script"})", {good}));
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Also greet the files of Python"})", {good}));
     EXPECT_EQ(script(), good);
-    EXPECT_TRUE(QFile::exists(folder.filePath(u"hello/hello.py"_s)));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Back in Python"})", {python + u"  # again"_s}));
+    EXPECT_EQ(readFile(folder.filePath(u"hello/hello 2.py"_s)), python.toUtf8() + '\n') << "the first one stays";
 }
 
 TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
