@@ -191,7 +191,7 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
         }
         showOutcome(*conversation, outcome, asked.content);
         if (!isDone)
-            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text);
+            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text, asked.timestamp);
     }
 }
 

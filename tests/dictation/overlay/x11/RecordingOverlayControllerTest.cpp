@@ -206,12 +206,16 @@ TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordi
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
     EXPECT_EQ(taken, 1);
 
-    overlay.renewOffer(u"of an earlier request"_s);
+    const QDateTime now = QDateTime::currentDateTimeUtc();
+    const QDateTime asked = now.addDuration(-second * 60);
+    overlay.renewOffer(u"of an earlier request"_s, asked);
+    overlay.renewOffer(u"dear ada"_s, now);
+    overlay.renewOffer(u"dear ada"_s, now.addDuration(-second * 180));
     EXPECT_EQ(shownText(), QString());
-    overlay.renewOffer(u"dear ada"_s);
+    overlay.renewOffer(u"dear ada"_s, asked);
     overlayWindow()->findChild<QPushButton*>()->click();
     EXPECT_EQ(taken, 2);
-    overlay.renewOffer(u"dear ada"_s);
+    overlay.renewOffer(u"dear ada"_s, asked);
     EXPECT_EQ(shownText(), QString());
 }
 
