@@ -95,11 +95,14 @@
 <message id="action.provider.email"><source>Email</source><translation>Email</translation></message>
 <message id="action.provider.mcp"><source>MCP Server</source><translation>MCP Server</translation></message>
 <message id="action.provider.messages"><source>Messages</source><translation>Messages</translation></message>
+<message id="action.policyMissing.message"><source>You haven't said yet what it may do there. The Setup Wizard asks you; then give your order again.</source><translation>You haven't said yet what it may do there. The Setup Wizard asks you; then give your order again.</translation></message>
+<message id="action.policyMissing.title"><source>Quorin Isn't Allowed to Do This Yet</source><translation>Quorin Isn't Allowed to Do This Yet</translation></message>
+<message id="action.policyMissing.tools"><source>You haven't said yet which tools it may use. Do so under Manage Policies, then give your order again.</source><translation>You haven't said yet which tools it may use. Do so under Manage Policies, then give your order again.</translation></message>
 <message id="action.result.approved"><source>Action approved.</source><translation>Action approved.</translation></message>
 <message id="action.result.blocked"><source>Action blocked by policy.</source><translation>Action blocked by policy.</translation></message>
 <message id="action.result.executed"><source>Action executed successfully.</source><translation>Action executed successfully.</translation></message>
 <message id="action.result.failed"><source>Action failed: %1</source><translation>Action failed: %1</translation></message>
-<message id="action.result.notAllowed"><source>Action not done: no policy allows it. Manage Policies, in the settings under Automation, makes one. The Setup Wizard does so for mail, messages and the calendar.</source><translation>Action not done: no policy allows it. Manage Policies, in the settings under Automation, makes one. The Setup Wizard does so for mail, messages and the calendar.</translation></message>
+<message id="action.result.notAllowed"><source>Action not done: you haven't allowed it. You do so in the settings under Automation: with the Setup Wizard for mail, messages and the calendar, under Manage Policies for tools.</source><translation>Action not done: you haven't allowed it. You do so in the settings under Automation: with the Setup Wizard for mail, messages and the calendar, under Manage Policies for tools.</translation></message>
 <message id="action.result.rejected"><source>Action rejected.</source><translation>Action rejected.</translation></message>
 <message id="action.result.unanswered"><source>Action not done: it wasn't approved in time.</source><translation>Action not done: it wasn't approved in time.</translation></message>
 <message id="action.result.unknownError"><source>Unknown error</source><translation>Unknown error</translation></message>

@@ -29,7 +29,9 @@
 <message id="codeGen.job.noText"><source>%1 must be a text.</source><translation>%1 must be a text.</translation></message>
 <message id="codeGen.job.noSettings"><source>%1 holds a project from before its settings were kept. Add them to the job, with its "appType" first.</source><translation>%1 holds a project from before its settings were kept. Add them to the job, with its "appType" first.</translation></message>
 <message id="codeGen.job.notChanged"><source>The model gave no usable answer about these files, which stay as they were: %1</source><translation>The model gave no usable answer about these files, which stay as they were: %1</translation></message>
+<message id="codeGen.job.otherScript"><source>%1 takes the place of %2, which is still there.</source><translation>%1 takes the place of %2, which is still there.</translation></message>
 <message id="codeGen.job.removed"><source>No longer part of the project, and removed: %1</source><translation>No longer part of the project, and removed: %1</translation></message>
+<message id="codeGen.job.sameScript"><source>The order has changed nothing in %1.</source><translation>The order has changed nothing in %1.</translation></message>
 <message id="codeGen.job.unknownField"><source>There is no field %1. There are %2.</source><translation>There is no field %1. There are %2.</translation></message>
 <message id="codeGen.job.unknownOption"><source>%1 has no option "%2". It has %3.</source><translation>%1 has no option "%2". It has %3.</translation></message>
 <message id="codeGen.minutes" numerus="yes"><source>%n minutes</source><translation><numerusform>%n minute</numerusform><numerusform>%n minutes</numerusform></translation></message>

@@ -24,7 +24,8 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    const bool isDoubtful = request.followsOutsideText || request.isRepeated || request.isOneOfSeveral;
+    const bool isDoubtful =
+        request.followsOutsideText || request.isRepeated || request.isOneOfSeveral || !request.inOtherBlock.isEmpty();
     return target.mayDestroy || (isDoubtful && !onlyReads);
 }
 
@@ -77,12 +78,18 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
             throw Error(*problem);
         ActionTarget target = take(co_await provider->settle(request, stop));
 
-        const auto [policy, allowed] = PolicyEngine::evaluate(request, target.recipients, co_await policies());
+        const QList<ActionPolicy> rules = co_await policies();
+        const auto [policy, allowed] = PolicyEngine::evaluate(request, target.recipients, rules);
         const bool isAsked = allowed == ApprovalMode::automatic && needsApproval(request, target);
         const ApprovalMode approval = isAsked ? ApprovalMode::confirm : allowed;
         note(*proposal, policy);
-        if (approval == ApprovalMode::block)
+        if (approval == ApprovalMode::block) {
+            if (std::ranges::none_of(rules, [&](const ActionPolicy& rule) {
+                    return rule.isActive && rule.provider == request.provider;
+                }))
+                Q_EMIT policyMissing(request.provider);
             co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
+        }
         request.parameters.insert(co_await provider->askForRest(request, stop));
 
         if (approval == ApprovalMode::confirm) {

@@ -45,6 +45,8 @@ Q_SIGNALS:
     /// A provider has returned this result, which may be a failure. The request is the one that it was given.
     void actionExecuted(const ActionRequest& request, const ActionResult& result);
     void proposalEnded();
+    /// Something was refused because the user has made no policy at all for the provider.
+    void policyMissing(ActionProviderType provider);
     /// Passed on from the setup wizard, which can't be made for a listener's sake: it opens the keyring.
     void setupFinished();
 

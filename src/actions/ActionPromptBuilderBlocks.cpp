@@ -156,25 +156,42 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
         const bool isAlone = end - start == answer.trimmed().size();
         if (!isInActionBlock && !(json.contains(u"actionType") && (isAlone || json.contains(u"parameters"))))
             continue;
-        if (const auto request = parseJSON(json))
+        if (auto request = parseJSON(json)) {
+            if (!isInActionBlock)
+                request->inOtherBlock = answer.sliced(start, end - start).toString();
             proposals.append({*request, start, end});
+        }
     }
     const QString source = proposals.isEmpty() ? QString() : withoutSpaces(read);
     proposals.removeIf([&](const Proposal& proposal) {
         const QStringView text = answer.sliced(proposal.start, proposal.end - proposal.start);
         return source.contains(withoutSpaces(text.toString()));
     });
-    // Small models repeat themselves, and a mail would be sent twice. A tool may be meant to.
+    // Small models repeat themselves, and a mail would be sent twice. A tool may be meant to. An order counts before an
+    // example of it.
+    const auto rank = [](const Proposal& proposal) {
+        return std::pair(!proposal.request.inOtherBlock.isEmpty(), proposal.start);
+    };
     const auto isRepeated = [&](const Proposal& proposal) {
         return proposal.request.provider != ActionProviderType::mcp &&
-               std::ranges::any_of(proposals, [&](const Proposal& earlier) {
-                   return earlier.start < proposal.start && earlier.request.kind() == proposal.request.kind() &&
-                          earlier.request.parameters == proposal.request.parameters;
+               std::ranges::any_of(proposals, [&](const Proposal& other) {
+                   return rank(other) < rank(proposal) && other.request.kind() == proposal.request.kind() &&
+                          other.request.parameters == proposal.request.parameters;
                });
     };
     for (Proposal& proposal : proposals)
         proposal.isRepeated = isRepeated(proposal);
     return proposals;
+}
+
+/// Each mark stands for an action, and goes with the fences around it.
+QString withoutMarked(QString answer)
+{
+    // Other blocks are skipped whole, or their last fence would seem to begin one.
+    static const QRegularExpression blocks(
+        uR"((?m)^\h*```(?:(?!\n\h*```)[^\x{FFFC}])*+\n\h*```(*SKIP)(*F)|)"
+        uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
+    return answer.remove(blocks).trimmed();
 }
 } // namespace
 
@@ -190,14 +207,21 @@ QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& ans
 
 QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& read)
 {
-    // Each goes with the fences around it. Other blocks are skipped whole, or their last fence would seem to begin one.
-    static const QRegularExpression blocks(
-        uR"((?m)^\h*```(?:(?!\n\h*```)[^\x{FFFC}])*+\n\h*```(*SKIP)(*F)|)"
-        uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
     QString rest = answer;
-    for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse)
-        rest.replace(proposal.start, proposal.end - proposal.start, QChar::ObjectReplacementCharacter);
-    return rest.remove(blocks).trimmed();
+    for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse) {
+        if (proposal.request.inOtherBlock.isEmpty())
+            rest.replace(proposal.start, proposal.end - proposal.start, QChar::ObjectReplacementCharacter);
+    }
+    return withoutMarked(rest);
+}
+
+QString ActionPromptBuilder::withoutDone(QString answer, const QList<ActionRequest>& requests)
+{
+    for (const ActionRequest& request : requests) {
+        if (!request.inOtherBlock.isEmpty())
+            answer.replace(request.inOtherBlock, QString(QChar::ObjectReplacementCharacter));
+    }
+    return withoutMarked(answer);
 }
 
 bool ActionPromptBuilder::holdsUnreadAction(const QString& answer, const QString& read)

@@ -112,14 +112,12 @@ Task<> refuseImpossible(QString text, std::stop_token stop)
     }
 }
 
-Task<> offerSetup(Attention asked)
+/// Leads to the window in which the user allows it.
+template <typename Window> Task<> offer(QString title, QString message, QString button, bool isLate)
 {
-    if (co_await ask({.title = qtTrId("route.actionsOff.title"),
-                      .message = qtTrId("route.actionsOff.message"),
-                      .choices = {qtTrId("settings.automation.setupWizard")},
-                      .cancel = qtTrId("common.ok"),
-                      .isLate = !asked.isHeld()}))
-        AutomationOnboardingWindowController::shared().showWindow();
+    if (co_await ask(
+            {.title = title, .message = message, .choices = {button}, .cancel = qtTrId("common.ok"), .isLate = isLate}))
+        Window::shared().showWindow();
 }
 
 void connectDictation(AudioManager& audioManager)
@@ -164,7 +162,10 @@ void connectDictation(AudioManager& audioManager)
          }},
         {ordersWhatIsOff,
          [](Transcript transcript, std::stop_token) -> Task<bool> {
-             start(offerSetup(transcript.asked), "telling that actions are switched off");
+             start(offer<AutomationOnboardingWindowController>(
+                       qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"),
+                       qtTrId("settings.automation.setupWizard"), !transcript.asked.isHeld()),
+                   "telling that actions are switched off");
              co_return false;
          }},
         {isForChat,
@@ -204,6 +205,15 @@ void connectActions()
                      });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished,
                      [] { PolicyManagerWindowController::shared().showWindow(); });
+    QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, [](ActionProviderType provider) {
+        const QString title = qtTrId("action.policyMissing.title");
+        start(provider == ActionProviderType::mcp
+                  ? offer<PolicyManagerWindowController>(title, qtTrId("action.policyMissing.tools"),
+                                                         qtTrId("settings.automation.managePolicies"), true)
+                  : offer<AutomationOnboardingWindowController>(title, qtTrId("action.policyMissing.message"),
+                                                                qtTrId("settings.automation.setupWizard"), true),
+              "offering to allow an action");
+    });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,
                      [](const ActionRequest& request, const ActionResult& result) {
                          start(WorkflowHandOff::shared().checkWorkflowTriggers(request, result), "running a workflow");

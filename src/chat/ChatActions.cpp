@@ -9,6 +9,7 @@
 #include "platform/KeyName.h"
 
 #include <algorithm>
+#include <ranges>
 
 using namespace Qt::StringLiterals;
 
@@ -20,6 +21,12 @@ QString whereActionsWork()
     return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
            "Quorin does it when they hold %1 and say it here, or tap %2 and type it here.\n\n"_s.arg(
                chordName(key, u"Shift"_s), chordName(key, u"Ctrl"_s));
+}
+
+void showRest(ChatMessage& answer, const QString& rest)
+{
+    answer.isStatus = rest.isEmpty();
+    answer.content = answer.isStatus ? qtTrId("chat.processingAction") : rest;
 }
 } // namespace
 
@@ -90,11 +97,21 @@ QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer, const QString& r
         request.isOneOfSeveral = deletesSeveral && deletesMail(request);
     }
     answer.forModel = answer.content;
-    answer.content = ActionPromptBuilder::stripActionBlocks(answer.content, read);
-    answer.isStatus = answer.content.isEmpty();
-    if (answer.isStatus)
-        answer.content = qtTrId("chat.processingAction");
+    showRest(answer, ActionPromptBuilder::stripActionBlocks(answer.content, read));
     return requests;
+}
+
+bool ChatActions::takeOutDone(ChatConversation& conversation, const QList<ActionRequest>& actions)
+{
+    for (ChatMessage& message : conversation.messages | std::views::reverse) {
+        if (std::ranges::any_of(actions, [&](const ActionRequest& action) {
+                return !action.inOtherBlock.isEmpty() && message.content.contains(action.inOtherBlock);
+            })) {
+            showRest(message, ActionPromptBuilder::withoutDone(message.content, actions));
+            return true;
+        }
+    }
+    return false;
 }
 
 ChatMessage ChatActions::statusOf(const ActionRequest& action)

@@ -67,7 +67,8 @@ public:
 Q_SIGNALS:
     /// Another conversation is on the screen, or none of it is left: everything is to be shown anew.
     void conversationChanged();
-    /// Another conversation or none is on the screen without the user's doing, so what they are typing is to stay.
+    /// Another conversation, none, or another form of an answer is on the screen without the user's doing, so what they
+    /// are typing is to stay.
     void conversationReplaced();
     /// The user has asked for a new chat after these messages.
     void conversationLeft(const QList<ChatMessage>& messages);

@@ -1,7 +1,7 @@
 #include "wizard/OrderPages.h"
 
 #include "base/EnumTable.h"
-#include "generators/scripts/OrderedLanguage.h"
+#include "codegen/request/OrderedLanguage.h"
 #include "wizard/LLMPickerView.h"
 #include "wizard/pages/Step1DescriptionView.h"
 #include "wizard/pages/Step2CompetitorView.h"

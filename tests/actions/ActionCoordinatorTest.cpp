@@ -78,12 +78,15 @@ struct ActionCoordinatorTest : testing::Test
 
 TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
 {
+    int missingPolicies = 0;
+    QObject::connect(&coordinator, &ActionCoordinator::policyMissing, [&] { ++missingPolicies; });
     const QString notAllowed = await(propose()).displayMessage();
-    EXPECT_TRUE(notAllowed.contains(u"The Setup Wizard"));
+    EXPECT_TRUE(notAllowed.contains(u"the Setup Wizard"));
     request.id = QUuid::createUuid();
     expectEnd(propose(), qPrintable(notAllowed), defaultDenied, "", "");
     rule(ApprovalMode::block);
     expectEnd(propose(), "Action blocked by policy.", policyBlocked, "block", "");
+    EXPECT_EQ(missingPolicies, 2);
     request.parameters[u"messageIndex"_s] = u"9"_s;
     expectEnd(propose(), "Action failed: No such mail", executionFailed, "", "No such mail");
     provider->unavailable = u"Offline"_s;

@@ -88,11 +88,29 @@ TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
     for (const auto& [answer, expected, shown] : cases) {
         SCOPED_TRACE(answer.substr(0, 200));
         std::string requests;
-        for (const ActionRequest& request : parseActionRequests(QString::fromStdString(answer)))
+        const QList<ActionRequest> actions = parseActionRequests(QString::fromStdString(answer));
+        for (const ActionRequest& request : actions)
             requests += (requests.empty() ? "" : "; ") + summary(request);
         EXPECT_EQ(requests, expected);
         if (!requests.empty())
-            EXPECT_EQ(stripActionBlocks(QString::fromStdString(answer)).toStdString(), shown);
+            EXPECT_EQ(withoutDone(stripActionBlocks(QString::fromStdString(answer)), actions).toStdString(), shown);
+    }
+}
+
+TEST(ActionPromptBuilderTest, OnlyABlockOfItsKindIsSurelyAnOrder)
+{
+    const QString event = uR"({"provider": "calendar", "actionType": "send", "parameters": {"title": "Lunch"}})"_s;
+    const QString example = u"As JSON:\n```json\n"_s + event + u"\n```"_s;
+    const std::pair<QString, QString> cases[] = {
+        {example, example},
+        {event, event},
+        {example + u"\n```action\n"_s + event + u"\n```"_s, example},
+    };
+    for (const auto& [answer, shown] : cases) {
+        const QList<ActionRequest> actions = parseActionRequests(answer);
+        ASSERT_EQ(actions.size(), 1);
+        EXPECT_EQ(actions[0].inOtherBlock.isEmpty(), answer.contains(u"```action"));
+        EXPECT_EQ(stripActionBlocks(answer), shown);
     }
 }
 

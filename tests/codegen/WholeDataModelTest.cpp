@@ -1,4 +1,6 @@
 #include "codegen/design/WholeDataModel.h"
+#include "codegen/design/entities/EarlierModel.h"
+#include "codegen/design/entities/ModelDesignSupport.h"
 
 #include "ModelSummary.h"
 #include "ScriptedGeneration.h"
@@ -31,6 +33,11 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
         {"a remark alone, twice", {u"The existing entities stay as they are."_s}, all},
         {"an empty list, twice", {u"{\"entities\": []}"_s}, all},
         {"the difference, twice", {u"{\"entities\": [%1]}"_s.arg(rated)}, ratedAll},
+        {"what is new, then what was missing alone",
+         {u"{\"entities\": [%1, {\"name\": \"Studio\", \"fields\": [{\"name\": \"town\"}]}]}"_s.arg(rated),
+          uR"({"entities": [{"name": "Member", "fields": [{"name": "name", "type": "boolean"}]},
+               {"name": "Film", "fields": [{"name": "title"}]}]})"_s},
+         ratedAll + u"; Studio/Studios: town string"_s},
         {"a new entity that refers to an unmentioned one",
          {u"{\"entities\": [{\"name\": \"Fee\", \"fields\": [{\"name\": \"payer\", \"type\": \"Member\"}]}]}"_s},
          all + u"; Fee/Fees: payer Member"_s},
@@ -58,7 +65,8 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
          QString(all).replace(u"bestYear"_s, u"bestYear (Vintage)"_s)},
         {"fields that must be given, though the stored records lack them",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "minutes", "type": "number", "required": true},
-              {"name": "studio", "type": "string", "required": true}]}]})"_s},
+              {"name": "studio", "type": "string", "required": true},
+              {"name": "bestYear", "type": "number", "required": true}]}]})"_s},
          QString(all).replace(u"bestYear? number"_s, u"bestYear? number, minutes? number, studio string"_s)},
         {"texts as a choice and a checkbox",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]},
@@ -119,4 +127,14 @@ TEST(WholeDataModelTest, AnArrayIsTheListThatItWas)
     const QString reply =
         u"{\"entities\": [{\"name\": \"Film\", \"fields\": [{\"name\": \"cast\", \"type\": \"array\"}]}]}"_s;
     EXPECT_EQ(EntityDefinition::parseFromJSON(reply, false, earlier).value(0).fields, earlier[0].fields);
+}
+
+TEST(WholeDataModelTest, WhatWouldReadOtherwiseAsATextStaysBesideIt)
+{
+    const auto earlier = outline(u"- Loan: due (date), isBack (boolean), count (number)"_s);
+    const auto texts = outline(u"- Loan: due (text), isBack (text), count (text)"_s);
+    const auto stored = ModelDesignSupport::toJson(EarlierModel::completed(earlier, texts, {}));
+    EXPECT_EQ(summary(EntityDefinition::listFrom(stored)).toStdString(),
+              "Loan/Loans: dueChoice (Due)? string, due (Due (31.12.))? date, isBackChoice (Is back)? string, "
+              "isBack (Is back (✓))? boolean, count string");
 }

@@ -158,8 +158,10 @@ TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr(good.toStdString()));
     EXPECT_EQ(order("Only the date", {date}), 2) << "it may be shorter";
     EXPECT_EQ(script(), date);
-    EXPECT_FALSE(run(QByteArray(job).replace("%1", "Greet nicely"), {refusal}));
-    EXPECT_EQ(script(), date);
+    for (const QString& reply : {refusal, u"Add this at the end:\n```bash\necho bye\n```"_s}) {
+        EXPECT_FALSE(run(QByteArray(job).replace("%1", "Greet nicely"), {reply}));
+        EXPECT_EQ(script(), date);
+    }
     writeFile(folder.filePath(u"hello/hello.sh"_s), "mine");
     EXPECT_EQ(order("Greet again", {good}), 2);
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr("\nmine\n"));
@@ -187,6 +189,16 @@ TEST_F(WholeRunTest, AJobSaysOnlyWhatItChanges)
     EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("appType"));
     EXPECT_FALSE(QFile::exists(folder.filePath(u"hello/hello.sh"_s)));
     EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "appType": "script"})", {good}));
+}
+
+TEST_F(WholeRunTest, AnOrderMayNameTheLanguage)
+{
+    const QString python = u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s;
+    EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet, in Python"})", {python}));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Make it a Bash script"})", {good}));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Louder"})", {good}));
+    EXPECT_EQ(script(), good);
+    EXPECT_TRUE(QFile::exists(folder.filePath(u"hello/hello.py"_s)));
 }
 
 TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)

@@ -176,7 +176,7 @@ void addEarlierText(FileRequest& file, FileSource& source, const QString& earlie
                skeleton && skeleton->gaps.size() == 1 && skeleton->gaps.first().marker == skeleton->text) {
         change(skeleton->gaps.first().prompt);
         if (file.planned.role == FileRole::screen) // a service must know the new models
-            skeleton->gaps.first().standIn = earlier;
+            skeleton->gaps.first().standIn = file.earlier = earlier;
     }
 }
 } // namespace

@@ -8,6 +8,7 @@
 #include "codegen/files/replies/Continuation.h"
 
 #include <numeric>
+#include <QRegularExpression>
 #include <QSet>
 
 using namespace Qt::StringLiterals;
@@ -29,7 +30,7 @@ std::optional<QString> accepted(const FileRequest& file, const QString& code)
     if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
         return {};
     const std::optional<QString> text = file.stack->accept(file.planned, code, file.before); // may put it into the rest
-    return text && file.isStump(*text) ? std::nullopt : text;
+    return text && file.isStump(file.mayShrink ? code : *text) ? std::nullopt : text;
 }
 
 /// Of several blocks of code, the first that can be the file.
@@ -50,6 +51,20 @@ FileReply unusable(const FileRequest& file, const QString& text)
     return {text, false, file.isStump(text) ? wholeFile : file.stack->remark(file.planned, text)};
 }
 
+/// What people have entered would be out of sight.
+QString lossIn(const FileRequest& file, const QString& screen)
+{
+    for (const EntityDefinition& entity : std::as_const(file.run->design->entities)) {
+        for (const FieldDefinition& field : entity.fields) {
+            const QRegularExpression use(uR"(\.%1\b)"_s.arg(field.name),
+                                         QRegularExpression::UseUnicodePropertiesOption);
+            if (file.earlier.contains(use) && !screen.contains(use))
+                return u"It no longer shows %1. What the description doesn't mention stays."_s.arg(field.name);
+        }
+    }
+    return {};
+}
+
 /// How much there is in the different lines. A file that was written twice holds no more than one of its halves.
 qsizetype contentSize(const QString& text)
 {
@@ -63,7 +78,10 @@ qsizetype contentSize(const QString& text)
 
 bool FileRequest::isStump(const QString& text) const
 {
-    return replacesFile && !mayShrink && contentSize(text) < contentSize(before) / 2;
+    constexpr QStringView interpreter = u"#!";
+    if (!replacesFile || contentSize(text) >= contentSize(before) / 2)
+        return false;
+    return !mayShrink || (before.startsWith(interpreter) && !text.contains(interpreter));
 }
 
 void FileRequest::log(const QString& line) const
@@ -91,5 +109,6 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     const std::optional<QString> text = accepted(file, code);
     if (!text)
         co_return unusable(file, code);
-    co_return {*text, true, file.stack->remark(file.planned, *text)};
+    const QString remark = file.stack->remark(file.planned, *text);
+    co_return {*text, true, remark.isEmpty() ? lossIn(file, *text) : remark};
 }

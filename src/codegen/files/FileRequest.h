@@ -13,8 +13,10 @@ struct FileRequest
     bool replacesFile = false;          ///< `before` is a whole file, not the gap of a skeleton
     bool mayShrink = false;             ///< since the user has ordered something else
     QString remark = {};                ///< what was wrong with the last reply, for the next prompt
+    QString earlier = {};               ///< the screen that people use, where a further order changes one
 
-    /// Models like to give only the lines that they changed, which may well pass the check.
+    /// Models like to give only the lines that they changed, which may well pass the check. A script that may shrink
+    /// keeps the line that names its interpreter.
     bool isStump(const QString& text) const;
     /// Tells the user. Of what a chosen model does only the outcome is told.
     void log(const QString& line) const;

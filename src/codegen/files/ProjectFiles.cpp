@@ -36,14 +36,23 @@ bool isOwn(const GenerationRun& run, const ProjectPart& part, const QString& ful
     return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) || isOfEarlierRun(run, fullPath);
 }
 
-/// What somebody has changed stays where the order changes nothing in the file. What an installation reads must be as
-/// the run knows it.
-bool isEditedSince(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file, const QByteArray& bytes)
+/// Whether somebody has changed what an earlier run wrote there.
+bool isEdited(const GenerationRun& run, const QString& fullPath)
+{
+    return run.earlierFiles.contains(fullPath) && QFile::exists(fullPath) && !isOfEarlierRun(run, fullPath);
+}
+
+/// Somebody's version stays where the order changes nothing in the file. What an installation reads must be as the
+/// run knows it.
+bool staysEdited(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file,
+                 const GeneratedFile& generated)
 {
     const QString path = part.fullPath(file.path);
     const bool isInstalled = file.role == FileRole::manifest && !part.stack->traits().installCommand.isEmpty();
-    return !isInstalled && QFile::exists(path) && !isOfEarlierRun(run, path) &&
-           run.earlierFiles.value(path) == QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
+    if (isInstalled || generated.origin != Origin::fixedText || !isEdited(run, path))
+        return false;
+    const QByteArray hash = QCryptographicHash::hash(bytesOf(generated.text), QCryptographicHash::Sha256);
+    return run.earlierFiles.value(path) == hash.toHex();
 }
 
 /// Another project's README keeps its name, and this one gets a number. One with the same title is an earlier version.
@@ -63,6 +72,35 @@ QString readmePath(const GenerationRun& run, const ProjectPart& part, const QStr
     return isEarlier ? wanted : *path;
 }
 
+/// Lists and settings that people edit get only what they lack. False for any other file, and where none stands.
+bool addToStanding(const QString& fullPath, const GeneratedFile& generated)
+{
+    const bool isIgnoreList = QFileInfo(fullPath).fileName() == u".gitignore";
+    if ((!isIgnoreList && generated.usual.isEmpty()) || !QFileInfo(fullPath).isFile())
+        return false;
+    // Latin-1 carries the bytes of any encoding through unchanged.
+    const QString standing = QString::fromLatin1(readFile(fullPath));
+    const QString edited = isIgnoreList ? withMissingLines(standing, generated.text)
+                                        : withEditedSettings(standing, generated.text, generated.usual);
+    writeFile(fullPath, edited.toLatin1());
+    return true;
+}
+
+/// What stands there is kept if it holds somebody's work.
+void replaceStanding(GenerationRun& run, const ProjectPart& part, const QString& fullPath, const QByteArray& bytes)
+{
+    QFile standing(fullPath);
+    if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
+        keepWhatStandsThere(run, part, fullPath);
+    try {
+        writeFile(fullPath, bytes);
+    } catch (const FileError&) {
+        if (run.displaced.contains(fullPath) && !QFile::exists(fullPath))
+            moveFile(run.displaced.take(fullPath), fullPath);
+        throw;
+    }
+}
+
 /// Returns what was written, or would have been where somebody's version stays; nothing when the model didn't give the
 /// file.
 Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
@@ -77,33 +115,15 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
         if (isReadme)
             fullPath = readmePath(*run, *part, *fullPath, generated.text);
-        const QByteArray bytes = bytesOf(generated.text);
-        const bool isIgnoreList = QFileInfo(*fullPath).fileName() == u".gitignore";
-        if ((isIgnoreList || !generated.usual.isEmpty()) && QFileInfo(*fullPath).isFile()) { // it stays the user's
-            // Latin-1 carries the bytes of any encoding through unchanged.
-            const QString standing = QString::fromLatin1(readFile(*fullPath));
-            const QString edited = isIgnoreList ? withMissingLines(standing, generated.text)
-                                                : withEditedSettings(standing, generated.text, generated.usual);
-            writeFile(*fullPath, edited.toLatin1());
+        if (addToStanding(*fullPath, generated))
             co_return generated;
-        }
-        if (generated.origin == Origin::fixedText && isEditedSince(*run, *part, file, bytes)) {
+        if (staysEdited(*run, *part, file, generated)) {
             part->kept << file.path;
             co_return generated;
         }
-        if (generated.origin == Origin::placeholder && file.role == FileRole::screen &&
-            run->earlierFiles.contains(*fullPath) && QFile::exists(*fullPath) && !isOfEarlierRun(*run, *fullPath))
+        if (generated.origin == Origin::placeholder && file.role == FileRole::screen && isEdited(*run, *fullPath))
             throw CodeGenerationError(Kind::invalidResponse, u"%1 stays as somebody has edited it"_s.arg(file.path));
-        QFile standing(*fullPath);
-        if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
-            keepWhatStandsThere(*run, *part, *fullPath);
-        try {
-            writeFile(*fullPath, bytes);
-        } catch (const FileError&) {
-            if (run->displaced.contains(*fullPath) && !QFile::exists(*fullPath))
-                moveFile(run->displaced.take(*fullPath), *fullPath);
-            throw;
-        }
+        replaceStanding(*run, *part, *fullPath, bytesOf(generated.text));
         if (generated.origin == Origin::placeholder)
             countAsFailed(run->stats, file);
         run->stats.createdFilePaths << *fullPath;
@@ -117,7 +137,6 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
     }
     co_return std::nullopt;
 }
-
 } // namespace
 
 QByteArray bytesOf(const QString& text)

@@ -1,15 +1,10 @@
 #include "codegen/headless/HeadlessCodeGenerator.h"
 
-#include "base/FileHash.h"
-#include "base/Files.h"
 #include "base/Json.h"
 #include "codegen/CodeGenerationService.h"
-#include "codegen/design/entities/DataModel.h"
-#include "codegen/design/entities/ModelDesignSupport.h"
-#include "codegen/design/HiddenRecords.h"
 #include "codegen/files/ProjectFiles.h"
-#include "codegen/files/Readme.h"
 #include "codegen/headless/GenerationJob.h"
+#include "codegen/headless/ProjectRecord.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/spring/SpringInitializerParser.h"
 
@@ -21,16 +16,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString hashesKey = u"fileHashes"_s;
-const QString entitiesKey = u"entities"_s;
-const QString ordersKey = u"orders"_s;
-const QString hiddenKey = u"hiddenEntities"_s;
-const QString screensKey = u"screens"_s;
-const QString fileListKey = u"fileList"_s;
-const QString settingsKey = u"settings"_s;
-const QString scriptKey = u"script"_s;
-const QString unfinishedKey = u"unfinishedFiles"_s;
-
 /// In a terminal, what has begun stands on one line that the next takes the place of.
 struct Printer : CodeGenerationServiceDelegate
 {
@@ -72,6 +57,32 @@ private:
     }
 };
 
+/// What has become of the script that a further order means; empty where it is set aside, which is told anyway.
+QStringList aboutEarlierScript(const GenerationRun& run)
+{
+    const QString earlier = run.earlierScript;
+    const QString script = run.stats.createdFilePaths.value(0);
+    if (script.isEmpty() || !QFile::exists(earlier) || run.displaced.contains(earlier))
+        return {};
+    const QString name = QFileInfo(earlier).fileName();
+    if (script != earlier)
+        return {qtTrId("codeGen.job.otherScript").arg(QFileInfo(script).fileName(), name)};
+    return run.keepsEarlierFiles ? QStringList(qtTrId("codeGen.job.sameScript").arg(name)) : QStringList();
+}
+
+/// What is no longer part of the project.
+QStringList asideWords(const GenerationRun& run)
+{
+    QStringList lines, kept;
+    if (!run.stats.removedFiles.isEmpty())
+        lines << qtTrId("codeGen.job.removed").arg(run.stats.removedFiles.join(u", "));
+    for (const QString& path : run.displaced)
+        kept << QDir(run.stats.outputPath).relativeFilePath(path);
+    if (!kept.isEmpty())
+        lines << qtTrId("codeGen.job.kept").arg(kept.join(u", "));
+    return lines;
+}
+
 /// What whoever has ordered the project needs next.
 QStringList lastWords(const GenerationRun& run)
 {
@@ -92,6 +103,7 @@ QStringList lastWords(const GenerationRun& run)
         lines << u"⚠ "_s + qtTrId("codeGen.summaryNotGenerated").arg(missing.join(u", "));
     if (!unchanged.isEmpty())
         lines << u"⚠ "_s + qtTrId("codeGen.job.notChanged").arg(unchanged.join(u", "));
+    lines << aboutEarlierScript(run);
     const auto readme = std::ranges::find_if(
         stats.createdFilePaths, [&](const QString& path) { return path.startsWith(stats.outputPath + u"/README"_s); });
     return lines << (readme == stats.createdFilePaths.end()
@@ -132,61 +144,6 @@ QJsonObject fieldsOf(const GenerationStats& stats)
         fields[u"warningMessage"_s] = *stats.warningMessage;
     return fields;
 }
-
-/// What an earlier run wrote there; empty for anybody else's file.
-QJsonObject earlierResult(const QString& path)
-{
-    try {
-        const QJsonObject result = Json::parseObject(readFileIfPresent(path).value_or("{}"));
-        return result.contains(hashesKey) ? result : QJsonObject();
-    } catch (const JsonError&) {
-        return {};
-    }
-}
-
-/// With the settings of the jobs that have made the project in this folder, where this one doesn't say others.
-QJsonObject withSettings(QJsonObject job, const QJsonObject& earlier, const QString& folder)
-{
-    const bool isThere = !earlier[hashesKey].toObject().isEmpty();
-    if (isThere && !earlier.contains(settingsKey) && !job.contains("appType"_L1))
-        throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(folder));
-    QJsonObject settings = earlier[settingsKey].toObject();
-    if (const QJsonArray orders = earlier[ordersKey].toArray(); !orders.isEmpty())
-        settings["problemSolving"_L1] = orders.last(); // whoever only changes a setting repeats it
-    for (auto setting = settings.begin(); setting != settings.end(); ++setting) {
-        if (!job.contains(setting.key()))
-            job[setting.key()] = setting.value();
-    }
-    return job;
-}
-
-/// What this run should have written or changed: the model gave no usable answer, or the run was stopped before.
-QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
-{
-    QStringList paths;
-    for (const std::shared_ptr<ProjectPart>& part : run.parts) {
-        for (const PlannedFile& file : std::as_const(part->plan)) {
-            const bool isDone = part->texts.contains(file.path) || part->kept.contains(file.path);
-            if (!isDone || run.stats.failedFiles.contains(file.path))
-                paths << folder.relativeFilePath(part->fullPath(file.path));
-        }
-    }
-    return paths;
-}
-
-/// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
-QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
-{
-    for (const QString& path : hashes.keys()) {
-        if (!folder.exists(path)) // who writes it anew is its owner
-            hashes.remove(path);
-    }
-    for (const QString& path : paths) {
-        if (const QByteArray hash = fileHash(path, QFileInfo(path).size()); !hash.isEmpty())
-            hashes[folder.relativeFilePath(path)] = QString::fromLatin1(hash);
-    }
-    return hashes;
-}
 } // namespace
 
 Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std::shared_ptr<AIService> service,
@@ -194,38 +151,19 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
 {
     QJsonObject job = Json::parseObject(file);
     const QString id = GenerationJob::testId(job);
-    const QString folder = QDir::cleanPath(QDir(outputFolder).absoluteFilePath(id));
-    const QString resultPath = folder + u"/result.json"_s;
-    const QJsonObject earlier = earlierResult(resultPath);
+    const ProjectRecord project(QDir::cleanPath(QDir(outputFolder).absoluteFilePath(id)));
     const auto printer = std::make_shared<Printer>();
     const auto run =
         std::make_shared<GenerationRun>(GenerationRun{.service = service, .delegate = printer, .stop = stop});
 
-    for (const auto& [path, hash] : earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
-        run->earlierFiles[QDir(folder).filePath(path)] = hash.toByteArray();
-
     QStringList buildErrors;
     std::optional<QString> problem;
     try {
-        job = withSettings(job, earlier, folder);
+        job = project.withSettings(job);
         CodeGenerationRequest request = GenerationJob::request(job);
-        request.outputPath = folder;
-        request.earlierOrders = earlier[ordersKey].toVariant().toStringList();
-        // The model may lose much of a script that it writes anew.
-        run->keepsEarlierFiles =
-            request.appType == AppType::script && !request.earlierOrders.endsWith(request.problemSolving);
-        if (request.appType == AppType::script && earlier.contains(scriptKey))
-            run->earlierScript = QDir(folder).filePath(earlier[scriptKey].toString());
-        request.earlierOrders.removeAll(request.problemSolving); // it is tried again
-        request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
-        request.hiddenEntities =
-            EntityDefinition::listFrom(earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
-        request.earlierScreens = ScreenDefinition::parseFromDesign(earlier[screensKey].toString());
-        request.earlierFileList = earlier[fileListKey].toVariant().toStringList();
-        for (const QString& path : earlier[unfinishedKey].toVariant().toStringList())
-            request.unfinishedFiles << QDir(folder).filePath(path);
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
+        project.tell(request, *run);
         run->design = std::make_shared<ProjectDesign>(request);
         co_await generateApp(run, stacksFor(run->design));
         buildErrors = co_await checkAgain(run);
@@ -243,47 +181,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (run->stats.buildValidated)
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
-    // Until the first file is written, the folder holds the project of before.
-    for (const QString& key :
-         {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey, scriptKey, unfinishedKey}) {
-        if (earlier.contains(key))
-            result[key] = earlier[key];
-    }
-    if (!run->stats.createdFilePaths.isEmpty()) {
-        const CodeGenerationRequest& request = run->design->request;
-        if (!run->design->entities.isEmpty()) {
-            result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(run->design->entities));
-            result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(*run->design));
-            if (!run->design->screens.isEmpty())
-                result[screensKey] = ScreenDefinition::formatForPrompt(run->design->screens);
-        }
-        QStringList unfinished = unfinishedFiles(*run, folder);
-        if (problem) // nobody has read yet what the order changes
-            unfinished << projectReadme().path;
-        result[unfinishedKey] = QJsonArray::fromStringList(unfinished);
-        result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
-        result[settingsKey] = GenerationJob::settings(job);
-        if (request.appType == AppType::script)
-            result[scriptKey] = QDir(folder).relativeFilePath(run->stats.createdFilePaths.first());
-        for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
-            if (!part->suggested.isEmpty())
-                result[fileListKey] = QJsonArray::fromStringList(part->suggested);
-        }
-    }
-    result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
-    if (earlier.isEmpty() && QFileInfo::exists(resultPath))
-        moveFile(resultPath, freePath(resultPath).value_or(resultPath));
-    writeFile(resultPath, Json::pretty(result));
-    if (!run->stats.removedFiles.isEmpty())
-        printer->generationDidLog(qtTrId("codeGen.job.removed").arg(run->stats.removedFiles.join(u", ")));
-    QStringList kept;
-    for (const QString& path : std::as_const(run->displaced))
-        kept << QDir(folder).relativeFilePath(path);
-    if (!kept.isEmpty())
-        printer->generationDidLog(qtTrId("codeGen.job.kept").arg(kept.join(u", ")));
-    if (!problem) {
-        for (const QString& line : lastWords(*run))
-            printer->generationDidLog(line);
-    }
+    project.write(result, job, *run);
+    for (const QString& line : asideWords(*run) + (problem ? QStringList() : lastWords(*run)))
+        printer->generationDidLog(line);
     co_return succeeded && run->stats.buildValidated.value_or(true);
 }

@@ -1,5 +1,6 @@
 #include "generators/web/WebAppCoordinator.h"
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
@@ -29,7 +30,7 @@ StackTraits WebAppCoordinator::traits() const
             .label = u"Frontend"_s,
             .codePatterns = {u"import "_s, u"export "_s, u"const "_s, u"function "_s, u"<"_s},
             .lock = {u"package.json"_s, u"package-lock.json"_s},
-            .sourceSuffixes = {u".ts"_s, u".tsx"_s, u".vue"_s, u".svelte"_s},
+            .sourceSuffixes = {u".ts"_s, u".tsx"_s, u".vue"_s, u".svelte"_s, u".js"_s},
             .compilesAll = true,
             .isRepaired = false,
             .planning = Planning::backend,
@@ -81,6 +82,12 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
         return FixedText{*text, file.path == u".env" ? *text : QString()};
+    // What is left is the module for signing in, which no further order concerns.
+    const QString path = part.fullPath(file.path);
+    if (!request().earlierOrders.isEmpty() && !request().unfinishedFiles.contains(path)) {
+        if (const std::optional<QByteArray> text = readFileIfPresent(path))
+            return FixedText{QString::fromUtf8(*text)};
+    }
     return askModel(file, part);
 }
 

@@ -162,6 +162,11 @@ TEST_F(FlutterStackTest, AFurtherOrderShowsAScreenToTheModelAndKeepsItWithoutAnA
     EXPECT_EQ(generate().filesFailed, 1);
     EXPECT_EQ(text(shelf), before);
     EXPECT_THAT(promptWith(u"People use lib/screens/shelf_screen.dart"_s), HasSubstr(before));
+
+    replies.prepend({u"class ShelfScreen "_s, screen(u"ShelfScreen"_s).replace(u"notes"_s, u"title"_s)});
+    replies.prepend({u"It no longer shows notes"_s, screen(u"ShelfScreen"_s)});
+    EXPECT_EQ(generate().filesFailed, 0);
+    EXPECT_THAT(text(shelf), HasSubstr("book.notes"));
 }
 
 TEST_F(FlutterStackTest, AFurtherOrderLeavesScreensAloneThatItDoesntConcern)

@@ -1,6 +1,8 @@
 #include "generators/web/html/PlainHTMLValidation.h"
-#include "../backend/BackendJob.h"
+#include "../JobWithTools.h"
+#include "base/FileHash.h"
 #include "base/Files.h"
+#include "generators/web/WebAppCoordinator.h"
 
 #include <gmock/gmock.h>
 
@@ -35,4 +37,17 @@ TEST(PlainHTMLValidationTest, AWebAppNeedsNoTool)
     writeFile(job.folder.filePath(u"frontend/js/broken.js"_s), "(");
     EXPECT_EQ(job.generate().buildValidated, true) << job.log();
     EXPECT_THAT(job.text(u"frontend/README.md"_s), HasSubstr("python3 -m http.server 5173"));
+}
+
+TEST(PlainHTMLValidationTest, APageThatWasSetAsideIsNoPartOfTheApp)
+{
+    const auto frontend = [](auto design) { return Stacks{std::make_shared<WebAppCoordinator>(design)}; };
+    JobWithTools job(u"full-stack-html"_s);
+    job.standIn(u"node"_s, {});
+    job.replies = {{u"authApi.js"_s, u"export function login() {}"_s}};
+    for (const QString& path : job.generate(frontend).createdFilePaths)
+        job.earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+    writeFile(job.folder.filePath(u"frontend/js/pages/bookList.js"_s), "import { bookApi } from '../api/bookApi.js';");
+    job.request.approvedEntities = {job.request.approvedEntities.first()};
+    EXPECT_EQ(job.generate(frontend).buildValidated, true) << job.log();
 }

@@ -137,6 +137,18 @@ TEST(WebAppCoordinatorTest, BesideABackendAFileThatTheModelRefusesGetsAPlacehold
     EXPECT_FALSE(QFile::exists(job.folder.filePath(u"frontend/src/types/User.ts"_s)));
 }
 
+TEST(WebAppCoordinatorTest, AFurtherOrderAsksForNoFileThatItDoesntConcern)
+{
+    BackendJob job(u"full-stack-react"_s);
+    job.replies = {{u"Generate a README.md"_s, u"# Books"_s},
+                   {u"TARGET: Vite + React"_s, u"export default function AboutPage() {}"_s}};
+    job.generate(withoutTools);
+    job.replies.removeLast();
+    job.request.earlierOrders = {u"Keep books."_s};
+    EXPECT_EQ(job.generate(withoutTools).filesFailed, 0) << job.log();
+    EXPECT_EQ(job.text(u"frontend/src/pages/AboutPage.tsx"_s), "export default function AboutPage() {}\n");
+}
+
 TEST(WebAppCoordinatorTest, EntitiesLeaveTheLoginsTheirPagesAndFiles)
 {
     BackendJob job(u"full-stack-react"_s);

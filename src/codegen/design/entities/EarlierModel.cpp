@@ -43,12 +43,12 @@ constexpr auto signs = enumTable<Kind, QStringView>({
     {Kind::date, u"31.12."},
 });
 
-/// Whether what is stored under one type shows under the other: all but a list as a text, and a text as a number or
-/// date.
+/// Whether what is stored under one type reads the same under the other. As texts, a date would be
+/// "2024-12-12T00:00:00" and a checkbox "1".
 bool showsAs(const FieldType& before, const FieldType& now)
 {
     if (now.kind == Kind::string)
-        return before.kind != Kind::entityList;
+        return before.kind == Kind::string || before.kind == Kind::number || before.kind == Kind::entity;
     return now == before || (before.kind == Kind::string && (now.kind == Kind::number || now.kind == Kind::date));
 }
 

@@ -62,7 +62,7 @@ template <typename Draft, typename Definition> QString labelOf(const Draft& draf
     const QString label = draft.label.simplified();
     if (label.isEmpty())
         return before ? before->label : QString();
-    return Identifier::isSame(Identifier::from(label), draft.name) ? QString() : label;
+    return Identifier::isSame(QString(label).remove(u' '), draft.name) ? QString() : label;
 }
 } // namespace
 
@@ -114,8 +114,6 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
-            // The records that are there lack it: a required number would be 0 in them.
-            const bool isNew = before && !fieldBefore;
             std::optional<FieldType> written = FieldType::written(field.type, names);
             const bool isSomeList = written == FieldType{Kind::entityList}; // "array"
             if (fieldBefore && (field.type.isEmpty() || (isSomeList && fieldBefore->type.kind == Kind::entityList)))
@@ -129,13 +127,15 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                 type = {}; // a list of nobody knows what
             const bool isLongText =
                 type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
-            entities[i].fields << FieldDefinition{
-                .name = field.name,
-                .type = type,
-                .isRequired = isNew ? field.isRequired.value_or(false) && type.kind != Kind::number
-                                    : field.isRequired.value_or(!fieldBefore || fieldBefore->isRequired),
-                .isLongText = isLongText,
-                .label = labelOf(field, fieldBefore)};
+            // Where a record lacks it, or holds something else, a required number would be 0, and a date today's.
+            const bool wasRequired = !before || (fieldBefore && fieldBefore->isRequired);
+            const bool isInAll = wasRequired && (!fieldBefore || fieldBefore->type == type);
+            const bool mayBeRequired = isInAll || (type.kind != Kind::number && type.kind != Kind::date);
+            entities[i].fields << FieldDefinition{.name = field.name,
+                                                  .type = type,
+                                                  .isRequired = mayBeRequired && field.isRequired.value_or(wasRequired),
+                                                  .isLongText = isLongText,
+                                                  .label = labelOf(field, fieldBefore)};
         }
     }
     LongText::markWithoutTypes(entities);

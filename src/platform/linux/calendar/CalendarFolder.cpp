@@ -1,7 +1,6 @@
 #include "platform/linux/calendar/CalendarFolder.h"
 
-#include "base/Files.h"
-#include "base/text/Text.h"
+#include "base/Error.h"
 #include "base/text/UuidText.h"
 #include "platform/linux/calendar/EvolutionCalendars.h"
 #include "platform/linux/calendar/IcsEditor.h"
@@ -10,7 +9,6 @@
 #include <QDir>
 #include <QRegularExpression>
 #include <QUuid>
-#include <sys/stat.h>
 
 using namespace Qt::StringLiterals;
 
@@ -25,14 +23,6 @@ bool hasHashAsId(const IcsEvent& event)
 bool isOfWholeDays(const IcsEvent& event)
 {
     return event.start.isDate;
-}
-
-bool isReadOnly(const CalendarPlace& calendar)
-{
-    if (EvolutionCalendars::holds(calendar.path))
-        return !EvolutionCalendars::isWritable(calendar.path);
-    const QFileInfo file(calendar.path);
-    return !file.isWritable() || !file.permission(QFile::WriteOwner);
 }
 
 void keepEarliest(CalendarListing& listing)
@@ -62,7 +52,7 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
     }
     // Birthdays and holidays often come from a server that takes no others.
     const auto takesEvents = [&](const CalendarPlace& place) {
-        return place.path == own.path || isOfProgram(place) || shareOf(place, isOfWholeDays) < 1;
+        return place.path == own.path || place.isOfProgram() || shareOf(place, isOfWholeDays) < 1;
     };
     if (possible.size() == 1 && takesEvents(possible.first()))
         return possible.first();
@@ -79,15 +69,14 @@ QList<CalendarPlace> CalendarFolder::open(QList<CalendarPlace> calendars)
 {
     calendars.removeIf([this](const CalendarPlace& place) {
         try {
-            return isReadOnly(place) || isFromSite(place);
+            return IcsSource::at(place.path)->isReadOnly() || isFromSite(place);
         } catch (const Error&) {
             return true; // it doesn't answer
         }
     });
     // No calendar program looks into Quorin's own.
-    const auto isOwn = [this](const CalendarPlace& place) { return !isOfProgram(place); };
-    if (!std::ranges::all_of(calendars, isOwn))
-        calendars.removeIf(isOwn);
+    if (std::ranges::any_of(calendars, &CalendarPlace::isOfProgram))
+        calendars.removeIf(std::not_fn(&CalendarPlace::isOfProgram));
     return calendars;
 }
 
@@ -95,7 +84,7 @@ void CalendarFolder::checkKeepsChanges(const std::optional<CalendarPlace>& calen
 {
     if (calendar && isFromSite(*calendar))
         throw Error(qtTrId("calendar.fromSite").arg(calendar->name));
-    if (calendar && isReadOnly(*calendar))
+    if (calendar && IcsSource::at(calendar->path)->isReadOnly())
         throw Error(qtTrId("calendar.readOnly").arg(calendar->name));
 }
 
@@ -133,38 +122,13 @@ QString CalendarFolder::calendarOf(const CalendarEvent& event) const
 const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool isFolderUnchanged)
 {
     Parsed& known = m_parsed[path];
-    if (EvolutionCalendars::holds(path)) {
-        try {
-            const QByteArray text = EvolutionCalendars::read(path);
-            const std::array<qint64, 3> stamp{text.size(), qint64(qHash(text))};
-            if (std::exchange(known.stamp, stamp) != stamp)
-                known.file = IcsFile::parse(path, text);
-        } catch (const Error&) {
-            known = {};
-        }
+    if (isFolderUnchanged && known.version.isWatched && known.file)
         return known.file;
-    }
-    if (isFolderUnchanged && known.isWatched && known.file)
-        return known.file;
-
-    struct stat status = {};
-    ::lstat(QFile::encodeName(path).constData(), &status);
-    known.isWatched = S_ISREG(status.st_mode) && status.st_nlink == 1;
-    if (S_ISLNK(status.st_mode))
-        ::stat(QFile::encodeName(path).constData(), &status);
-    const std::array<qint64, 3> stamp{qint64(status.st_ino), status.st_size,
-                                      status.st_ctim.tv_sec * 1'000'000'000 + status.st_ctim.tv_nsec};
-    if (known.stamp == stamp)
-        return known.file;
-
-    known.stamp = stamp;
-    known.file.reset();
-    if (S_ISREG(status.st_mode) && status.st_size <= IcsFile::largest) {
-        try {
-            known.file = IcsFile::parse(path, readFile(path));
-        } catch (const FileError&) {
-            known.stamp = {}; // reported as unreadable, and tried again the next time
-        }
+    try {
+        if (const std::optional<QByteArray> text = IcsSource::at(path)->readIfChanged(known.version))
+            known.file = IcsFile::parse(path, *text);
+    } catch (const Error&) {
+        known = {}; // reported as unreadable, and tried again the next time
     }
     return known.file;
 }
@@ -182,7 +146,7 @@ QStringList CalendarFolder::forEachFile(const QList<CalendarPlace>& calendars,
             if (const std::optional<IcsFile>& file = parsed(path, isUnchanged))
                 use(*file);
             else
-                unreadable.append(isOfProgram(calendar) ? calendar.name : QDir(m_path).relativeFilePath(path));
+                unreadable.append(calendar.isOfProgram() ? calendar.name : QDir(m_path).relativeFilePath(path));
         }
     }
     unreadable.sort();
@@ -194,19 +158,17 @@ CalendarListing CalendarFolder::events(const QDateTime& from, const QDateTime& t
     if (to < from)
         throw Error(qtTrId("calendar.endBeforeStart"));
 
+    const QList<CalendarPlace> calendars =
+        calendarName.isEmpty() ? CalendarPlaces::in(m_path) : QList{CalendarPlaces::named(calendarName, m_path)};
     CalendarListing listing;
-    const auto collect = [&, from = from.toUTC(), to = to.toUTC()](const IcsFile& file) {
+    listing.unreadableFiles = forEachFile(calendars, [&, from = from.toUTC(), to = to.toUTC()](const IcsFile& file) {
         listing.events.append(file.occurrences(from, to, CalendarListing::limit));
         if (listing.events.size() > 10 * CalendarListing::limit)
             keepEarliest(listing);
-    };
-    listing.unreadableFiles = forEachFile(calendarName.isEmpty() ? CalendarPlaces::unnamedIn(m_path)
-                                                                 : QList{CalendarPlaces::named(calendarName, m_path)},
-                                          collect);
+    });
     keepEarliest(listing);
     if (listing.events.isEmpty())
-        listing.calendars =
-            calendarName.isEmpty() ? CalendarPlaces::namesOf(CalendarPlaces::in(m_path)) : QStringList{calendarName};
+        listing.calendars = CalendarPlaces::namesOf(calendars);
     return listing;
 }
 
@@ -223,8 +185,9 @@ QList<CalendarEvent> CalendarFolder::unheard(const QDateTime& from, const QDateT
     if (!sinceInOthers || EvolutionCalendars::haveBell())
         return events;
     try {
-        QList<CalendarPlace> others = CalendarPlaces::unnamedIn(m_path);
-        others.removeIf([](const CalendarPlace& place) { return !EvolutionCalendars::holds(place.path); });
+        QList<CalendarPlace> others = CalendarPlaces::in(m_path);
+        // What KOrganizer's own service misses, it shows at its next start.
+        others.removeIf([](const CalendarPlace& place) { return place.program != CalendarPlace::Program::evolution; });
         forEachFile(others, collectFrom(*sinceInOthers));
     } catch (const Error&) { // the next call asks them again
     }
@@ -234,7 +197,7 @@ QList<CalendarEvent> CalendarFolder::unheard(const QDateTime& from, const QDateT
 std::optional<CalendarEvent> CalendarFolder::find(const QString& id)
 {
     std::optional<CalendarEvent> found;
-    forEachFile(CalendarPlaces::unnamedIn(m_path), [&](const IcsFile& file) {
+    forEachFile(CalendarPlaces::in(m_path), [&](const IcsFile& file) {
         if (!found)
             found = file.find(id);
     });
@@ -262,7 +225,7 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
     event.file = calendar.isFolder ? calendar.path + u'/' + name + CalendarPlaces::suffix : calendar.path;
     IcsEditor editor(event.file);
     editor.add(event, removed ? std::optional(removed.mapped()) : std::nullopt);
-    editor.save(false);
+    editor.save();
     return current(event).value_or(event);
 }
 
@@ -271,7 +234,7 @@ bool CalendarFolder::putBack(const CalendarEvent& wanted, const IcsText& removed
     IcsEditor editor(wanted.file);
     if (!editor.putBack(wanted, removed))
         return false;
-    editor.save(false);
+    editor.save();
     const std::optional<CalendarEvent> back = current(wanted);
     const CalendarChange change{wanted.title,    wanted.start, wanted.end,
                                 wanted.location, wanted.notes, wanted.reminders};
@@ -291,16 +254,15 @@ void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& ch
     checkKeepsChanges(placeOf(event));
     IcsEditor editor(event.file);
     editor.change(event, change);
-    editor.save(false);
+    editor.save();
 }
 
 void CalendarFolder::remove(const CalendarEvent& event)
 {
-    checkKeepsChanges(placeOf(event));
+    const std::optional<CalendarPlace> calendar = placeOf(event);
+    checkKeepsChanges(calendar);
     IcsEditor editor(event.file);
     const IcsText removed = editor.remove(event);
-    const bool isWholeCalendar =
-        std::ranges::count(CalendarPlaces::unnamedIn(m_path), event.file, &CalendarPlace::path) > 0;
-    editor.save(!isWholeCalendar);
+    editor.save(!calendar || calendar->isFolder);
     m_removed.insert_or_assign({event.id, event.occurrence}, removed);
 }

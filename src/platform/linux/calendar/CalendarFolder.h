@@ -4,17 +4,19 @@
 #include "platform/linux/calendar/CalendarPlaces.h"
 #include "platform/linux/calendar/FolderChanges.h"
 #include "platform/linux/calendar/IcsFile.h"
+#include "platform/linux/calendar/IcsSource.h"
 #include "platform/linux/calendar/IcsText.h"
 
 #include <map>
 
-/// The events in the calendars of a folder. It makes the promises of `Calendar`, but blocks, and belongs to one thread.
+/// The events in the `CalendarPlaces` of a folder. It makes the promises of `Calendar`, but blocks, and belongs to one
+/// thread.
 class CalendarFolder
 {
 public:
     explicit CalendarFolder(QString path) : m_path(std::move(path)) {}
 
-    bool hasCalendars() const { return !CalendarPlaces::unnamedIn(m_path).isEmpty(); }
+    bool hasCalendars() const { return !CalendarPlaces::in(m_path).isEmpty(); }
     QString calendarNamed(const QString& name) { return placeFor(name).name; }
     QStringList calendarsForEvents();
     QString calendarOf(const CalendarEvent& event) const;
@@ -32,14 +34,11 @@ public:
 private:
     struct Parsed
     {
-        std::array<qint64, 3> stamp = {}; ///< inode, size and time of the last change
+        IcsSource::Version version = {};
         std::optional<IcsFile> file = {}; ///< nothing when it can't be read
-        bool isWatched = false;           ///< its folder hears of every change: it is no link, and has no second name
     };
 
     std::optional<CalendarPlace> placeOf(const CalendarEvent& event) const;
-    /// Whether a calendar program keeps it elsewhere.
-    bool isOfProgram(const CalendarPlace& calendar) const { return !calendar.path.startsWith(m_path); }
     CalendarPlace placeFor(const QString& name);
     /// Those that keep what is entered in them.
     QList<CalendarPlace> open(QList<CalendarPlace> calendars);

@@ -18,8 +18,9 @@ const QString ownName = u"Calendar"_s;
 /// What vdirsyncer has noted of a calendar's name on the server.
 QString displayName(const QString& folder)
 {
-    const QString file = folder + u"/displayname"_s;
-    return QFileInfo(file).isFile() ? QString::fromUtf8(readFile(file)).simplified() : QString();
+    QFile file(folder + u"/displayname"_s);
+    return QFileInfo(file).isFile() && file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()).simplified()
+                                                                      : QString();
 }
 
 QList<CalendarPlace> calendarsIn(const QString& folder, bool looksDeeper)
@@ -44,6 +45,7 @@ QList<CalendarPlace> calendarsIn(const QString& folder, bool looksDeeper)
                       [](const CalendarPlace& place) { return std::pair(place.name.toCaseFolded(), place.path); });
     return calendars;
 }
+
 /// The calendar that KOrganizer begins with is a file, which it watches.
 QList<CalendarPlace> ofKOrganizer()
 {
@@ -53,7 +55,7 @@ QList<CalendarPlace> ofKOrganizer()
     const QString settings = QStandardPaths::locate(QStandardPaths::GenericConfigLocation,
                                                     u"akonadi/agent_config_akonadi_ical_resource_0"_s);
     const QString name = QSettings(settings, QSettings::IniFormat).value("Agent/Name", u"KOrganizer"_s).toString();
-    return {{name, u"KOrganizer/"_s + name, file, false}};
+    return {{name, u"KOrganizer/"_s + name, file, false, CalendarPlace::Program::kOrganizer}};
 }
 } // namespace
 
@@ -68,17 +70,6 @@ bool CalendarPlaces::isSynchronised()
 CalendarPlace CalendarPlaces::own(const QString& folder)
 {
     return {ownName, ownName, folder + u'/' + ownName, true};
-}
-
-QList<CalendarPlace> CalendarPlaces::unnamedIn(const QString& folder)
-{
-    const QList<CalendarPlace> calendars = calendarsIn(folder, true);
-    // Whoever brings calendars there has them in the desktop's programs, too, and would see each event twice.
-    const bool areAll = folder != QDir::homePath() + u"/.calendars"_s || isSynchronised() ||
-                        std::ranges::any_of(calendars, [&](const CalendarPlace& calendar) {
-                            return calendar.path != own(folder).path;
-                        });
-    return areAll ? calendars : calendars + EvolutionCalendars::all() + ofKOrganizer();
 }
 
 QStringList CalendarPlaces::namesOf(const QList<CalendarPlace>& calendars)
@@ -97,7 +88,12 @@ QString CalendarPlaces::listOf(const QList<CalendarPlace>& calendars)
 
 QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
 {
-    QList<CalendarPlace> calendars = unnamedIn(folder);
+    QList<CalendarPlace> calendars = calendarsIn(folder, true);
+    // Whoever brings calendars there has them in the desktop's programs, too, and would see each event twice.
+    const auto isOwn = [&](const CalendarPlace& calendar) { return calendar.path == own(folder).path; };
+    if (folder == QDir::homePath() + u"/.calendars"_s && !isSynchronised() && std::ranges::all_of(calendars, isOwn))
+        calendars += EvolutionCalendars::all() + ofKOrganizer();
+
     QStringList names;
     for (CalendarPlace& place : calendars) {
         if (const QString name = displayName(place.path); place.isFolder && !name.isEmpty())
@@ -106,7 +102,7 @@ QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
     }
     for (CalendarPlace& place : calendars) {
         if (names.count(place.name.toCaseFolded()) > 1)
-            place.name = place.path.startsWith(folder) ? QDir(folder).relativeFilePath(place.path) : place.fileName;
+            place.name = place.isOfProgram() ? place.otherName : QDir(folder).relativeFilePath(place.path);
     }
     return calendars;
 }
@@ -114,7 +110,7 @@ QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
 CalendarPlace CalendarPlaces::named(const QString& name, const QString& folder)
 {
     const QList<CalendarPlace> all = in(folder);
-    for (QString CalendarPlace::* const kind : {&CalendarPlace::name, &CalendarPlace::fileName}) {
+    for (QString CalendarPlace::* const kind : {&CalendarPlace::name, &CalendarPlace::otherName}) {
         QList<CalendarPlace> found = all;
         found.removeIf(
             [&](const CalendarPlace& place) { return caseFolded(place.*kind) != caseFolded(name.trimmed()); });

@@ -6,10 +6,15 @@
 
 struct CalendarPlace
 {
-    QString name;     ///< as calendar programs show it; where several share it, where it lies
-    QString fileName; ///< without its ending
+    enum class Program { none, evolution, kOrganizer };
+
+    QString name;      ///< as calendar programs show it; where several share it, where it lies
+    QString otherName; ///< its file's without the ending, or a program's with the account
     QString path;
     bool isFolder = false;
+    Program program = Program::none; ///< the desktop's that keeps it elsewhere
+
+    bool isOfProgram() const { return program != Program::none; }
 };
 
 /// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one. While the usual folder
@@ -21,8 +26,6 @@ inline const QString suffix = QStringLiteral(".ics");
 bool isSynchronised();
 /// The one that Quorin makes where there is no other.
 CalendarPlace own(const QString& folder);
-/// Each is called like its file. This reads no name that a server has given it.
-QList<CalendarPlace> unnamedIn(const QString& folder);
 QList<CalendarPlace> in(const QString& folder);
 /// The one that is called so in any letter case. Throws an Error that tells which ones there are.
 CalendarPlace named(const QString& name, const QString& folder);

@@ -104,6 +104,81 @@ std::map<EventKey, QString> eventsIn(const QByteArray& calendar)
     }
     return events;
 }
+
+/// The definitions of the time zones that these events name, but for the system's, whose names begin with a slash.
+QByteArray zonesOf(const QByteArray& events, const QString& path)
+{
+    static const QRegularExpression zone(uR"(;TZID="?([^"/:;][^":;]*))"_s);
+    QStringList names;
+    for (const QRegularExpressionMatch& found : zone.globalMatch(QString::fromUtf8(events)))
+        names << found.captured(1);
+    names.removeDuplicates();
+    QByteArray zones;
+    for (const QString& name : std::as_const(names)) {
+        try {
+            zones += ask(path, u"GetTimezone"_s, {name}).value(0).toString().toUtf8();
+        } catch (const Error&) { // it isn't defined anywhere
+        }
+    }
+    return zones;
+}
+
+class EvolutionCalendar : public IcsSource
+{
+public:
+    using IcsSource::IcsSource;
+
+    bool isReadOnly() const override
+    {
+        const QStringList properties = ask(m_path, u"RetrieveProperties"_s).value(0).toStringList();
+        return properties.value(properties.indexOf(u"writable"_s) + 1) != u"true";
+    }
+
+    QByteArray read() const override
+    {
+        QStringList events = ask(m_path, u"GetObjectList"_s, {u"#t"_s}).value(0).toStringList();
+        events.sort(); // they come in any order, and the text is compared
+        const QByteArray text = unfolded(events.join(QString()).toUtf8());
+        return "BEGIN:VCALENDAR\n" + zonesOf(text, m_path) + text + "END:VCALENDAR\n";
+    }
+
+    std::optional<QByteArray> readIfChanged(Version& version) const override
+    {
+        const QByteArray text = read();
+        const std::array<qint64, 3> stamp{text.size(), qint64(qHash(text))};
+        return std::exchange(version.stamp, stamp) == stamp ? std::nullopt : std::optional(text);
+    }
+
+    /// Hands over the events that differ.
+    void write(const QByteArray& before, const QByteArray& after) const override
+    {
+        const std::map<EventKey, QString> old = eventsIn(before);
+        const std::map<EventKey, QString> present = eventsIn(after);
+        QList<EventKey> removed;
+        for (const auto& [key, text] : old) {
+            if (!present.contains(key))
+                removed << key;
+        }
+        QStringList changed;
+        QStringList added;
+        for (const auto& [key, text] : present) {
+            if (const auto own = old.find(key); own != old.end() && own->second == text)
+                continue;
+            const auto series = old.lower_bound({key.first, {}});
+            (series != old.end() && series->first.first == key.first ? changed : added) << text;
+        }
+        // In this order: removing an occurrence makes the service write its series, too.
+        const QString scope = u"this"_s; // with "only-this" earlier dates would vanish from some servers' series
+        qDBusRegisterMetaType<EventKey>();
+        qDBusRegisterMetaType<QList<EventKey>>();
+        if (!removed.isEmpty())
+            ask(m_path, u"RemoveObjects"_s, {QVariant::fromValue(removed), scope, 0U}, limitForWriting);
+        if (!changed.isEmpty())
+            ask(m_path, u"ModifyObjects"_s, {changed, scope, 0U}, limitForWriting);
+        if (!added.isEmpty())
+            ask(m_path, u"CreateObjects"_s, {added, 0U}, limitForWriting);
+    }
+};
 } // namespace
 
 QList<CalendarPlace> EvolutionCalendars::all()
@@ -126,13 +201,13 @@ QList<CalendarPlace> EvolutionCalendars::all()
         const QString name = valueIn(file, general, u"DisplayName"_s);
         const QString account = valueIn(files.value(valueIn(file, general, u"Parent"_s)), general, u"DisplayName"_s);
         if (isShown)
-            places.append({name, account + u'/' + name, prefix + id, false});
+            places.append({name, account + u'/' + name, prefix + id, false, CalendarPlace::Program::evolution});
     }
-    std::ranges::sort(places, {}, [](const CalendarPlace& place) { return std::pair(place.fileName, place.path); });
+    std::ranges::sort(places, {}, [](const CalendarPlace& place) { return std::pair(place.otherName, place.path); });
     QHash<QString, int> namesakes; // within an account
     for (CalendarPlace& place : places) {
-        if (const int number = ++namesakes[place.fileName.toCaseFolded()]; number > 1)
-            place.fileName += u" (%1)"_s.arg(number);
+        if (const int number = ++namesakes[place.otherName.toCaseFolded()]; number > 1)
+            place.otherName += u" (%1)"_s.arg(number);
     }
     return places;
 }
@@ -142,62 +217,7 @@ bool EvolutionCalendars::haveBell()
     return askBus(u"NameHasOwner"_s, {u"org.gnome.Evolution-alarm-notify"_s}).toBool();
 }
 
-bool EvolutionCalendars::holds(const QString& path)
+std::unique_ptr<const IcsSource> EvolutionCalendars::at(const QString& path)
 {
-    return path.startsWith(prefix);
-}
-
-bool EvolutionCalendars::isWritable(const QString& path)
-{
-    const QStringList properties = ask(path, u"RetrieveProperties"_s).value(0).toStringList();
-    return properties.value(properties.indexOf(u"writable"_s) + 1) == u"true";
-}
-
-QByteArray EvolutionCalendars::read(const QString& path)
-{
-    QStringList events = ask(path, u"GetObjectList"_s, {u"#t"_s}).value(0).toStringList();
-    events.sort(); // they come in any order, and the text is compared
-    const QByteArray text = unfolded(events.join(QString()).toUtf8());
-    static const QRegularExpression zone(uR"(;TZID="?([^"/:;][^":;]*))"_s); // those of the system begin with a slash
-    QStringList names;
-    for (const QRegularExpressionMatch& found : zone.globalMatch(QString::fromUtf8(text)))
-        names << found.captured(1);
-    names.removeDuplicates();
-    QByteArray zones;
-    for (const QString& name : std::as_const(names)) {
-        try {
-            zones += ask(path, u"GetTimezone"_s, {name}).value(0).toString().toUtf8();
-        } catch (const Error&) { // it isn't defined anywhere
-        }
-    }
-    return "BEGIN:VCALENDAR\n" + zones + text + "END:VCALENDAR\n";
-}
-
-void EvolutionCalendars::write(const QString& path, const QByteArray& before, const QByteArray& after)
-{
-    const std::map<EventKey, QString> old = eventsIn(before);
-    const std::map<EventKey, QString> present = eventsIn(after);
-    QList<EventKey> removed;
-    for (const auto& [key, text] : old) {
-        if (!present.contains(key))
-            removed << key;
-    }
-    QStringList changed;
-    QStringList added;
-    for (const auto& [key, text] : present) {
-        if (const auto own = old.find(key); own != old.end() && own->second == text)
-            continue;
-        const auto series = old.lower_bound({key.first, {}});
-        (series != old.end() && series->first.first == key.first ? changed : added) << text;
-    }
-    // In this order: removing an occurrence makes the service write its series, too.
-    const QString scope = u"this"_s; // with "only-this" earlier dates would vanish from some servers' series
-    qDBusRegisterMetaType<EventKey>();
-    qDBusRegisterMetaType<QList<EventKey>>();
-    if (!removed.isEmpty())
-        ask(path, u"RemoveObjects"_s, {QVariant::fromValue(removed), scope, 0U}, limitForWriting);
-    if (!changed.isEmpty())
-        ask(path, u"ModifyObjects"_s, {changed, scope, 0U}, limitForWriting);
-    if (!added.isEmpty())
-        ask(path, u"CreateObjects"_s, {added, 0U}, limitForWriting);
+    return path.startsWith(prefix) ? std::make_unique<EvolutionCalendar>(path) : nullptr;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/linux/calendar/CalendarPlaces.h"
+#include "platform/linux/calendar/IcsSource.h"
 
 /// The calendars of GNOME Calendar, Evolution and Cinnamon, which Evolution Data Server keeps. Each passes for a single
 /// `.ics` file, under a path that no file has. The calls block, and throw an Error when the service doesn't answer.
@@ -11,9 +12,6 @@ QList<CalendarPlace> all();
 /// Whether their own program shows the reminders. It comes with every desktop, some time after the login.
 bool haveBell();
 
-bool holds(const QString& path);
-bool isWritable(const QString& path);
-QByteArray read(const QString& path);
-/// Hands over the events that differ.
-void write(const QString& path, const QByteArray& before, const QByteArray& after);
+/// Null when it isn't the path of such a calendar.
+std::unique_ptr<const IcsSource> at(const QString& path);
 } // namespace EvolutionCalendars

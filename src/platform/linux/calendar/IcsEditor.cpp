@@ -1,23 +1,12 @@
 #include "platform/linux/calendar/IcsEditor.h"
 
-#include "base/Files.h"
-#include "platform/linux/calendar/EvolutionCalendars.h"
+#include "base/Error.h"
 
+#include <algorithm>
 #include <libical/ical.h>
-#include <QFileInfo>
 
 namespace {
 constexpr char emptyCalendar[] = "BEGIN:VCALENDAR\r\nVERSION:2.0\r\nPRODID:-//Quorin//EN\r\nEND:VCALENDAR\r\n";
-
-QByteArray contentIfAny(const QString& path)
-{
-    if (EvolutionCalendars::holds(path))
-        return EvolutionCalendars::read(path);
-    const QFileInfo file(path);
-    if (file.size() > IcsFile::largest)
-        throw Error(qtTrId("calendar.tooLarge").arg(path));
-    return file.exists() ? readFile(path) : QByteArray();
-}
 
 template <typename T> T orDamaged(std::optional<T> read, const QString& path)
 {
@@ -79,11 +68,11 @@ void markAsChanged(IcsText& event)
 } // namespace
 
 IcsEditor::IcsEditor(const QString& path)
-    : m_original(contentIfAny(path)), m_file(orDamaged(IcsFile::parse(path, m_original), path)),
+    : m_source(IcsSource::at(path)), m_original(m_source->read()),
+      m_file(orDamaged(IcsFile::parse(path, m_original), path)),
       m_text(orDamaged(IcsText::parse(m_original.trimmed().isEmpty() ? emptyCalendar : m_original), path))
 {
-    // The file is replaced, not written to, which its own permissions wouldn't prevent.
-    if (const QFileInfo file(path); file.exists() && !(file.isWritable() && file.permission(QFile::WriteOwner)))
+    if (m_source->isReadOnly())
         throw Error(qtTrId("calendar.readOnly").arg(path));
     // An event is found in the text by its position, so both readings must agree.
     if (m_text.components("VEVENT").size() != m_file.componentCount || m_text.components("VCALENDAR").isEmpty())
@@ -195,16 +184,10 @@ bool IcsEditor::putBack(const CalendarEvent& event, const IcsText& removed)
 
 void IcsEditor::save(bool removesEmptyFile)
 {
-    const QString& path = m_file.path;
-    if (contentIfAny(path) != m_original)
+    if (m_source->read() != m_original)
         throw Error(qtTrId("calendar.changedMeanwhile"));
-
-    if (EvolutionCalendars::holds(path))
-        EvolutionCalendars::write(path, m_original, m_text.toBytes());
-    else if (m_text.hasContent() || !removesEmptyFile)
-        writeFile(path, m_text.toBytes());
-    else if (QFile file(path); !file.remove())
-        throw FileError(FileError::Kind::failed, path, file.errorString());
+    const bool isOver = removesEmptyFile && !m_text.hasContent();
+    m_source->write(m_original, isOver ? QByteArray() : m_text.toBytes());
 }
 
 void IcsEditor::checkEditable(const CalendarEvent& event) const

@@ -2,6 +2,7 @@
 
 #include "platform/Calendar.h"
 #include "platform/linux/calendar/IcsFile.h"
+#include "platform/linux/calendar/IcsSource.h"
 #include "platform/linux/calendar/IcsText.h"
 
 /// One change of one iCalendar file: read, edit, save. Everything that the change doesn't concern stays byte for byte.
@@ -23,7 +24,7 @@ public:
     bool putBack(const CalendarEvent& event, const IcsText& removed);
 
     /// Fails when another program has written the file meanwhile.
-    void save(bool removesEmptyFile);
+    void save(bool removesEmptyFile = false);
 
 private:
     IcsText& textOf(const IcsEvent& event);
@@ -32,6 +33,7 @@ private:
     void apply(const CalendarChange& change, const CalendarEvent& event, const IcsEvent& source, IcsText& text,
                bool writesTimes) const;
 
+    const std::unique_ptr<const IcsSource> m_source;
     const QByteArray m_original;
     IcsFile m_file;
     IcsText m_text;

@@ -3,7 +3,7 @@
 #include "platform/Calendar.h"
 #include "platform/linux/calendar/CalendarFolder.h"
 
-/// Calendars as iCalendar files, the way vdirsyncer and khal keep them.
+/// Calendars as iCalendar files, the way vdirsyncer and khal keep them, or those of the desktop's programs.
 class LinuxCalendar : public Calendar
 {
 public:

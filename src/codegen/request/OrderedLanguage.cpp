@@ -1,4 +1,4 @@
-#include "generators/scripts/OrderedLanguage.h"
+#include "codegen/request/OrderedLanguage.h"
 
 #include <QMap>
 #include <QRegularExpression>
@@ -29,9 +29,12 @@ const QString script = u"(?:s[ck]ript|program|скрипт|スクリプト|脚�
 
 /// Where it names the script's own language, `%1` being any name. "A script that counts Python files" doesn't.
 const QString places[] = {
-    uR"((?<![\p{Latin}\d_-])(%1)[\s-]*)"_s + script,               // "a Bash script", "Pythonskript"
-    script + uR"(\s+(?:\w\w\s+)?(%1)(?![\w+#-]))"_s,               // "a script in Bash", "un script Bash"
-    uR"((?<![\w-])(?!(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s, // at the end, unless it may mean something else
+    // "a Bash script", "Pythonskript"; several are others
+    uR"((?<![\p{Latin}\d_-])(%1)[\s-]*)"_s + script + uR"((?!\w)(?<!s|skripte|skripten))"_s,
+    script + uR"(\s+(?:\w\w\s+)?(%1)(?![\w+#-]))"_s, // "a script in Bash", "un script Bash"
+    uR"(\b[ei][mn] (%1)[,;](?!\s*(?:%1)\b))"_s,      // "do it in Python, ...", "en Python", "em Python"
+    // at the end; what may mean something else only behind "in", "en" or "em"
+    uR"((?<![\w-])(?!(?<!\b[ei][mn] )(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s,
 };
 } // namespace
 

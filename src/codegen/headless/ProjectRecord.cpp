@@ -1,0 +1,147 @@
+#include "codegen/headless/ProjectRecord.h"
+
+#include "base/FileHash.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "codegen/design/entities/DataModel.h"
+#include "codegen/design/entities/ModelDesignSupport.h"
+#include "codegen/design/HiddenRecords.h"
+#include "codegen/files/Readme.h"
+#include "codegen/headless/GenerationJob.h"
+#include "codegen/request/OrderedLanguage.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString hashesKey = u"fileHashes"_s;
+const QString entitiesKey = u"entities"_s;
+const QString ordersKey = u"orders"_s;
+const QString hiddenKey = u"hiddenEntities"_s;
+const QString screensKey = u"screens"_s;
+const QString fileListKey = u"fileList"_s;
+const QString settingsKey = u"settings"_s;
+const QString scriptKey = u"script"_s;
+const QString unfinishedKey = u"unfinishedFiles"_s;
+
+/// What an earlier run wrote there; empty for anybody else's file.
+QJsonObject earlierResult(const QString& path)
+{
+    try {
+        const QJsonObject result = Json::parseObject(readFileIfPresent(path).value_or("{}"));
+        return result.contains(hashesKey) ? result : QJsonObject();
+    } catch (const JsonError&) {
+        return {};
+    }
+}
+
+/// What this run should have written or changed: the model gave no usable answer, or the run was stopped before.
+QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
+{
+    QStringList paths;
+    for (const std::shared_ptr<ProjectPart>& part : run.parts) {
+        for (const PlannedFile& file : std::as_const(part->plan)) {
+            const bool isDone = part->texts.contains(file.path) || part->kept.contains(file.path);
+            if (!isDone || run.stats.failedFiles.contains(file.path))
+                paths << folder.relativeFilePath(part->fullPath(file.path));
+        }
+    }
+    return paths;
+}
+
+/// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
+QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
+{
+    for (const QString& path : hashes.keys()) {
+        if (!folder.exists(path)) // who writes it anew is its owner
+            hashes.remove(path);
+    }
+    for (const QString& path : paths) {
+        if (const QByteArray hash = fileHash(path, QFileInfo(path).size()); !hash.isEmpty())
+            hashes[folder.relativeFilePath(path)] = QString::fromLatin1(hash);
+    }
+    return hashes;
+}
+} // namespace
+
+ProjectRecord::ProjectRecord(const QString& folder)
+    : m_folder(folder), m_path(m_folder.filePath(u"result.json"_s)), m_earlier(earlierResult(m_path))
+{
+}
+
+QJsonObject ProjectRecord::withSettings(QJsonObject job) const
+{
+    const bool isThere = !m_earlier[hashesKey].toObject().isEmpty();
+    if (isThere && !m_earlier.contains(settingsKey) && !job.contains("appType"_L1))
+        throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(m_folder.path()));
+    const std::optional<ScriptLanguage> language = orderedLanguage(job.value("problemSolving"_L1).toString());
+    if (language && !job.contains("scriptLanguage"_L1))
+        job["scriptLanguage"_L1] = caseName(*language).toString();
+    QJsonObject settings = m_earlier[settingsKey].toObject();
+    if (const QJsonArray orders = m_earlier[ordersKey].toArray(); !orders.isEmpty())
+        settings["problemSolving"_L1] = orders.last(); // whoever only changes a setting repeats it
+    for (auto setting = settings.begin(); setting != settings.end(); ++setting) {
+        if (!job.contains(setting.key()))
+            job[setting.key()] = setting.value();
+    }
+    return job;
+}
+
+void ProjectRecord::tell(CodeGenerationRequest& request, GenerationRun& run) const
+{
+    const auto pathOf = [&](const QString& path) { return m_folder.filePath(path); };
+    for (const auto& [path, hash] : m_earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
+        run.earlierFiles[pathOf(path)] = hash.toByteArray();
+    request.outputPath = m_folder.path();
+    request.earlierOrders = m_earlier[ordersKey].toVariant().toStringList();
+    if (request.appType == AppType::script) {
+        // The model may lose much of a script that it writes anew.
+        run.keepsEarlierFiles = !request.earlierOrders.endsWith(request.problemSolving);
+        if (m_earlier.contains(scriptKey))
+            run.earlierScript = pathOf(m_earlier[scriptKey].toString());
+    }
+    request.earlierOrders.removeAll(request.problemSolving); // it is tried again
+    request.earlierEntities = EntityDefinition::listFrom(m_earlier[entitiesKey].toArray(), request.includeAuth);
+    request.hiddenEntities =
+        EntityDefinition::listFrom(m_earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
+    request.earlierScreens = ScreenDefinition::parseFromDesign(m_earlier[screensKey].toString());
+    request.earlierFileList = m_earlier[fileListKey].toVariant().toStringList();
+    for (const QString& path : m_earlier[unfinishedKey].toVariant().toStringList())
+        request.unfinishedFiles << pathOf(path);
+}
+
+void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const GenerationRun& run) const
+{
+    // Until the first file is written, the folder holds the project of before.
+    for (const QString& key :
+         {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey, scriptKey, unfinishedKey}) {
+        if (m_earlier.contains(key))
+            result[key] = m_earlier[key];
+    }
+    const QStringList& written = run.stats.createdFilePaths;
+    if (!written.isEmpty()) {
+        const ProjectDesign& design = *run.design;
+        const CodeGenerationRequest& request = design.request;
+        if (!design.entities.isEmpty()) {
+            result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(design.entities));
+            result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(design));
+            if (!design.screens.isEmpty())
+                result[screensKey] = ScreenDefinition::formatForPrompt(design.screens);
+        }
+        QStringList unfinished = unfinishedFiles(run, m_folder);
+        if (result.contains("error"_L1)) // nobody has read yet what the order changes
+            unfinished << projectReadme().path;
+        result[unfinishedKey] = QJsonArray::fromStringList(unfinished);
+        result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
+        result[settingsKey] = GenerationJob::settings(job);
+        if (request.appType == AppType::script)
+            result[scriptKey] = m_folder.relativeFilePath(written.first());
+        for (const std::shared_ptr<ProjectPart>& part : run.parts) {
+            if (!part->suggested.isEmpty())
+                result[fileListKey] = QJsonArray::fromStringList(part->suggested);
+        }
+    }
+    result[hashesKey] = withHashesOf(written, m_folder, m_earlier[hashesKey].toObject());
+    if (m_earlier.isEmpty() && QFileInfo::exists(m_path))
+        moveFile(m_path, freePath(m_path).value_or(m_path));
+    writeFile(m_path, Json::pretty(result));
+}
