@@ -286,6 +286,7 @@ TEST(RecordingOverlayControllerTest, AnOfferLeavesTheTextAloneThatLiesOverAWindo
 TEST(RecordingOverlayControllerTest, AnOfferLeavesItsRoomToAQuestion)
 {
     RecordingOverlayController overlay;
+    const QDateTime ordered = QDateTime::currentDateTimeUtc();
     overlay.showOffer(u"remind me at four"_s, u"Write It as Text"_s, [] {});
     ASSERT_FALSE(shownText().isEmpty());
     auto* const fields = new QLabel(u"Location:"_s);
@@ -295,7 +296,7 @@ TEST(RecordingOverlayControllerTest, AnOfferLeavesItsRoomToAQuestion)
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
     answered.request_stop();
     EXPECT_TRUE(waitUntil([&] { return asked.isReady(); }));
-    overlay.renewOffer(u"remind me at four"_s);
+    overlay.renewOffer(u"remind me at four"_s, ordered);
     EXPECT_FALSE(shownText().isEmpty());
 }
 
