@@ -210,7 +210,9 @@ void connectActions()
 {
     // Only then does the user see what their words were taken for.
     QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
-                     [](const QString& words) { RecordingOverlayController::shared().renewOffer(words); });
+                     [](const QString& words, const QDateTime& asked) {
+                         RecordingOverlayController::shared().renewOffer(words, asked);
+                     });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished,
                      [] { PolicyManagerWindowController::shared().showWindow(); });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, [](ActionProviderType provider) {

@@ -195,7 +195,7 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
             Q_EMIT conversationReplaced();
         showOutcome(*conversation, outcome, asked.content);
         if (!isDone)
-            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text);
+            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text, asked.timestamp);
     }
 }
 
