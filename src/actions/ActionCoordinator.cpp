@@ -25,7 +25,7 @@ bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
     const bool isDoubtful =
-        request.followsOutsideText || request.isRepeated || request.isOneOfSeveral || !request.inOtherBlock.isEmpty();
+        request.followsOutsideText || request.isRepeated || request.isOneOfSeveral || request.mayBeExample;
     return target.mayDestroy || (isDoubtful && !onlyReads);
 }
 
