@@ -21,6 +21,7 @@ Your own words are on the clipboard:
 
 %2</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
+<message id="paste.clipboardHeld.message"><source>Another program holds on to the clipboard, so the text isn't there either.</source><translation>Another program holds on to the clipboard, so the text isn't there either.</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text, or what it was to replace is no longer selected. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text, or what it was to replace is no longer selected. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
 <message id="paste.formatLost"><source>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</source><translation>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</translation></message>

@@ -58,7 +58,7 @@ Task<bool> Translation::processTranslation(Transcript transcript, std::stop_toke
 
 Task<> Translation::processTranslationWithProgress(QString text, std::optional<Application> target)
 {
-    Transcript transcript{.target = target, .selection = text};
+    Transcript transcript = Transcript::forTarget(target, text);
     const QString language = co_await showTranslationLanguagePicker();
     if (language.isEmpty())
         co_return;

@@ -75,10 +75,7 @@ Task<> SealedTable::unlock()
     const QPointer<SealedTable> self(this);
     const std::shared_ptr<StoreCrypto> crypto = m_crypto; // needed until the wait ends, even when this table is gone
     const bool hadKey = crypto->hasKey();
-    bool hasRows = true;
-    if (!hadKey)
-        m_file.attempt(u"look into %1 database"_s.arg(m_format.databaseName), [&] { hasRows = m_file.hasRows(); });
-    co_await crypto->loadEncryptionKey(hasRows);
+    co_await crypto->loadEncryptionKey();
     if (!self)
         co_return;
     m_hasSoughtKeys = false;
@@ -164,7 +161,7 @@ bool SealedTable::eraseAll()
 bool SealedTable::noteErasure(bool isErased)
 {
     if (isErased) {
-        ++m_erasures;
+        ++m_revision;
         m_checkpoint.start();
     }
     m_hasWriteFailed = !isErased || (m_hasWriteFailed && !m_writer.waiting().isEmpty());
@@ -220,14 +217,14 @@ Task<> SealedTable::read()
         co_return;
     const QPointer<SealedTable> self(this);
     std::function<void()> take;
-    int erasures = 0;
+    int revision = 0;
     m_isReading = true;
     do {
-        erasures = m_erasures;
+        revision = m_revision;
         take = co_await storedRecords();
         if (!self)
             co_return;
-    } while (erasures != m_erasures); // what was deleted meanwhile would come back
+    } while (revision != m_revision); // what was deleted would come back, and what was sealed anew be missing
     m_isReading = false;
     if (!take)
         co_return;
@@ -295,6 +292,7 @@ Task<> SealedTable::takeOver(QList<SealedBox> boxes)
     if (!self || !hasOpened ||
         !m_file.attempt(u"take over %1s"_s.arg(m_format.recordName), [&] { m_file.replace(boxes, resealed); }))
         co_return;
+    ++m_revision;
     m_isRead = false;
     co_await read();
 }

@@ -103,7 +103,7 @@ private:
     bool m_hasReadFailed = false;
     bool m_hasWriteFailed = false;
     StoreState m_state = StoreState::fine;
-    int m_erasures = 0;
+    int m_revision = 0; ///< of the stored rows, after which a reading that has begun before starts again
     // The ids of the rows that the last reading skipped. They stay in the table.
     QStringList m_closedRows; ///< they need another key, and nobody has put them aside
     QStringList m_damagedRows;

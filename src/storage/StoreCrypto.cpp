@@ -14,23 +14,19 @@ StoreCrypto::StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, Q
 {
 }
 
-Task<bool> StoreCrypto::loadEncryptionKey(bool isSealed)
+Task<bool> StoreCrypto::loadEncryptionKey()
 {
+    m_isWanted = true;
     // Two look-ups at once could each make a key, and what the first had sealed would be lost.
-    m_isAskedAgain = m_isLoading;
-    if (m_isLoading)
+    if (std::exchange(m_isLoading, true))
         co_return false;
-    m_isLoading = true;
-    do {
-        m_isAskedAgain = false;
-        if (!hasKey())
-            m_state = co_await readOrMakeKey(isSealed);
-    } while (!hasKey() && m_isAskedAgain);
+    while (!hasKey() && std::exchange(m_isWanted, false))
+        m_state = co_await readOrMakeKey();
     m_isLoading = false;
     co_return hasKey();
 }
 
-Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
+Task<StoreState> StoreCrypto::readOrMakeKey()
 {
     const Secret secret = co_await m_keychain.retrieve(m_keychainKeyName);
     if (secret.status == Secret::Status::unavailable)
@@ -38,14 +34,9 @@ Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
 
     QByteArray key = QByteArray::fromBase64(secret.value.toLatin1());
     if (secret.status == Secret::Status::notFound) {
-        if (isSealed)
-            key = (co_await keysOfAllKeyrings()).value(0);
-        if (key.isEmpty()) {
-            key.resize(AesGcm::keySize);
-            if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1)
-                co_return StoreState::keyNotSaved;
-        }
-        if (!co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
+        key.resize(AesGcm::keySize);
+        if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1 ||
+            !co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
             co_return StoreState::keyNotSaved;
     } else if (key.size() != AesGcm::keySize) {
         logLine(u"The secret %1 is no key"_s.arg(m_keychainKeyName));

@@ -13,9 +13,8 @@ public:
     StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, QString decryptFailureLabel,
                 KeychainManager& keychain);
 
-    /// Reads the key, or makes one and saves it when there certainly is none. What `isSealed` already may need one that
-    /// another keyring has. False while no key can be had.
-    Task<bool> loadEncryptionKey(bool isSealed);
+    /// Reads the key, or makes one and saves it when there certainly is none. False while no key can be had.
+    Task<bool> loadEncryptionKey();
     bool hasKey() const { return m_cipher.has_value(); }
     /// Why the last look-up brought no key; fine when it did, and until the first has ended.
     StoreState state() const { return m_state; }
@@ -32,7 +31,7 @@ public:
     void logUnopened(qsizetype count) const;
 
 private:
-    Task<StoreState> readOrMakeKey(bool isSealed);
+    Task<StoreState> readOrMakeKey();
     Task<QList<QByteArray>> keysOfAllKeyrings();
 
     QString m_keychainKeyName;
@@ -42,5 +41,5 @@ private:
     std::optional<AesGcm> m_cipher;
     StoreState m_state = StoreState::fine;
     bool m_isLoading = false;
-    bool m_isAskedAgain = false;
+    bool m_isWanted = false; ///< since the last look-up began
 };

@@ -587,7 +587,7 @@ TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
     for (const auto& [hasTurned, title, isPasted, kind, soon] : cases) {
         pasteboard->pasted.clear();
         workspace->title = u"Mail"_s;
-        const Transcript transcript{.target = Application{.kind = kind}};
+        const Transcript transcript = Transcript::forTarget(Application{.kind = kind});
         workspace->title = title;
         pasteboard->touched = std::chrono::steady_clock::now();
         keys->turned = hasTurned ? pasteboard->touched : std::chrono::steady_clock::time_point();

@@ -4,23 +4,87 @@
 
 #include <gtest/gtest.h>
 #include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusObjectPath>
+#include <QDBusVirtualObject>
 #include <QDir>
 #include <QFile>
 
 using namespace Qt::StringLiterals;
 
-TEST(KdeWalletTest, IsStartedForTheFirstSecret)
+namespace {
+const QString sharedName = u"org.freedesktop.secrets"_s;
+const QString walletName = u"org.kde.kwalletd5"_s;
+
+class KdeWalletTest : public testing::Test
 {
-    qputenv("XDG_CURRENT_DESKTOP", "KDE");
-    SessionBus session;
-    session.bus().announce(u"org.kde.kwalletd5"_s);
-    QDBusConnection::sessionBus().registerService(u"org.kde.kwalletd5"_s);
+protected:
+    static void SetUpTestSuite()
+    {
+        qputenv("XDG_CURRENT_DESKTOP", "KDE");
+        s_session = std::make_unique<SessionBus>();
+        s_session->bus().announce(walletName);
+        QDBusConnection::sessionBus().registerService(walletName);
+    }
+    static void TearDownTestSuite() { s_session.reset(); }
+
+    static bool hasFileWith(const QByteArray& value)
+    {
+        QFile secrets(QDir::homePath() + u"/.local/share/Quorin/secrets.json"_s);
+        EXPECT_TRUE(secrets.open(QIODevice::ReadOnly));
+        return secrets.readAll().contains(value);
+    }
+
+    static inline std::unique_ptr<SessionBus> s_session;
+};
+
+/// There is no wallet, and the user wants none.
+class RefusedWallet : public QDBusVirtualObject
+{
+    QString introspect(const QString&) const override { return {}; }
+
+    bool handleMessage(const QDBusMessage& call, const QDBusConnection& bus) override
+    {
+        const auto none = QVariant::fromValue(QDBusObjectPath(u"/"_s));
+        const auto nothing = QVariant::fromValue(QList<QDBusObjectPath>());
+        const QMap<QString, QVariantList> answers{
+            {u"GetAll"_s, {QVariantMap()}},
+            {u"SearchItems"_s, {nothing, nothing}},
+            {u"ReadAlias"_s, {none}},
+            {u"CreateCollection"_s,
+             {none, QVariant::fromValue(QDBusObjectPath(u"/org/freedesktop/secrets/question"_s))}},
+        };
+        bus.send(call.createReply(answers.value(call.member())));
+        if (call.member() == u"Prompt") {
+            auto closed = QDBusMessage::createSignal(call.path(), call.interface(), u"Completed"_s);
+            closed.setArguments({true, QVariant::fromValue(QDBusVariant(nothing))}); // others answer with one path
+            bus.send(closed);
+        }
+        return true;
+    }
+};
+} // namespace
+
+TEST_F(KdeWalletTest, IsStartedForTheFirstSecret)
+{
     const auto store = SecretStore::forThisDesktop();
     Task<bool> isWritten = store->write(u"Key"_s, u"value"_s);
     EXPECT_TRUE(staysSo([&] { return !isWritten.isReady(); }, 200ms));
-    session.startKeyring("pw");
+    s_session->startKeyring("pw");
     EXPECT_TRUE(await(std::move(isWritten)));
-    QFile keeper(QDir::homePath() + u"/.local/share/Quorin/secrets.json"_s);
-    ASSERT_TRUE(keeper.open(QIODevice::ReadOnly));
-    EXPECT_FALSE(keeper.readAll().contains("value"));
+    EXPECT_FALSE(hasFileWith("value"));
+    s_session->stopKeyring();
+}
+
+TEST_F(KdeWalletTest, WhoWantsNoneHasTheirSecretsInTheFile)
+{
+    QDir(QDir::homePath() + u"/.local"_s).removeRecursively();
+    QDBusConnection bus = QDBusConnection::sessionBus();
+    RefusedWallet wallet;
+    bus.registerVirtualObject(u"/org/freedesktop/secrets"_s, &wallet, QDBusConnection::SubPath);
+    ASSERT_TRUE(bus.registerService(sharedName));
+    const auto store = SecretStore::forThisDesktop();
+    EXPECT_TRUE(await(store->write(u"Key"_s, u"value"_s)));
+    EXPECT_TRUE(hasFileWith("value"));
+    bus.unregisterService(sharedName);
 }

@@ -329,9 +329,22 @@ TEST_F(SealedStoreTest, GoesOnWithANewKeyWhereTheOldOneIsLostAndShowsAllOnceItIs
     secrets.elsewhere.clear();
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s)) << "sealed anew";
 
-    // Before anything new is sealed, the old key goes on being used.
     secrets.elsewhere.insert(u"NotesKey"_s, secrets.secrets.take(u"NotesKey"_s));
-    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s));
+    restart();
+    EXPECT_TRUE(waitUntil([&] { return store->records().size() == 2; })) << "before anything new was sealed";
+}
+
+TEST_F(SealedStoreTest, WhatAnotherKeyOpensAlsoJoinsALongList)
+{
+    restart().save(note(u"old"_s));
+    const QString former = secrets.secrets.take(u"NotesKey"_s);
+    restart();
+    for (int i = 0; i < 1000; ++i)
+        store->saveSoon(note(u"text"_s.repeated(200)));
+    store->flush();
+    secrets.elsewhere.insert(u"NotesKey"_s, former);
+    restart();
+    EXPECT_TRUE(waitUntil([&] { return store->records().size() == 1001; }));
 }
 
 TEST_F(SealedStoreTest, TellsRowsOfAnotherKeyFromDamagedOnes)

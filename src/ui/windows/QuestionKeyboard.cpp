@@ -21,11 +21,6 @@ bool isShown(quint32 window)
 {
     return std::ranges::count(Workspace::shared().shownApplications(), window, &Application::window) > 0;
 }
-
-Task<> activate(Application application)
-{
-    co_await Workspace::shared().activate(application);
-}
 } // namespace
 
 QuestionKeyboard::QuestionKeyboard(QDialog& question)
@@ -62,8 +57,8 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     case QEvent::MouseButtonDblClick:
         if (watched != m_question.windowHandle())
             return false;
-        if (!m_isMeant && hasJustOpened()) { // it was on its way to another window
-            giveBack();
+        if (!m_isMeant && !m_opening.hasExpired()) {
+            start(giveBack(), "giving the keyboard back");
             return true;
         }
         m_isMeant = true;
@@ -79,11 +74,6 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     }
 }
 
-bool QuestionKeyboard::hasJustOpened() const
-{
-    return std::chrono::steady_clock::now() - m_opened < 500ms;
-}
-
 void QuestionKeyboard::look()
 {
     const QWindow* const window = m_question.windowHandle();
@@ -95,11 +85,11 @@ void QuestionKeyboard::look()
     const bool isParent = own && own == m_question.parentWidget();
     if (m_question.isActiveWindow()) {
         // Some window managers (icewm, fluxbox) give it to each new window.
-        const bool isInherited = !m_isMeant && (hasJustOpened() || (m_before && !isShown(m_before)));
+        const bool isInherited = !m_isMeant && (!m_opening.hasExpired() || (m_before && !isShown(m_before)));
         if (++m_looks > (isInherited ? 20 : 3)) // nobody else takes it
             m_isMeant = true;
         else if (isInherited)
-            giveBack();
+            start(giveBack(), "giving the keyboard back");
     } else if (isNew) {
         if (isParent) // by the second click of a double click, or from elsewhere; it can't use the keyboard
             bringToFront(m_question);
@@ -115,8 +105,8 @@ void QuestionKeyboard::look()
     }
 }
 
-void QuestionKeyboard::giveBack() const
+Task<> QuestionKeyboard::giveBack() const
 {
     if (const std::optional<Application> behind = windowBehind())
-        start(activate(*behind), "giving the keyboard back");
+        co_await Workspace::shared().activate(*behind);
 }

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "base/Task.h"
 #include "platform/Application.h"
 
-#include <chrono>
 #include <optional>
+#include <QDeadlineTimer>
 #include <QDialog>
 #include <QTimer>
 
@@ -26,15 +27,14 @@ public:
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
-    bool hasJustOpened() const;
     void look();
-    void giveBack() const;
+    Task<> giveBack() const;
 
     QDialog& m_question;
     QTimer m_timer;
-    const std::chrono::steady_clock::time_point m_opened = std::chrono::steady_clock::now();
-    quint32 m_front;  ///< the window that had the keyboard at the last look
-    quint32 m_before; ///< the one that had it before the question; 0: none
-    bool m_isMeant;   ///< until then it takes no keys
-    int m_looks = 0;  ///< since it got the keyboard, or a key that it didn't take
+    const QDeadlineTimer m_opening{500ms}; ///< what comes so early was on its way to another window
+    quint32 m_front;                       ///< the window that had the keyboard at the last look
+    quint32 m_before;                      ///< the one that had it before the question; 0: none
+    bool m_isMeant;                        ///< until then it takes no keys
+    int m_looks = 0;                       ///< since it got the keyboard, or a key that it didn't take
 };

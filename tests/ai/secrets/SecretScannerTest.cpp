@@ -128,7 +128,7 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
         uR"({"password": "Password", "confirmPassword": "At least 8 characters"} PASSWORD: string; password = sha256(x))"_s,
         u"Passwort: mindestens 8 Zeichen. Mot de passe : 12 caractères. Пароль: не менее 8 символов. 密码：请输入8-16位字符"_s,
         u"The password is Base64 encoded, sha256-hashed and 12-digit. My password manager is KeePass2."_s,
-        u"https://us02web.zoom.us/j/845?pwd=Q2x1Yk1lZXRpbmcyMDI0 (zoom.us/j/845?from=a&pwd=Q2x1Yk1lZXRpbmcy)"_s,
+        u"https://us02web.zoom.us/j/845?pwd=Q2x1Yk1lZXRpbmcyMDI0 or zoom.us/j/845?from=a&pwd=Q2x1Yk1lZXRpbmcy"_s,
         u"https://zoom.us/j/812?pwd=a\nMeeting ID: 812 3456 7890\nPassword: 4fK9Qz https://firma.webex.com/firma/j.php"
         u"\r\nNuméro : 2345 678 9012\r\n\r\nMot de passe de la réunion : xJ3pQ7mNb2K"_s,
         u"Meeting number (access code): 2345 678 9012\nMeeting password: xJ3pQ7mNb2K\nJoin: https://firma.webex.com/j.php"_s,

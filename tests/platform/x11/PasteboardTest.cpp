@@ -16,10 +16,10 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     ASSERT_TRUE(await(pasteboard.setContents(picture)));
     const Pasteboard::Contents kept = await(pasteboard.contents()).value();
     ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
-    EXPECT_EQ(await(pasteboard.text()), u"text"_s);
+    EXPECT_EQ(await(pasteboard.copiedText()).text, u"text"_s);
 
     ASSERT_TRUE(await(pasteboard.setContents(kept)));
-    EXPECT_EQ(await(pasteboard.text()), QString());
+    EXPECT_EQ(await(pasteboard.copiedText()).text, QString());
     EXPECT_EQ(await(pasteboard.contents()), picture);
 }
 
@@ -30,9 +30,9 @@ TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNe
     for (const bool isPlain : {true, false}) {
         if (!isPlain)
             selection.insert(u"application/x-libreoffice-internal-id-7"_s, "id");
-        ASSERT_TRUE(await(pasteboard.setContents(selection)));
+        ASSERT_TRUE(await(pasteboard.copyForUser(selection)));
         EXPECT_EQ(await(pasteboard.selectedText({})), u"selected"_s);
-        ASSERT_TRUE(await(pasteboard.setContents({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
+        ASSERT_TRUE(await(pasteboard.copyForUser({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
         await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
         const auto listed = std::chrono::steady_clock::now();
         ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
@@ -68,10 +68,9 @@ TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
     ASSERT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, patience)));
     kill(pid_t(owner.processId()), SIGSTOP);
 
-    Task<QString> text = pasteboard.text();
-    EXPECT_FALSE(text.isReady()) << "it has blocked the event loop";
-    EXPECT_EQ(await(std::move(text)), QString());
-    EXPECT_EQ(await(pasteboard.contents()), std::nullopt);
+    Task<std::optional<Pasteboard::Contents>> contents = pasteboard.contents();
+    EXPECT_FALSE(contents.isReady()) << "it has blocked the event loop";
+    EXPECT_EQ(await(std::move(contents)), std::nullopt);
     EXPECT_EQ(await(pasteboard.copiedText()), CopiedText());
     owner.kill();
     owner.waitForFinished();
@@ -103,6 +102,41 @@ TEST(PasteboardTest, AProgramHasSeenThatItsCopyIsGoneBeforeItIsToPaste)
     xcb_send_event(other.get(), false, other.root(), XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
                    reinterpret_cast<const char*>(&*question));
     xcb_flush(other.get());
+    EXPECT_TRUE(await(std::move(set)));
+}
+
+TEST(PasteboardTest, SoHasOneWhoseClipboardHasAConnectionOfItsOwn)
+{
+    X11Connection program;
+    X11Connection thread;
+    const auto newWindow = [](const X11Connection& server) {
+        const xcb_window_t window = xcb_generate_id(server.get());
+        xcb_create_window(server.get(), 0, window, server.root(), 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
+                          XCB_COPY_FROM_PARENT, 0, nullptr);
+        xcb_flush(server.get());
+        return window;
+    };
+    const xcb_window_t window = newWindow(program);
+    xcb_set_selection_owner(thread.get(), newWindow(thread), thread.atom("CLIPBOARD"), XCB_CURRENT_TIME);
+    xcb_flush(thread.get());
+    std::optional<xcb_selection_request_event_t> question;
+    bool hasLost = false;
+    QObject::connect(&thread, &X11Connection::received, [&](const xcb_generic_event_t* event) {
+        hasLost = hasLost || event->response_type == XCB_SELECTION_CLEAR;
+        if (hasLost && (event->response_type & 0x7f) == XCB_SELECTION_REQUEST)
+            question = *reinterpret_cast<const xcb_selection_request_event_t*>(event);
+    });
+
+    Pasteboard& pasteboard = Pasteboard::shared();
+    await(pasteboard.copyFrom({.kind = ApplicationKind::editor, .window = window}));
+    Task<bool> set = pasteboard.setText(u"next"_s);
+    ASSERT_TRUE(waitUntil([&] { return question.has_value(); }));
+    EXPECT_FALSE(set.isReady());
+    const xcb_selection_notify_event_t refusal{.response_type = XCB_SELECTION_NOTIFY, .requestor = question->requestor};
+    char event[32]{};
+    memcpy(event, &refusal, sizeof refusal);
+    xcb_send_event(thread.get(), false, question->requestor, XCB_EVENT_MASK_NO_EVENT, event);
+    xcb_flush(thread.get());
     EXPECT_TRUE(await(std::move(set)));
 }
 

@@ -29,7 +29,7 @@ TEST(X11KeyboardTest, SeesAKeyThatIsPressedWhileItLearnsANewLayout)
     xcb_test_fake_input(other.get(), XCB_KEY_PRESS, shift, XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
     send();
     EXPECT_EQ(keyboard.code(symbol), spareKey);
-    EXPECT_TRUE(waitUntil([&] { return keyboard.isHeld(XKB_KEY_Shift_L); }));
+    EXPECT_TRUE(waitUntil([&] { return keyboard.isHeld({XKB_KEY_Shift_L}); }));
     xcb_test_fake_input(other.get(), XCB_KEY_RELEASE, shift, XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
     send();
 }

@@ -47,18 +47,6 @@ GList* lockedCollections(SecretService* service)
     return locked;
 }
 
-/// A keyring that has been locked since it was loaded doesn't even tell which secrets it holds.
-Status whenNothingIsFound(SecretService* service)
-{
-    g_autoptr(GError) error = nullptr;
-    g_autoptr(SecretCollection) keyring = usualCollection(service, &error);
-    if (error)
-        return failure(error);
-    if (!keyring)
-        return Status::noKeyring;
-    return secret_collection_get_locked(keyring) ? Status::unavailable : Status::notFound;
-}
-
 // Questions come one after the other, and none after a refusal. Otherwise the user would be asked to open or make a
 // keyring for each secret, and questions at the same time can leave one unanswered for ever.
 std::mutex questions;
@@ -66,10 +54,9 @@ std::atomic<bool> isRefused = false;
 
 struct Place
 {
-    /// `done` or `unavailable` also when it has none of the secrets that are asked for, but others of Quorin's.
-    Status status = Status::noService;
+    Status status = Status::noService; ///< `notFound`: what isn't found there doesn't exist
     QString service = {};
-    bool hasSecrets = false;
+    bool hasSecrets = false; ///< of Quorin's, whichever
 };
 
 Place lookInto(const QString& name, const Home& home)
@@ -79,27 +66,29 @@ Place lookInto(const QString& name, const Home& home)
         return {connection.status(), name};
     g_autoptr(GError) error = nullptr;
     g_autoptr(GHashTable) any = secret_attributes_build(schema(), nullptr);
-    g_autolist(SecretItem) items =
+    g_autolist(SecretItem) items = // an open one, if there is any
         secret_service_search_sync(connection.service(), schema(), any, SECRET_SEARCH_NONE, nullptr, &error);
+    g_autoptr(SecretCollection) usual = error ? nullptr : usualCollection(connection.service(), &error);
     if (error)
         return {failure(error), name};
+    // One that has been locked since it was loaded doesn't even tell which secrets it holds.
+    if (usual && secret_collection_get_locked(usual))
+        return {Status::unavailable, name, items != nullptr};
+    if (items && !secret_item_get_locked(SECRET_ITEM(items->data)))
+        return {Status::notFound, name, true};
 
-    Place place{whenNothingIsFound(connection.service()), name, items != nullptr};
-    if (place.status == Status::unavailable)
-        return place;
-    bool isLocked = items && secret_item_get_locked(SECRET_ITEM(items->data));
-    if (!items && home.hasSecrets && place.status == Status::notFound) {
-        // They may be in another than the usual keyring.
-        g_autolist(SecretCollection) locked = lockedCollections(connection.service());
-        isLocked = locked != nullptr;
-    }
-    if (!isLocked && items)
-        place.status = Status::done;
-    else if (isLocked && isRefused)
-        place.hasSecrets = true; // whose password nobody may know any more: the usual keyring takes the new ones
-    else if (isLocked)
-        place.status = Status::unavailable;
-    return place;
+    // They may be in another than the usual keyring. Where nobody knows its password any more, that takes the new ones.
+    g_autolist(SecretCollection) locked =
+        items || (usual && home.hasSecrets) ? lockedCollections(connection.service()) : nullptr;
+    if (locked && !isRefused)
+        return {Status::unavailable, name, items != nullptr};
+    return {usual ? Status::notFound : Status::noKeyring, name, locked != nullptr};
+}
+
+/// Whether a question to the user may open it.
+bool isClosed(const Place& place)
+{
+    return place.status == Status::unavailable || (place.status == Status::noKeyring && !place.service.isEmpty());
 }
 
 /// Where this home's secrets are, or new ones go.
@@ -108,31 +97,25 @@ Place find(const Home& home)
     if (!home.hasSecrets)
         return lookInto(SecretServices::usual(), home);
 
-    std::optional<Place> first;
+    Place best;
     const bool isUninstalled = SecretServices::isUninstalled(home.service);
     if (!home.service.isEmpty() && !isUninstalled) {
-        const bool isThere = SecretServices::isThere(home.service);
-        if (!isThere && !home.service.startsWith("org.kde."_L1)) // whose names change with KDE's versions
-            return {};
-        first = isThere ? lookInto(home.service, home) : Place{};
-        if (first->hasSecrets || first->status == Status::unavailable)
-            return *first;
+        best = lookInto(home.service, home);
+        const bool isRenamed = home.service.startsWith("org.kde."_L1); // as KDE's versions do
+        if (best.hasSecrets || best.status == Status::unavailable || (best.status == Status::noService && !isRenamed))
+            return best;
     }
-    std::optional<Place> locked;
     for (const QString& service : SecretServices::all()) {
         const Place place = lookInto(service, home);
         if (place.hasSecrets)
             return place;
-        if (place.status == Status::unavailable && home.service.isEmpty() && !locked)
-            locked = place;
-        if (!first)
-            first = place;
+        const bool isBetter = place.status == Status::unavailable && best.status != Status::unavailable;
+        if (home.service.isEmpty() && (isBetter || best.service.isEmpty()))
+            best = place;
     }
-    if (isUninstalled) {
-        const QString usual = SecretServices::usual();
-        return usual.isEmpty() ? Place{Status::none} : lookInto(usual, {});
-    }
-    return locked ? *locked : first.value_or(Place{});
+    if (isUninstalled)
+        return SecretServices::usual().isEmpty() ? Place{Status::noKeyring} : find({});
+    return best;
 }
 
 struct Values
@@ -151,8 +134,6 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
         secret_service_search_sync(service, schema(), wanted, SECRET_SEARCH_ALL, nullptr, &error);
     if (error)
         return Values{failure(error)};
-    if (!items)
-        return Values{Status::notFound};
 
     QList<SecretItem*> open;
     for (GList* each = items; each; each = each->next) {
@@ -160,7 +141,7 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
             open.append(item);
     }
     std::ranges::sort(open, std::greater{}, secret_item_get_modified);
-    Values values{!open.isEmpty() ? Status::done : isRefused ? Status::notFound : Status::unavailable};
+    Values values;
     for (SecretItem* item : std::as_const(open)) {
         if (!secret_item_load_secret_sync(item, nullptr, nullptr))
             return {};
@@ -170,8 +151,8 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
         if (length > 0) // KDE's keyring has an empty one where a session ended seconds after it was stored
             values.newestFirst.append(QString::fromUtf8(text, qsizetype(length)));
     }
-    if (!open.isEmpty() && values.newestFirst.isEmpty())
-        values.status = Status::notFound;
+    const bool isLocked = items && open.isEmpty() && !isRefused;
+    values.status = !values.newestFirst.isEmpty() ? Status::done : isLocked ? Status::unavailable : Status::notFound;
     return values;
 }
 
@@ -191,7 +172,7 @@ Values valuesOf(const QString& name, const QString& account)
     return {};
 }
 
-/// False when nothing was unlocked.
+/// Asks for the password of what is locked. False when nothing was unlocked.
 bool askForPassword(const QString& name)
 {
     const SecretConnection connection(name);
@@ -206,26 +187,29 @@ bool askForPassword(const QString& name)
     return unlocked > 0;
 }
 
-/// False when the user refuses.
+/// False when there is still none.
 bool askForNewKeyring(const QString& name)
 {
     const SecretConnection connection(name);
     if (!connection.service())
         return false;
-    // The call that waits by itself never frees what it allocates for the question.
-    std::optional<bool> isMade;
-    const auto finish = [](GObject*, GAsyncResult* result, gpointer answer) {
-        g_autoptr(GError) error = nullptr;
-        g_autoptr(SecretCollection) made = secret_collection_create_finish(result, &error);
-        if (error)
-            failure(error);
-        *static_cast<std::optional<bool>*>(answer) = made != nullptr;
-    };
-    secret_collection_create(connection.service(), "Default keyring", SECRET_COLLECTION_DEFAULT,
-                             SECRET_COLLECTION_CREATE_NONE, nullptr, finish, &isMade);
-    while (!isMade)
-        g_main_context_iteration(g_main_context_get_thread_default(), TRUE);
-    return *isMade;
+    // What `secret_collection_create` does. That waits for ever when a user of KDE refuses.
+    g_autoptr(GError) error = nullptr;
+    g_autoptr(GVariant) answer =
+        g_dbus_proxy_call_sync(G_DBUS_PROXY(connection.service()), "CreateCollection",
+                               g_variant_new_parsed("({'org.freedesktop.Secret.Collection.Label': <%s>}, 'default')",
+                                                    g_dgettext("libsecret", "Default keyring")),
+                               G_DBUS_CALL_FLAGS_NONE, -1, nullptr, &error);
+    if (answer) {
+        const char* question = nullptr;
+        g_variant_get(answer, "(&o&o)", nullptr, &question);
+        g_autoptr(GVariant) made =
+            secret_service_prompt_at_dbus_path_sync(connection.service(), question, nullptr, nullptr, &error);
+    }
+    if (error)
+        failure(error);
+    g_autoptr(SecretCollection) usual = usualCollection(connection.service(), nullptr);
+    return usual != nullptr;
 }
 
 Status store(const QString& name, const QString& account, const QString& value)
@@ -242,15 +226,15 @@ Status store(const QString& name, const QString& account, const QString& value)
     return isStored ? Status::done : error ? failure(error) : Status::unavailable;
 }
 
-/// Asks for passwords until the place is open or the user refuses.
+/// Asks for passwords, or for a new keyring, until the place is open or the user refuses.
 Place open(const Home& home)
 {
     constexpr int keyrings = 2; // the usual one, and then an old one beside it
     Place place = find(home);
-    for (QStringList asked;
-         place.status == Status::unavailable && !isRefused && asked.count(place.service) < keyrings;) {
+    for (QStringList asked; isClosed(place) && !isRefused && asked.count(place.service) < keyrings;) {
         asked << place.service;
-        isRefused = !askForPassword(place.service);
+        const auto ask = place.status == Status::noKeyring ? askForNewKeyring : askForPassword;
+        isRefused = !ask(place.service);
         place = find(home);
     }
     return place;
@@ -261,7 +245,7 @@ Place open(const Home& home)
 Answer read(const Home& home, const QString& account)
 {
     const Place place = find(home);
-    if (place.status == Status::none)
+    if (place.service.isEmpty())
         return {place.status};
     const Values values = valuesOf(place.service, account);
     if (values.status == Status::done)
@@ -269,11 +253,7 @@ Answer read(const Home& home, const QString& account)
     if (values.status != Status::notFound)
         return {values.status};
     // That is certain only where the keyring was open all the time.
-    for (const Place& each : {place, find(home)}) {
-        if (each.status != Status::done)
-            return {each.status};
-    }
-    return {Status::notFound};
+    return {place.status == Status::notFound ? find(home).status : place.status};
 }
 
 QStringList readAll(const QString& account)
@@ -287,21 +267,15 @@ QStringList readAll(const QString& account)
 Answer write(const Home& home, const QString& account, const QString& value)
 {
     const std::lock_guard lock(questions);
-    Place place = open(home);
-    Status status = Status::unavailable;
     for (int session = 0; session < sessions; ++session) {
-        if (place.service.isEmpty() || place.status == Status::unavailable || place.status == Status::noService)
+        const Place place = open(home);
+        if (place.status != Status::notFound)
             return {place.status};
-        const bool asksForNewKeyring = place.status == Status::noKeyring;
-        if (asksForNewKeyring && isRefused)
-            return {Status::none};
-        status = store(place.service, account, value);
+        const Status status = store(place.service, account, value);
         if (status != Status::unavailable)
-            break;
-        place = find(home);
-        isRefused = isRefused || (asksForNewKeyring && place.status == Status::noKeyring);
+            return {status, value, place.service};
     }
-    return {status, value, place.service};
+    return {Status::unavailable};
 }
 
 Status remove(const Home& home, const QString& account)
@@ -317,19 +291,19 @@ Status remove(const Home& home, const QString& account)
     return removed ? Status::done : error ? failure(error) : Status::notFound;
 }
 
-bool unlock(const Home& home, Question question)
+bool unlock(const Home& home)
+{
+    const std::lock_guard lock(questions);
+    return open(home).status != Status::unavailable;
+}
+
+bool unlockAll(const Home& home)
 {
     const Status before = find(home).status;
     const std::lock_guard lock(questions);
-    const bool isWanted = question == Question::wanted;
-    isRefused = isRefused && !isWanted;
+    isRefused = false;
     const Place place = find(home);
-    if (isWanted && place.status == Status::noKeyring) {
-        isRefused = !askForNewKeyring(place.service);
-        return !isRefused;
-    }
-    const bool wasOpen = place.status == before && place.status != Status::unavailable; // before another question, too
-    if (!isWanted || !wasOpen)
+    if (isClosed(place) || place.status != before) // another question may have opened it
         return open(home).status != Status::unavailable;
     return std::ranges::count_if(SecretServices::all(), askForPassword) > 0;
 }

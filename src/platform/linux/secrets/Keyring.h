@@ -8,9 +8,9 @@
 /// Two desktops of one user may have a service each. The secrets stay with the one that has got them first.
 namespace Keyring {
 
-/// `noKeyring`: the service runs, and would make one for the first secret.
-/// `none`: the service that had the secrets is uninstalled and there is no other, or the user makes no keyring.
-enum class Status { done, notFound, noKeyring, unavailable, noService, none };
+/// `noKeyring`: the service runs, and would make one for the first secret, unless the user has refused that. Or the
+/// service that had the secrets is uninstalled, and there is no other.
+enum class Status { done, notFound, noKeyring, unavailable, noService };
 
 /// What is known of where the secrets are.
 struct Home
@@ -30,15 +30,14 @@ struct Answer
 Answer read(const Home& home, const QString& account);
 /// Never asks the user. What the account holds in any keyring that is open, whoever keeps it.
 QStringList readAll(const QString& account);
-/// Asks the user to unlock the keyring, or to make one. Who has refused isn't asked again until `unlock` is wanted.
+/// Asks the user to unlock the keyring, or to make one. Who has refused isn't asked again until they want `unlockAll`.
 Answer write(const Home& home, const QString& account, const QString& value);
 Status remove(const Home& home, const QString& account);
 
-enum class Question {
-    unasked, ///< only for the password of a locked keyring, and not after a refusal
-    wanted, ///< for whatever may help: a new keyring where there is none, all that are locked where the usual one isn't
-};
-/// Waits for the user's answer. False when it has opened nothing.
-bool unlock(const Home& home, Question question);
+/// Asks as `write` does, and waits for the answer. False when the keyring stays locked.
+bool unlock(const Home& home);
+/// For a user who wants to be asked: also after a refusal, and for all keyrings that are locked where the usual one
+/// isn't. False when that has opened nothing.
+bool unlockAll(const Home& home);
 
 } // namespace Keyring

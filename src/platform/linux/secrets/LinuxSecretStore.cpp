@@ -54,7 +54,7 @@ LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
     watcher->setConnection(bus);
     watcher->setWatchMode(QDBusServiceWatcher::WatchForRegistration);
     watcher->addWatchedService(u"org.freedesktop.secrets"_s);
-    if (const QString service = m_file.home().service; !service.isEmpty())
+    if (const QString service = m_file.keyring().value_or(Keyring::Home()).service; !service.isEmpty())
         watcher->addWatchedService(service);
     connect(watcher, &QDBusServiceWatcher::serviceRegistered, this, &LinuxSecretStore::tryAgain);
     tryAgain();
@@ -75,13 +75,11 @@ Task<QStringList> LinuxSecretStore::readAll(QString account)
 
 Task<Secret> LinuxSecretStore::lookUp(QString account)
 {
-    if (m_file.allowsKeyring()) {
-        const Keyring::Home home = m_file.home();
-        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read(home, account); });
+    if (const auto home = m_file.keyring()) {
+        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read(*home, account); });
         if (answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service))
             co_return Secret{Secret::Status::found, answer.value};
-        if (answer.status == Keyring::Status::notFound || answer.status == Keyring::Status::noKeyring ||
-            answer.status == Keyring::Status::none)
+        if (answer.status == Keyring::Status::notFound || answer.status == Keyring::Status::noKeyring)
             co_return Secret{Secret::Status::notFound, {}};
         if (answer.status == Keyring::Status::unavailable && !std::exchange(m_hasAsked, true))
             start(unlockUnasked(), "unlocking the keyring");
@@ -98,11 +96,10 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
 
 Task<bool> LinuxSecretStore::write(QString account, QString value)
 {
-    if (m_file.allowsKeyring()) {
-        const Keyring::Home home = m_file.home();
-        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(home, account, value); });
+    if (const auto home = m_file.keyring()) {
+        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(*home, account, value); });
         const bool stored = answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service);
-        if (answer.status == Keyring::Status::none) {
+        if (answer.status == Keyring::Status::noKeyring) {
             m_file.leaveKeyring();
         } else if (answer.status != Keyring::Status::noService) {
             if (!stored)
@@ -111,16 +108,15 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
         }
     }
     const bool stored = m_file.write(account, value);
-    if (stored && !m_isMoving)
+    if (stored)
         start(moveToKeyring(true), "moving secrets to a new keyring");
     co_return stored;
 }
 
 Task<bool> LinuxSecretStore::remove(QString account)
 {
-    if (m_file.allowsKeyring()) {
-        const Keyring::Home home = m_file.home();
-        const Keyring::Status status = co_await onWorker([=] { return Keyring::remove(home, account); });
+    if (const auto home = m_file.keyring()) {
+        const Keyring::Status status = co_await onWorker([=] { return Keyring::remove(*home, account); });
         if (status != Keyring::Status::noService)
             co_return status == Keyring::Status::done;
     }
@@ -133,16 +129,16 @@ Task<bool> LinuxSecretStore::remove(QString account)
 
 Task<> LinuxSecretStore::unlock()
 {
-    co_await ask(Keyring::Question::wanted);
+    co_await ask(Keyring::unlockAll);
 }
 
-Task<> LinuxSecretStore::ask(Keyring::Question question)
+Task<> LinuxSecretStore::ask(bool (*unlock)(const Keyring::Home&))
 {
     if (m_file.read({}).isDamaged || std::exchange(m_isAsking, true))
         co_return;
     const QPointer<LinuxSecretStore> self(this);
-    const Keyring::Home home = m_file.home();
-    const bool hasOpened = co_await onWorker([=] { return Keyring::unlock(home, question); });
+    const Keyring::Home home = m_file.keyring().value_or(Keyring::Home());
+    const bool hasOpened = co_await onWorker([=] { return unlock(home); });
     if (!self)
         co_return;
     m_isAsking = false;
@@ -161,29 +157,29 @@ Task<> LinuxSecretStore::unlockUnasked()
     m_hasAsked = !isOpen;
     if (isOpen)
         co_return;
-    co_await ask(Keyring::Question::unasked);
+    co_await ask(Keyring::unlock);
 }
 
 void LinuxSecretStore::tryAgain()
 {
     if (m_missed)
         start(announceWhenAvailable(*m_missed), "Looking for secrets again");
-    if (!m_isMoving && !m_file.secrets().isEmpty())
-        start(moveToKeyring(false), "moving secrets to the keyring");
+    start(moveToKeyring(false), "moving secrets to the keyring");
 }
 
 Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
 {
     const QPointer<LinuxSecretStore> self(this);
-    m_isMoving = true;
     const QJsonObject secrets = m_file.secrets();
+    if (secrets.isEmpty() || std::exchange(m_isMoving, true))
+        co_return;
     const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
     if (service.startsWith("org.kde."_L1))
         co_await sleepFor(10s); // it writes them to the disk five seconds later
     if (!self)
         co_return;
     m_isMoving = false;
-    if (!service.isEmpty() && !m_file.giveToKeyring(secrets, service))
+    if (!service.isEmpty() && !m_file.chooseKeyring(service, secrets))
         logLine(u"Secrets stay in their file until the next start"_s);
 }
 

@@ -26,7 +26,7 @@ private Q_SLOTS:
 private:
     Task<Secret> lookUp(QString account);
     Task<> unlockUnasked();
-    Task<> ask(Keyring::Question question);
+    Task<> ask(bool (*unlock)(const Keyring::Home&));
     Task<> announceWhenAvailable(QString account);
     Task<> moveToKeyring(bool mayMakeOne);
 

@@ -2,6 +2,7 @@
 
 #include "platform/linux/secrets/Keyring.h"
 
+#define SECRET_API_SUBJECT_TO_CHANGE // for questions that are known by their path
 #include <libsecret/secret.h>
 
 /// A connection to one service for one call, so that a keyring that was restarted is never asked in a session it has

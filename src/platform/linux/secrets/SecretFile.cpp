@@ -6,25 +6,21 @@
 
 using namespace Qt::StringLiterals;
 
-bool SecretFile::allowsKeyring() const
-{
-    const Keeper keeper = load().keeper;
-    return keeper == Keeper::undecided || keeper == Keeper::keyring;
-}
-
-Keyring::Home SecretFile::home() const
+std::optional<Keyring::Home> SecretFile::keyring() const
 {
     const Contents contents = load();
-    return {contents.keeper == Keeper::keyring, contents.service};
+    if (contents.keeper == Keeper::file || contents.keeper == Keeper::unreadable)
+        return std::nullopt;
+    return Keyring::Home{contents.keeper == Keeper::keyring, contents.service};
 }
 
-bool SecretFile::chooseKeyring(const QString& service) const
+bool SecretFile::chooseKeyring(const QString& service, const QJsonObject& moved) const
 {
     const Contents contents = load();
+    if (contents.keeper == Keeper::unreadable || contents.secrets != moved)
+        return false;
     const bool isKnown = contents.keeper == Keeper::keyring;
-    if (isKnown && contents.service == service)
-        return true;
-    return (isKnown || contents.keeper == Keeper::undecided) && (save({Keeper::keyring, {}, service}) || isKnown);
+    return (isKnown && contents.service == service) || save({Keeper::keyring, {}, service}) || isKnown;
 }
 
 void SecretFile::leaveKeyring() const
@@ -59,12 +55,6 @@ bool SecretFile::remove(const QString& account) const
         return false;
     contents.secrets.remove(account);
     return save(contents);
-}
-
-bool SecretFile::giveToKeyring(const QJsonObject& secrets, const QString& service) const
-{
-    const Contents contents = load();
-    return contents.keeper == Keeper::file && contents.secrets == secrets && save({Keeper::keyring, {}, service});
 }
 
 SecretFile::Contents SecretFile::load() const

@@ -3,6 +3,7 @@
 #include "platform/linux/secrets/Keyring.h"
 #include "platform/SecretStore.h"
 
+#include <optional>
 #include <QJsonObject>
 
 /// Remembers where this machine keeps its secrets, so that none seems lost when the keyring is gone, and holds them
@@ -12,11 +13,11 @@ class SecretFile
 public:
     explicit SecretFile(QString path) : m_path(std::move(path)) {}
 
-    /// Secrets are in a keyring, or still can go there.
-    bool allowsKeyring() const;
-    Keyring::Home home() const;
-    /// Remembers that secrets are in this service's keyring; false when they are here, or that can't be written down.
-    bool chooseKeyring(const QString& service) const;
+    /// Nothing when new secrets are kept here, or nobody can tell.
+    std::optional<Keyring::Home> keyring() const;
+    /// Remembers that secrets are in this service's keyring, `moved` ones from here among them. False when others are
+    /// here, or that can't be written down.
+    bool chooseKeyring(const QString& service, const QJsonObject& moved = {}) const;
     /// There is none any more: new secrets are kept here.
     void leaveKeyring() const;
 
@@ -26,8 +27,6 @@ public:
 
     /// All that are here.
     QJsonObject secrets() const { return load().secrets; }
-    /// This service's keyring has got these: they go from here. False when others have come meanwhile.
-    bool giveToKeyring(const QJsonObject& secrets, const QString& service) const;
 
 private:
     enum class Keeper { undecided, keyring, file, unreadable };

@@ -17,6 +17,12 @@ QString ownerOf(const QString& name)
     return askBus(u"GetNameOwner"_s, {name}).toString();
 }
 
+/// Starts it if need be; false when that fails.
+bool isThere(const QString& service)
+{
+    return !ownerOf(service).isEmpty() || askBus(u"StartServiceByName"_s, {service, 0U}).isValid();
+}
+
 /// KDE's keyring starts only when it is called by its own name. False when it isn't there.
 bool startWallet()
 {
@@ -24,7 +30,7 @@ bool startWallet()
         return false;
     for (const QString& wallet : wallets) {
         // It takes the shared name a moment later, unless its user has forbidden that.
-        for (int attempt = 0; SecretServices::isThere(wallet) && attempt < 40; ++attempt) {
+        for (int attempt = 0; isThere(wallet) && attempt < 40; ++attempt) {
             if (!ownerOf(sharedName).isEmpty())
                 return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -33,11 +39,6 @@ bool startWallet()
     return false;
 }
 } // namespace
-
-bool SecretServices::isThere(const QString& service)
-{
-    return !ownerOf(service).isEmpty() || askBus(u"StartServiceByName"_s, {service, 0U}).isValid();
-}
 
 bool SecretServices::isPermanent(const QString& service)
 {

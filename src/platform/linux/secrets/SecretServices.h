@@ -10,8 +10,6 @@ namespace SecretServices {
 QString usual();
 /// All that this machine has, the usual one first.
 QStringList all();
-/// Starts it if need be; false when that fails.
-bool isThere(const QString& service);
 /// Whether the bus starts it in every session. Another one may be gone after this.
 bool isPermanent(const QString& service);
 /// Whether it is a desktop's, which the bus would start if it were still there. Others come when the user starts them.

@@ -70,9 +70,11 @@ QList<quint8> X11Keyboard::codes(xcb_keysym_t symbol)
     return found;
 }
 
-bool X11Keyboard::isHeld(xcb_keysym_t symbol)
+bool X11Keyboard::isHeld(std::initializer_list<xcb_keysym_t> symbols)
 {
-    return std::ranges::any_of(codes(symbol), [this](quint8 key) { return isDown(key); });
+    return std::ranges::any_of(symbols, [this](xcb_keysym_t symbol) {
+        return std::ranges::any_of(codes(symbol), [this](quint8 key) { return isDown(key); });
+    });
 }
 
 quint8 X11Keyboard::activeCode(xcb_keysym_t symbol)
@@ -227,7 +229,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
             if (key->detail <= XCB_BUTTON_INDEX_3) // beyond it are the directions of the wheel
                 m_mark->notePress(
                     key->detail == XCB_BUTTON_INDEX_1,
-                    isAnyHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
+                    isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             Q_EMIT buttonPressed();
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)
@@ -249,7 +251,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         m_held.insert(key);
         if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
             // With Shift it may be a shortcut that begins as a dictation does.
-            if (!copiesOrSaves(key) || isAnyHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
+            if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
             if (!leavesSelection(key))
                 m_mark->noteTyping(writes(key));
@@ -270,20 +272,15 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         Q_EMIT keyPressed(key);
 }
 
-bool X11Keyboard::isAnyHeld(std::initializer_list<xcb_keysym_t> symbols)
-{
-    return std::ranges::any_of(symbols, [this](xcb_keysym_t symbol) { return isHeld(symbol); });
-}
-
 bool X11Keyboard::leavesSelection(quint8 key)
 {
     // Those with Alt or Super are for menus and windows.
-    return copiesOrSaves(key) || isAnyHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
+    return copiesOrSaves(key) || isHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
 }
 
 bool X11Keyboard::copiesOrSaves(quint8 key)
 {
-    return isAnyHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) &&
+    return isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) &&
            (key == activeCode(XKB_KEY_c) || key == code(XKB_KEY_Insert) || key == activeCode(XKB_KEY_s));
 }
 
@@ -292,7 +289,7 @@ bool X11Keyboard::writes(quint8 key)
     // Return and the keys that delete count as characters, too.
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     return xkb_keysym_to_utf32(symbol) != 0 && symbol != XKB_KEY_Tab && symbol != XKB_KEY_Escape &&
-           !isAnyHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+           !isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

@@ -42,7 +42,8 @@ public:
     quint8 activeCode(xcb_keysym_t symbol);
 
     bool isDown(quint8 key) const { return m_held.contains(key); }
-    bool isHeld(xcb_keysym_t symbol);
+    /// Whether a key with one of these symbols is.
+    bool isHeld(std::initializer_list<xcb_keysym_t> symbols);
 
     /// When the user last pressed a key that may change a text or move its caret, and isn't swallowed.
     std::chrono::steady_clock::time_point lastTyped();
@@ -72,7 +73,6 @@ private:
     bool leavesSelection(quint8 key);
     bool copiesOrSaves(quint8 key);
     bool writes(quint8 key);
-    bool isAnyHeld(std::initializer_list<xcb_keysym_t> symbols);
     void press(quint8 key, bool isPressed);
     /// Ends when the server has dealt with everything so far.
     void synchronize();
