@@ -49,12 +49,18 @@ QString betweenOrderAndLanguage(QString words, const Transcript& transcript)
     return textToTranslate(words, transcript);
 }
 
+/// Whether the words behind the language belong to the order, and are no text to translate.
+bool goesOn(const QString& words)
+{
+    static const QRegularExpression beginning(
+        uR"(^ (?:by|for|before|until|and|so|because|if|when|as|today|tomorrow|then|or|but|with)\b)"_s, options);
+    return words.contains(beginning);
+}
+
 /// An order is all of its sentence: "The contract has been translated to German" and "Translate it into French by
 /// Monday" are for people.
 std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
 {
-    static const QRegularExpression goesOn(
-        uR"(^ (?:by|for|before|until|and|so|because|if|when|as|today|tomorrow|then|or|but|with)\b)"_s, options);
     static const QRegularExpression unknownLanguage(uR"(\b(?:to|into) \w+\W*$)"_s, options);
     const QString words = withoutCourtesies(transcript.text);
     Transcript courtesies = transcript;
@@ -66,7 +72,7 @@ std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
     for (const SpokenLanguage& language : languages) {
         const QString before = betweenOrderAndLanguage(words.left(language.start), transcript);
         const QString behind = textToTranslate(words.sliced(language.end), transcript);
-        const bool isAllBehind = before.isEmpty() && !words.sliced(language.end).contains(goesOn);
+        const bool isAllBehind = before.isEmpty() && !goesOn(words.sliced(language.end));
         if (language.isAskedFor && (isAllBehind || behind.isEmpty()))
             return TranslationRequest{language.name, isAllBehind ? behind : before};
     }
@@ -83,13 +89,19 @@ std::optional<TranslationRequest> parseTranslationRequest(const Transcript& tran
         return std::nullopt;
     if (transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request)
         return inSpeech(transcript);
-    const std::optional<SpokenLanguage> language = findSpokenLanguage(transcript.text);
+    const QString words = withoutCourtesies(transcript.text);
+    const std::optional<SpokenLanguage> language = findSpokenLanguage(words);
     if (!language)
         return TranslationRequest{};
 
     // "Translate to French good morning", "Translate good morning to French"
-    QString text = textToTranslate(transcript.text.sliced(language->end), transcript);
+    QString text = textToTranslate(words.sliced(language->end), transcript);
     if (text.isEmpty())
-        text = betweenOrderAndLanguage(transcript.text.left(language->start), transcript);
+        text = betweenOrderAndLanguage(words.left(language->start), transcript);
+    // "Shorten this and translate it", "... and ask whether she comes" is more than a translation of what is selected.
+    if (!transcript.selection.trimmed().isEmpty() &&
+        (goesOn(words.sliced(language->end)) ||
+         VoiceCommandKeywords::isGiven({.text = text, .source = transcript.source}, VoiceCommand::translate)))
+        return std::nullopt;
     return TranslationRequest{language->name, text};
 }

@@ -54,6 +54,13 @@ TEST(TranslationRequestTest, OverASelectionWhateverThisNamesIsTheSelection)
         EXPECT_EQ(parseTranslationRequest(transcript)->text, QString());
         transcript.text = u"translate good morning into German"_s;
         EXPECT_EQ(parseTranslationRequest(transcript)->text, u"good morning"_s);
+        transcript.text = u"Can you translate this to German, please?"_s;
+        EXPECT_EQ(parseTranslationRequest(transcript)->text, QString());
+        for (const QString& more : {u"translate this into German and ask whether she needs milk"_s,
+                                    u"shorten this and translate it into German"_s}) {
+            transcript.text = more;
+            EXPECT_FALSE(parseTranslationRequest(transcript)) << more.toStdString();
+        }
     }
 }
 
