@@ -27,12 +27,16 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
         co_return; // what the user has marked by now isn't meant
     const int changesBefore = pasteboard.changeCount();
     const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
+    // What was sent to a busy application waits there, so the user's next keys may go elsewhere.
+    QObject copying;
+    callAfter(150ms, &copying, [&] {
+        if (!hasChanged() && whenSlow && !stop.stop_requested())
+            whenSlow();
+    });
     // The first two waits are not cut short: the copy that is under way would stay on the pasteboard.
     co_await pasteboard.copyFrom(frontmost);
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
-    if (!hasChanged() && whenSlow && !stop.stop_requested())
-        whenSlow();
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
     if (!hasChanged())

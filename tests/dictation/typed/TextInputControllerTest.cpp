@@ -49,6 +49,17 @@ TEST_F(TextInputControllerTest, ARouteGetsTheCommandWithWhatWasInFrontBeforeTheP
     EXPECT_EQ(taken->selection, u"old words"_s);
 }
 
+TEST_F(TextInputControllerTest, ThePanelDoesNotWaitForABusyApplication)
+{
+    pasteboard->isApplicationBusy = true;
+    TextInputController::shared().showTextInput();
+    EXPECT_TRUE(waitUntil(FloatingPanel::shown));
+    pasteboard->isApplicationBusy = false;
+    EXPECT_TRUE(says(u"For Notes | Text selected"_s));
+    strike(Qt::Key_Escape);
+    EXPECT_TRUE(waitUntil(isClosed));
+}
+
 TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNext)
 {
     AudioManager manager;
