@@ -87,7 +87,7 @@ TEST(X11KeyboardTest, ItsOwnKeysAreNotTheUsersAlsoWhenARemoteDesktopHoldsTheModi
         xcb_test_fake_input(desktop.get(), isHeld ? XCB_KEY_PRESS : XCB_KEY_RELEASE, keyboard.code(XKB_KEY_Control_L),
                             XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
         xcb_flush(desktop.get());
-        return waitUntil([&] { return keyboard.isHeld(XKB_KEY_Control_L) == isHeld; });
+        return waitUntil([&] { return keyboard.isHeld({XKB_KEY_Control_L}) == isHeld; });
     };
     ASSERT_TRUE(hold(true));
     const auto typed = keyboard.lastTyped();
