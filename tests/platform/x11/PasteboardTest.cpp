@@ -12,15 +12,21 @@ using namespace Qt::StringLiterals;
 TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
-    const Pasteboard::Contents picture{{u"image/png"_s, "\x89PNG and so on"}, {u"application/x-own"_s, "own"}};
-    ASSERT_TRUE(await(pasteboard.setContents(picture)));
-    const Pasteboard::Contents kept = await(pasteboard.contents()).value();
-    ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
-    EXPECT_EQ(await(pasteboard.copiedText()).text, u"text"_s);
+    const Pasteboard::Contents pictures[] = {
+        {{u"image/png"_s, "\x89PNG and so on"}, {u"application/x-own"_s, "own"}},
+        {{u"image/png"_s, "\x89PNG and so on"}, {u"image/svg+xml"_s, "<svg/>"}},
+        {{u"image/bmp"_s, "BM and so on"}}, // as from Windows programs
+    };
+    for (const Pasteboard::Contents& picture : pictures) {
+        ASSERT_TRUE(await(pasteboard.setContents(picture)));
+        const Pasteboard::Contents kept = await(pasteboard.contents()).value();
+        ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
+        EXPECT_EQ(await(pasteboard.copiedText()).text, u"text"_s);
 
-    ASSERT_TRUE(await(pasteboard.setContents(kept)));
-    EXPECT_EQ(await(pasteboard.copiedText()).text, QString());
-    EXPECT_EQ(await(pasteboard.contents()), picture);
+        ASSERT_TRUE(await(pasteboard.setContents(kept)));
+        EXPECT_EQ(await(pasteboard.copiedText()).text, QString());
+        EXPECT_EQ(await(pasteboard.contents()), picture);
+    }
 }
 
 TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNext)

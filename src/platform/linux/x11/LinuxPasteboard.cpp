@@ -14,14 +14,15 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The others speak about the data, or are made from it by Qt. A picture in every format would take a second.
-/// LibreOffice takes what bears its mark for its own newest copy, and pastes that instead.
-bool isWorthKeeping(const QString& format)
+/// The others speak about the data, or are made from it by Qt. A picture in every format would take a second: PNG will
+/// do, except for a drawing. LibreOffice takes what bears its mark for its own newest copy, and pastes that instead.
+bool isWorthKeeping(const QString& format, const QStringList& offered)
 {
     static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
                                     u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
     return !others.contains(format) && !format.startsWith(u"application/x-libreoffice-internal-id") &&
-           (!format.startsWith(u"image/") || format == u"image/png");
+           (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
+            !offered.contains(u"image/png"));
 }
 
 bool isOfCells(Pasteboard::SelectionKind kind)
@@ -84,8 +85,9 @@ Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return std::nullopt;
     const QMimeData* const data = m_clipboard->mimeData();
-    for (const QString& format : data->formats()) {
-        if (isWorthKeeping(format))
+    const QStringList offered = data->formats();
+    for (const QString& format : offered) {
+        if (isWorthKeeping(format, offered))
             contents.insert(format, data->data(format));
     }
     co_return contents;
