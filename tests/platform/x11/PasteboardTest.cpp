@@ -93,17 +93,22 @@ TEST(PasteboardTest, AProgramHasSeenThatItsCopyIsGoneBeforeItIsToPaste)
     const xcb_atom_t ping = other.atom("_NET_WM_PING");
     xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, other.atom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1,
                         &ping);
-    xcb_set_selection_owner(other.get(), window, other.atom("CLIPBOARD"), XCB_CURRENT_TIME);
-    other.synchronize();
     std::optional<xcb_client_message_event_t> question;
     QObject::connect(&other, &X11Connection::received, [&question](const xcb_generic_event_t* event) {
         if ((event->response_type & 0x7f) == XCB_CLIENT_MESSAGE)
             question = *reinterpret_cast<const xcb_client_message_event_t*>(event);
     });
+    const auto copy = [&] {
+        xcb_set_selection_owner(other.get(), window, other.atom("CLIPBOARD"), XCB_CURRENT_TIME);
+        other.synchronize();
+    };
 
     Pasteboard& pasteboard = Pasteboard::shared();
-    await(pasteboard.copyFrom({.kind = ApplicationKind::editor, .window = window}));
-    Task<bool> set = pasteboard.setText(u"next"_s);
+    copy();
+    EXPECT_TRUE(await(pasteboard.setContents(Pasteboard::ofText(u"text"_s), {.window = other.root()})));
+    EXPECT_FALSE(question) << "another program is to paste, and would wait for one that hangs";
+    copy();
+    Task<bool> set = pasteboard.setContents(Pasteboard::ofText(u"next"_s), {.window = window});
     ASSERT_TRUE(waitUntil([&] { return question.has_value(); }));
     EXPECT_FALSE(set.isReady());
     question->window = other.root();
@@ -136,8 +141,7 @@ TEST(PasteboardTest, SoHasOneWhoseClipboardHasAConnectionOfItsOwn)
     });
 
     Pasteboard& pasteboard = Pasteboard::shared();
-    await(pasteboard.copyFrom({.kind = ApplicationKind::editor, .window = window}));
-    Task<bool> set = pasteboard.setText(u"next"_s);
+    Task<bool> set = pasteboard.setContents(Pasteboard::ofText(u"next"_s), {.window = window});
     ASSERT_TRUE(waitUntil([&] { return question.has_value(); }));
     EXPECT_FALSE(set.isReady());
     const xcb_selection_notify_event_t refusal{.response_type = XCB_SELECTION_NOTIFY, .requestor = question->requestor};
