@@ -36,6 +36,13 @@ bool isClosing(const std::optional<Application>& target)
 }
 } // namespace
 
+QString Dictation::spokenLanguage()
+{
+    const QString english = u"en-US"_s;
+    return Settings::shared().useEnglishSpeechRecognition() ? english
+                                                            : Desktop::shared().preferredLanguages().value(0, english);
+}
+
 Task<> Dictation::listen()
 {
     const std::stop_token stop = m_stop.get_token();
@@ -99,10 +106,7 @@ Task<> Dictation::listen()
 
 void Dictation::startRecording()
 {
-    const QString english = u"en-US"_s;
-    const QString language = Settings::shared().useEnglishSpeechRecognition()
-                                 ? english
-                                 : Desktop::shared().preferredLanguages().value(0, english);
+    const QString language = spokenLanguage();
     if (!SpeechRecognizer::shared().knows(language)) {
         m_problem = whyUnknown(language);
         return;

@@ -243,10 +243,12 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
 
     await(PasteManager::shared().processAndPasteText(spoken, {}));
     ASSERT_TRUE(shownAlert());
-    EXPECT_TRUE(shownText().contains(u"AI Provider"_s)) << shownText().toStdString();
     EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
-    press(u"OK"_s);
-    turnEventLoop();
+    bool isModelWanted = false;
+    QObject waiting;
+    QObject::connect(&PasteManager::shared(), &PasteManager::modelWanted, &waiting, [&] { isModelWanted = true; });
+    press(u"Open Settings"_s);
+    EXPECT_TRUE(waitUntil([&] { return isModelWanted; }));
     await(PasteManager::shared().processAndPasteText(spoken, {}));
     EXPECT_FALSE(shownAlert());
     EXPECT_EQ(pasteboard->pasted, (QStringList{spoken.text, spoken.text}));

@@ -97,7 +97,9 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
 Task<bool> LinuxSecretStore::write(QString account, QString value)
 {
     if (const auto home = m_file.keyring()) {
+        ++m_writeCount;
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(*home, account, value); });
+        --m_writeCount;
         const bool stored = answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service);
         if (answer.status == Keyring::Status::noKeyring) {
             m_file.leaveKeyring();
@@ -173,7 +175,10 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
     const QJsonObject secrets = m_file.secrets();
     if (secrets.isEmpty() || std::exchange(m_isMoving, true))
         co_return;
+    ++m_writeCount;
     const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
+    if (self)
+        --m_writeCount;
     if (service.startsWith("org.kde."_L1))
         co_await sleepFor(10s); // it writes them to the disk five seconds later
     if (!self)
