@@ -33,13 +33,15 @@ TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNe
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     Pasteboard::Contents selection{{u"text/plain"_s, "selected"}, {u"application/x-openoffice-link"_s, "link"}};
-    for (const bool isPlain : {true, false}) {
+    const Pasteboard::Contents formatted{{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}};
+    const Pasteboard::Contents nothing;
+    for (const auto& [isPlain, copied] : {std::pair(true, formatted), {true, nothing}, {false, formatted}}) {
         const auto before = std::chrono::steady_clock::now();
         if (!isPlain)
             selection.insert(u"application/x-libreoffice-internal-id-7"_s, "id");
         ASSERT_TRUE(await(pasteboard.copyForUser(selection)));
         EXPECT_EQ(await(pasteboard.selectedText({})), u"selected"_s);
-        ASSERT_TRUE(await(pasteboard.copyForUser({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
+        ASSERT_TRUE(await(pasteboard.copyForUser(copied)));
         await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
         Task<bool> isSet = pasteboard.setText(u"text"_s);
         EXPECT_TRUE(isPlain || isSet.isReady());
