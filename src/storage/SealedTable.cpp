@@ -82,8 +82,10 @@ Task<> SealedTable::unlock()
     if (!self)
         co_return;
     m_hasSoughtKeys = false;
-    if (!m_closedRows.isEmpty())
+    if (!m_closedRows.isEmpty()) {
         m_isRead = false;
+        ++m_revision;
+    }
     const bool hasBecomeReadable = !hadKey && crypto->hasKey() && !m_reader; // a reader announces its rows itself
     catchUp();
     if (hasBecomeReadable)

@@ -342,8 +342,11 @@ TEST_F(SealedStoreTest, WhatAnotherKeyOpensAlsoJoinsALongList)
     for (int i = 0; i < 1000; ++i)
         store->saveSoon(note(u"text"_s.repeated(200)));
     store->flush();
-    secrets.elsewhere.insert(u"NotesKey"_s, former);
     restart();
+    ASSERT_TRUE(await(happened(&*store, &SealedTable::stateChanged, patience)));
+    ASSERT_FALSE(store->isLoaded());
+    secrets.elsewhere.insert(u"NotesKey"_s, former); // its keyring opens while the list is being read
+    secrets.unlock();
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 1001; }));
 }
 
