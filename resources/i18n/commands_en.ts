@@ -7,7 +7,6 @@
 <message id="customCommands.actionShowInChat"><source>Show it in a window</source><translation>Show it in a window</translation></message>
 <message id="customCommands.actionType"><source>Answer</source><translation>Answer</translation></message>
 <message id="customCommands.addCommand"><source>Add Command</source><translation>Add Command</translation></message>
-<message id="customCommands.copyFailed"><source>The answer couldn't be copied: another program holds on to the clipboard.</source><translation>The answer couldn't be copied: another program holds on to the clipboard.</translation></message>
 <message id="customCommands.copyName"><source>%1 Copy</source><translation>%1 Copy</translation></message>
 <message id="customCommands.deleteCommand"><source>Delete Command</source><translation>Delete Command</translation></message>
 <message id="customCommands.deleteQuestion"><source>Are you sure you want to delete "%1"?</source><translation>Are you sure you want to delete "%1"?</translation></message>

@@ -2,11 +2,11 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="audio.error.languageNotFetched"><source>Quorin needs another speech model for your language. Choose English as the speech language on the Settings page, or fetch the model (670 MB) in a terminal: %1</source><translation>Quorin needs another speech model for your language. Choose English as the speech language on the Settings page, or fetch the model (670 MB) in a terminal: %1</translation></message>
-<message id="audio.error.languageUnknown"><source>Quorin can't write down speech in your language yet. It knows English: choose that as the speech language on the Settings page.</source><translation>Quorin can't write down speech in your language yet. It knows English: choose that as the speech language on the Settings page.</translation></message>
-<message id="dictation.asHeard.message"><source>Quorin has no language model yet that makes finished text of them. Its settings help you to one, under AI Provider.
+<message id="audio.error.languageNotFetched"><source>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal:&#10;%1</source><translation>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal:&#10;%1</translation></message>
+<message id="audio.error.languageUnknown"><source>Quorin knows English, but can't write down speech in your language yet.</source><translation>Quorin knows English, but can't write down speech in your language yet.</translation></message>
+<message id="dictation.asHeard.message"><source>Quorin has no language model yet that makes finished text of them. Its settings help you to one.
 
-%1</source><translation>Quorin has no language model yet that makes finished text of them. Its settings help you to one, under AI Provider.
+%1</source><translation>Quorin has no language model yet that makes finished text of them. Its settings help you to one.
 
 %1</translation></message>
 <message id="dictation.asHeard.title"><source>Your Words Stand There as You Said Them</source><translation>Your Words Stand There as You Said Them</translation></message>
@@ -20,7 +20,9 @@ Your own words are on the clipboard:
 Your own words are on the clipboard:
 
 %2</translation></message>
+<message id="dictation.openSettings"><source>Open Settings</source><translation>Open Settings</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
+<message id="paste.clipboardHeld.message"><source>Another program holds on to the clipboard, so the text isn't there either.</source><translation>Another program holds on to the clipboard, so the text isn't there either.</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text, or what it was to replace is no longer selected. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text, or what it was to replace is no longer selected. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
 <message id="paste.formatLost"><source>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</source><translation>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</translation></message>

@@ -98,13 +98,16 @@ const QRegularExpression& expression(QStringView pattern)
                : *known.insert(pattern, QRegularExpression(vocabulary.toString() + pattern.toString(), options));
 }
 
-/// Whether it is the user's whole text, corrected, or nothing that could take its place. One word may be another, but
-/// where several are missing they may stand further down.
-bool isAllOfText(const QString& text, const TextOrder& asked)
+/// Whether it is the user's whole text, corrected, or nothing that could take its place. One word may be another, as
+/// may those that the remark replaces: "beamer" → "projector". Where more are missing they may stand further down.
+bool isAllOfText(const QString& text, const QString& remark, const TextOrder& asked)
 {
     const QStringList words = wordsIn(text);
     const QStringList own = wordsIn(asked.changed(), 4);
-    const auto isGone = [&](const QString& word) { return !holdsAlike(words, word); };
+    const auto isGone = [&](const QString& word) {
+        return !holdsAlike(words, word) &&
+               !remark.contains(QRegularExpression(uR"("%1"[^"\n]+")"_s.arg(word), options));
+    };
     return std::ranges::count_if(own, isGone) <= std::min<qsizetype>(own.size() / 4, 1) || isUnusable(text, asked);
 }
 
@@ -122,7 +125,7 @@ QString without(Part part, const QString& text, const TextOrder& asked)
         if (found.hasMatch() && !changed.contains(found.captured().trimmed(), Qt::CaseInsensitive) &&
             (own.isEmpty() || !asked.original.contains(own, Qt::CaseInsensitive)) &&
             !asked.original.contains(expression(addition.own)) && !asked.order.contains(expression(addition.ordered)) &&
-            (part != Part::changes || isAllOfText(text.first(found.capturedStart()), asked)))
+            (part != Part::changes || isAllOfText(text.first(found.capturedStart()), found.captured(), asked)))
             return QString(text).remove(found.capturedStart(), found.capturedLength());
     }
     return text;

@@ -120,14 +120,23 @@ template <typename Window> Task<> offer(QString title, QString message, QString 
         Window::shared().showWindow();
 }
 
+Task<> tellWhyNotRecorded(QString message, bool hasWords)
+{
+    const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
+    const bool isForeign = !recognizer.knows(Dictation::spokenLanguage()) && recognizer.knows(u"en-US"_s);
+    if (co_await ask({.title = hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"),
+                      .message = message,
+                      .choices = isForeign ? QStringList{qtTrId("error.speakEnglish")} : QStringList(),
+                      .cancel = qtTrId("common.ok"),
+                      .style = Alert::Style::warning,
+                      .isLate = hasWords})) // they are being pasted, for which their window needs the keyboard
+        Settings::shared().useEnglishSpeechRecognition.set(true);
+}
+
 void connectDictation(AudioManager& audioManager)
 {
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
-        // The words are being pasted, for which their window needs the keyboard.
-        const bool isLate = hasWords;
-        start(warn(hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"), message, nullptr, {},
-                   isLate),
-              "telling why not all was recorded");
+        start(tellWhyNotRecorded(message, hasWords), "telling why not all was recorded");
     });
     QObject::connect(&audioManager, &AudioManager::commandWindowRequested,
                      [] { TextInputController::shared().showTextInput(); });
@@ -138,6 +147,7 @@ void connectDictation(AudioManager& audioManager)
         if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
             ChatController::shared().allowActions();
     });
+    QObject::connect(&PasteManager::shared(), &PasteManager::modelWanted, [] { MenuBarPopover::shared().open(true); });
     const auto isForChat = [](const Transcript& transcript) {
         return RequestClassifiers::isGeneralQuestion(transcript) ||
                CommandExecution::isForChat(CustomCommandManager::shared().enabledCommands(), transcript);

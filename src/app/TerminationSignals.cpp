@@ -28,6 +28,8 @@ TerminationSignals::TerminationSignals() : m_notifier(wakeUp(), QSocketNotifier:
     struct sigaction action = {};
     action.sa_handler = handle;
     action.sa_flags = SA_RESTART;
-    for (const int signal : {SIGTERM, SIGINT, SIGHUP})
+    for (const int signal : {SIGTERM, SIGINT})
         sigaction(signal, &action, nullptr);
+    action.sa_handler = [](int) {}; // not SIG_IGN, which the programs that Quorin starts would inherit
+    sigaction(SIGHUP, &action, nullptr);
 }

@@ -2,7 +2,8 @@
 
 #include <QSocketNotifier>
 
-/// Tells the event loop when the system asks the process to end (SIGTERM, SIGINT, SIGHUP).
+/// Tells the event loop when the system asks the process to end (SIGTERM, SIGINT). When the terminal closes from which
+/// it was started (SIGHUP), it goes on in the tray.
 class TerminationSignals : public QObject
 {
     Q_OBJECT

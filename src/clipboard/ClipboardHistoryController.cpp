@@ -10,7 +10,7 @@
 namespace {
 Task<> pasteItem(ClipboardItem item, std::optional<Application> target)
 {
-    co_await TextDelivery::shared().pasteByKeys(item.content, {.target = target});
+    co_await TextDelivery::shared().pasteByKeys(item.content, Transcript::forTarget(target));
 }
 
 Task<> activate(Application application)

@@ -93,7 +93,7 @@ Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, 
                 reply.text,
                 {.original = transcript.selection.isEmpty() || isUsersText ? transcript.text : transcript.selection,
                  .order = orderOf(command, transcript),
-                 .isCode = isCode(createFormattingContext(transcript.target, transcript.text))});
+                 .isCode = isCode(transcript.target)});
         if (reply.text.isEmpty())
             throw Error(qtTrId("dictation.emptyReply"));
         co_return {reply, isUsersText};

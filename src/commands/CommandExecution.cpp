@@ -10,7 +10,6 @@
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/TargetContext.h"
 #include "platform/ApplicationList.h"
-#include "platform/Pasteboard.h"
 
 #include <algorithm>
 
@@ -102,11 +101,7 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
     case CommandActionType::paste:
         co_return co_await PasteManager::pasteReply(transcript, reply, stop);
     case CommandActionType::copyToClipboard:
-        if (reply.isRefused)
-            throw Error(reply.text);
-        if (!co_await Pasteboard::shared().setText(reply.text))
-            throw Error(qtTrId("customCommands.copyFailed"));
-        co_return true;
+        co_return co_await PasteManager::pasteReply(transcript, reply, stop, TextDelivery::Way::clipboard);
     }
 }
 

@@ -20,8 +20,7 @@ bool isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& tran
 
 /// Asks the model, and pastes, copies or shows the answer. Where the model says that the words over a selection are no
 /// order, they take its place. For a click, the transcript has no text. Throws a `MissingInputError` without a prompt
-/// or a needed selection, and an `Error` when the model fails or the clipboard refuses the answer. True when the answer
-/// was pasted or copied.
+/// or a needed selection, and an `Error` when the model fails. True when the answer was pasted or copied.
 Task<bool> processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);
 
 /// Both, for the enabled commands of a store.

@@ -2,6 +2,7 @@
 
 #include "ai/CurrentAIService.h"
 #include "dictation/AIFormatter.h"
+#include "dictation/PasteManager.h"
 #include "ui/windows/Alert.h"
 
 namespace {
@@ -16,11 +17,19 @@ Task<> offerToUnlock(QString message, std::stop_token stop)
                      nullptr, stop))
         co_await CurrentAIService::shared().unlock();
 }
+
+Task<> offerSettings(Alert alert, std::stop_token stop)
+{
+    alert.choices = {qtTrId("dictation.openSettings")};
+    alert.cancel = qtTrId("common.ok");
+    alert.isLate = true;
+    if (co_await ask(std::move(alert), nullptr, stop))
+        Q_EMIT PasteManager::shared().modelWanted();
+}
 } // namespace
 
 void tellWhyAsHeard(const AIServiceError& error)
 {
-    constexpr bool isLate = true;
     static std::stop_source shown; // the alert before it says the same
     const char* const purpose = "telling why words are pasted as they were heard";
     const bool isRefused = error.kind == AIServiceError::Kind::refused;
@@ -30,12 +39,16 @@ void tellWhyAsHeard(const AIServiceError& error)
     } else if (!AIFormatter::hasWorked() && !isRefused) {
         static bool isTold = false;
         if (!std::exchange(isTold, true))
-            start(tell(qtTrId("dictation.asHeard.title"), qtTrId("dictation.asHeard.message").arg(error.message()),
-                       nullptr, {}, isLate),
+            start(offerSettings({.title = qtTrId("dictation.asHeard.title"),
+                                 .message = qtTrId("dictation.asHeard.message").arg(error.message())},
+                                {}),
                   purpose);
     } else if (isRefused || !CurrentAIService::shared().isAvailable()) {
         std::exchange(shown, {}).request_stop();
-        start(warn(qtTrId("aiService.unavailable.title"), error.message(), nullptr, shown.get_token(), isLate),
+        start(offerSettings({.title = qtTrId("aiService.unavailable.title"),
+                             .message = error.message(),
+                             .style = Alert::Style::warning},
+                            shown.get_token()),
               purpose);
     }
 }

@@ -36,11 +36,18 @@ bool isClosing(const std::optional<Application>& target)
 }
 } // namespace
 
+QString Dictation::spokenLanguage()
+{
+    const QString english = u"en-US"_s;
+    return Settings::shared().useEnglishSpeechRecognition() ? english
+                                                            : Desktop::shared().preferredLanguages().value(0, english);
+}
+
 Task<> Dictation::listen()
 {
     const std::stop_token stop = m_stop.get_token();
     startRecording();
-    Transcript transcript{.target = Workspace::shared().frontmostApplication()};
+    Transcript transcript = Transcript::forTarget();
     co_await sleepFor(shortest, stop);
     if (stop.stop_requested())
         co_return;
@@ -60,9 +67,9 @@ Task<> Dictation::listen()
         co_await FloatingPanel::cancelShown();
         if (stop.stop_requested())
             co_return;
-        transcript = {.target = Workspace::shared().frontmostApplication()};
+        transcript = Transcript::forTarget();
         if (isClosing(transcript.target))
-            transcript.target.reset(); // whatever is in front when the text comes
+            transcript = Transcript::forTarget(std::nullopt); // whatever is in front when the text comes
     }
     const Application target = transcript.target.value_or(Application());
     Q_EMIT PasteManager::shared().targetChosen(target);
@@ -99,10 +106,7 @@ Task<> Dictation::listen()
 
 void Dictation::startRecording()
 {
-    const QString english = u"en-US"_s;
-    const QString language = Settings::shared().useEnglishSpeechRecognition()
-                                 ? english
-                                 : Desktop::shared().preferredLanguages().value(0, english);
+    const QString language = spokenLanguage();
     if (!SpeechRecognizer::shared().knows(language)) {
         m_problem = whyUnknown(language);
         return;

@@ -16,6 +16,9 @@ public:
     /// Nobody holds it for longer to click or to draw over something.
     static constexpr std::chrono::milliseconds longestShortcut = 4s;
 
+    /// The user's, such as "en-US".
+    static QString spokenLanguage();
+
     /// Writes down what the user says until `release`, and has it answered.
     Task<> listen();
     /// Has words answered once more, or as what they were not taken for.

@@ -47,6 +47,8 @@ Q_SIGNALS:
     void targetChosen(const Application& target);
     /// A model has made a finished text of what was dictated or typed.
     void formatted(const QString& input, const QString& output, const FormattingContext& context);
+    /// There was no model for that, and the user wants to choose one.
+    void modelWanted();
 
 private:
     Task<> route(Transcript transcript, std::stop_token stop);

@@ -102,6 +102,11 @@ bool isCode(const FormattingContext& context)
            (context.appType.kind == TextFormat::code && context.programmingLanguage != ProgrammingLanguage::markdown);
 }
 
+bool isCode(const std::optional<Application>& target)
+{
+    return isCode(createFormattingContext(target, {}));
+}
+
 bool isIDEApp(const std::optional<Application>& application)
 {
     return application && application->kind == ApplicationKind::editor;

@@ -14,6 +14,7 @@ ApplicationKind kindOfTarget(const std::optional<Application>& target);
 
 /// Whether programs or commands are written there. An editor's Markdown is prose.
 bool isCode(const FormattingContext& context);
+bool isCode(const std::optional<Application>& target);
 
 /// Whether programs are written in it.
 bool isIDEApp(const std::optional<Application>& application);

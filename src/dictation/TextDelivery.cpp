@@ -10,10 +10,7 @@
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/markdown/CopyOfMarkdown.h"
-#include "ui/markdown/parsing/MarkdownParser.h"
 #include "ui/windows/Alert.h"
-
-#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -35,28 +32,29 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 }
 
 /// Not awaited: the next dictation need not wait until this has been read.
-void tellUnpasted(const QString& text, bool isOnClipboard, const Attention& asked, Obstacle obstacle)
+void tellUnpasted(const QString& text, const Attention& asked, Obstacle obstacle)
 {
     const bool isLate = !asked.isHeld() || obstacle == Obstacle::otherPage;
-    start(showUnpasted(text, isOnClipboard, obstacle, isLate), "telling that a text couldn't be pasted");
+    start(showUnpasted(text, obstacle, isLate), "telling that a text couldn't be pasted");
 }
 
-/// Leaves it on the clipboard.
-Task<bool> showInstead(QString text, Transcript transcript, Obstacle obstacle, std::stop_token stop)
+/// Leaves it on the clipboard, and tells why unless it is wanted there.
+Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obstacle, std::stop_token stop)
 {
     const auto borrowed = co_await Pasteboard::shared().borrow();
-    if (!stop.stop_requested())
-        tellUnpasted(text, co_await Pasteboard::shared().setText(text), transcript.asked, obstacle);
-    co_return false;
+    if (stop.stop_requested())
+        co_return false;
+    if (!co_await Pasteboard::shared().setText(text))
+        obstacle = Obstacle::clipboardHeld;
+    if (obstacle)
+        tellUnpasted(text, transcript.asked, *obstacle);
+    co_return !obstacle;
 }
 
 /// A table looks like one where the application can show it.
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
-    const auto isTable = [](const MarkdownBlock& block) { return block.kind == MarkdownBlock::Kind::table; };
-    const bool isFormatted =
-        !isCode(createFormattingContext(transcript)) && std::ranges::any_of(parseMarkdown(text, {}), isTable);
-    return isFormatted ? copyOfMarkdown(text) : Pasteboard::ofText(text);
+    return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text);
 }
 } // namespace
 
@@ -72,7 +70,7 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     // There it goes to the prompt, whatever is marked.
     if (target.kind == ApplicationKind::terminal)
         return m_sentences.commandApart(text, target.window);
-    const bool isForCode = isCode(createFormattingContext(transcript));
+    const bool isForCode = isCode(transcript.target);
     if (transcript.selection.isEmpty() && !isForCode)
         return m_sentences.apart(text, target.window);
     const QString placed = inPlaceOf(transcript.selection, text, isForCode);
@@ -83,6 +81,8 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
 
 Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way way, std::stop_token stop)
 {
+    if (way == Way::clipboard)
+        co_return co_await copy(text, transcript, {}, stop);
     const std::optional<Application>& target = transcript.target;
     text = fitted(transcript, text);
     if (target && target->kind == ApplicationKind::terminal) {
@@ -95,7 +95,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         if (!co_await isWanted(text, transcript.asked, stop))
             co_return false;
     } else if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop)) {
-        co_return co_await showInstead(text, transcript, *obstacle, stop);
+        co_return co_await copy(text, transcript, obstacle, stop);
     }
     if (stop.stop_requested())
         co_return false;
@@ -112,7 +112,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     if (!co_await paste(contentsFor(transcript, text), transcript, stop))
         co_return false;
     if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
-        co_return co_await showInstead(text, transcript, Obstacle::notTaken, stop);
+        co_return co_await copy(text, transcript, Obstacle::notTaken, stop);
     RecordingOverlayController::shared().showNote(kind == Kind::formatted ? qtTrId("paste.formatLost") : QString());
     co_return true;
 }
@@ -128,8 +128,7 @@ Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcr
     if (stop.stop_requested())
         co_return false;
     const bool isOther = co_await showsOtherPage(transcript, stop);
-    const bool isKept =
-        co_await pasteboard.setText(text) && (contents.size() == 1 || co_await pasteboard.setContents(contents));
+    const bool isKept = co_await pasteboard.setContents(contents);
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
     // The keys would write into the field for the password.
@@ -149,6 +148,9 @@ Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcr
     }
     if (stop.stop_requested())
         co_return false;
-    tellUnpasted(text, isKept, transcript.asked, isOther ? Obstacle::otherPage : Obstacle::notTaken);
+    tellUnpasted(text, transcript.asked,
+                 !isKept   ? Obstacle::clipboardHeld
+                 : isOther ? Obstacle::otherPage
+                           : Obstacle::notTaken);
     co_return false;
 }

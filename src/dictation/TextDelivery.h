@@ -21,7 +21,11 @@ public:
     /// sentence before it.
     QString fitted(const Transcript& transcript, const QString& text) const;
 
-    enum class Way { editorOrKeys, keysOnly };
+    enum class Way {
+        editorOrKeys,
+        keysOnly,
+        clipboard, ///< as it is, for the user to paste
+    };
 
     /// Puts a model's text where the transcript was spoken or typed, as it fits there. Where it can't, the text stays
     /// on the pasteboard, the user is told, and this returns false. So it is when the selection that it was to change

@@ -6,6 +6,12 @@
 
 using namespace Qt::StringLiterals;
 
+Transcript Transcript::forTarget(std::optional<Application> target, const QString& selection)
+{
+    const QString page = target ? Workspace::shared().windowTitle(*target) : QString();
+    return {.target = std::move(target), .page = page, .selection = selection};
+}
+
 bool Transcript::contains(QStringView phrase) const
 {
     return PhraseSearch(*this).contains(phrase);

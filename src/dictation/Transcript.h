@@ -20,12 +20,16 @@ struct Transcript
     QString text;
     Source source = Source::spoken;
     std::optional<Application> target = {};
-    QString page = target ? Workspace::shared().windowTitle(*target) : QString(); ///< the title that it had there
+    QString page = {};      ///< the title that its window had
     QString selection = {}; ///< what was selected there; may be empty
     /// What is marked there later isn't meant, and no text replaces it.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
     Attention asked = {};
     Purpose purpose = Purpose::unknown; ///< known once the user or a model has said it
+
+    /// Without words yet, for the window in front or for one that was there when the user began.
+    static Transcript forTarget(std::optional<Application> target = Workspace::shared().frontmostApplication(),
+                                const QString& selection = {});
 
     /// Routes look for their phrases with these two. Letter case doesn't count, nor do the commas, hyphens and quotes
     /// that a recogniser puts between spoken words.

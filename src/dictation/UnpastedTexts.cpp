@@ -12,10 +12,11 @@ constexpr auto explanations = enumTable<Obstacle, const char*>({
     {Obstacle::notTaken, QT_TRID_NOOP("paste.failed.message")},
     {Obstacle::otherPage, QT_TRID_NOOP("paste.otherPage.message")},
     {Obstacle::numbers, QT_TRID_NOOP("paste.numbers.message")},
+    {Obstacle::clipboardHeld, QT_TRID_NOOP("paste.clipboardHeld.message")},
 });
 } // namespace
 
-Task<> showUnpasted(QString text, bool isOnClipboard, Obstacle obstacle, bool isLate)
+Task<> showUnpasted(QString text, Obstacle obstacle, bool isLate)
 {
     static QStringList texts;
     static std::stop_source shown;
@@ -23,8 +24,8 @@ Task<> showUnpasted(QString text, bool isOnClipboard, Obstacle obstacle, bool is
     const std::stop_token replaced = shown.get_token();
     texts.removeAll(text);
     texts.prepend(text);
-    const QStringList explanation = isOnClipboard ? QStringList{qtTrId(explanations[int(obstacle)])} : QStringList();
-    co_await warn(qtTrId("paste.failed.title"), (explanation + texts).join(u"\n\n"_s), nullptr, replaced, isLate);
+    const QString message = (QStringList{qtTrId(explanations[int(obstacle)])} + texts).join(u"\n\n"_s);
+    co_await warn(qtTrId("paste.failed.title"), message, nullptr, replaced, isLate);
     if (!replaced.stop_requested())
         texts.clear();
 }

@@ -6,6 +6,7 @@
 #include "panel/SettingsContentView.h"
 #include "panel/SettingsSection.h"
 #include "platform/PointerWatcher.h"
+#include "platform/SecretStore.h"
 #include "platform/StatusItem.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Placement.h"
@@ -168,7 +169,7 @@ void MenuBarPopover::keyPressEvent(QKeyEvent* event)
 
 void MenuBarPopover::userTurnedAway()
 {
-    if (isAsking(*this))
+    if (isAsking(*this) || SecretStore::shared().isAsking())
         return;
     close();
     // This may be the click on the icon, of which the tray tells only now.

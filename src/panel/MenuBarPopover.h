@@ -9,7 +9,7 @@
 class SettingsContentView;
 
 /// The one window that the tray icon opens: the settings, below the icon. It closes when the user turns to something
-/// else, but not while it has a question open.
+/// else, but not while it has a question open, or the desktop one about the keyring.
 class MenuBarPopover : public Popover
 {
     Q_OBJECT

@@ -24,7 +24,7 @@ public:
 
     /// Rises with every change, one to the same text included.
     virtual int changeCount() const = 0;
-    /// Whether the newest change was made by `setText` or `setContents`.
+    /// Whether the newest change was made by `setContents`.
     virtual bool isOwnChange() const = 0;
 
     /// Waits until nobody else has it. While the result lives, other texts of Quorin's wait, and what is copied is
@@ -37,18 +37,16 @@ public:
     }
     bool isBorrowed() const { return !m_borrowed.expired(); }
 
-    /// Empty when there is no text.
-    virtual Task<QString> text() = 0;
-    /// For a reader that nobody waits for: patient with a slow program or a huge text, and never blocking.
+    /// Patient with a slow program or a huge text. Empty when there is no text.
     virtual Task<CopiedText> copiedText() = 0;
     /// In every format that can be given back later. Nothing when whoever copied it doesn't answer.
     virtual Task<std::optional<Contents>> contents() = 0;
 
-    /// False when another program keeps the pasteboard to itself.
-    virtual Task<bool> setText(QString text) = 0;
+    /// For what is to be pasted at once. False when another program keeps the pasteboard to itself.
     virtual Task<bool> setContents(Contents contents) = 0;
-    /// Like `setContents`, for what the user copies in one of Quorin's windows: a copy like any other, not an own
-    /// change.
+    Task<bool> setText(const QString& text) { return setContents(ofText(text)); }
+    /// For what the user copies in one of Quorin's windows, or had copied before Quorin needed the pasteboard: a copy
+    /// like any other, not an own change.
     virtual Task<bool> copyForUser(Contents contents) = 0;
 
     /// Has the application in front copy what is selected there. Nothing changes when nothing is. Keys that the user

@@ -38,6 +38,8 @@ public:
     /// For a user who tries again: has the desktop ask them to unlock what is locked, and waits for the answer.
     /// `becameAvailable` tells when they have.
     virtual Task<> unlock() = 0;
+    /// Whether the desktop may be asking the user to unlock or make a keyring.
+    virtual bool isAsking() const { return false; }
 
 Q_SIGNALS:
     /// Secrets that were unavailable can be read now.

@@ -118,7 +118,7 @@ Task<> runCommand(CustomVoiceCommand command, std::optional<Application> target)
     const QString selection = command.requiresSelectedText ? co_await selectionIn(target) : QString();
     QuickActionProgressController progress;
     progress.show(qtTrId("quickActions.progress.processing"));
-    co_await CommandExecution::processCustomCommand(command, {.target = target, .selection = selection},
+    co_await CommandExecution::processCustomCommand(command, Transcript::forTarget(target, selection),
                                                     progress.stopToken());
 }
 

@@ -1,6 +1,7 @@
 #include "quickactions/Translation.h"
 
 #include "ai/CurrentAIService.h"
+#include "config/Settings.h"
 #include "dictation/PasteManager.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/TranslationRequest.h"
@@ -25,15 +26,21 @@ Task<ReplyText> translated(QString text, QString language, std::stop_token stop)
     co_return textOfReply(answer, {.original = text});
 }
 
-/// Empty when the user names none.
+/// Empty when the user names none. Most translate into the same one each time.
 Task<QString> showTranslationLanguagePicker()
 {
+    const QString lastKey = u"lastTranslationLanguage"_s;
+    SettingsFile& settings = Settings::shared().file();
     const auto answer =
         co_await ask({.title = qtTrId("quickActions.translate"),
                       .message = qtTrId("translation.language.message"),
                       .choices = {qtTrId("common.ok")},
-                      .field = Alert::Field{.placeholder = qtTrId("translation.language.placeholder")}});
-    co_return answer ? answer->text.trimmed() : QString();
+                      .field = Alert::Field{.text = settings.value<QString>(lastKey),
+                                            .placeholder = qtTrId("translation.language.placeholder")}});
+    const QString language = answer ? answer->text.trimmed() : QString();
+    if (!language.isEmpty())
+        settings.setValue(lastKey, language);
+    co_return language;
 }
 
 } // namespace
@@ -58,7 +65,7 @@ Task<bool> Translation::processTranslation(Transcript transcript, std::stop_toke
 
 Task<> Translation::processTranslationWithProgress(QString text, std::optional<Application> target)
 {
-    Transcript transcript{.target = target, .selection = text};
+    Transcript transcript = Transcript::forTarget(target, text);
     const QString language = co_await showTranslationLanguagePicker();
     if (language.isEmpty())
         co_return;

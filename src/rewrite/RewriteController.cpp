@@ -11,7 +11,6 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
-#include "platform/Workspace.h"
 #include "rewrite/RewritePanel.h"
 #include "ui/windows/Placement.h"
 
@@ -99,8 +98,8 @@ void RewriteController::showPanel(const Origin& origin)
 Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
 {
     co_await keyboardIsBack;
-    const Origin origin{pointOfWork(), Workspace::shared().frontmostApplication()};
-    Transcript transcript{.target = origin.target};
+    Transcript transcript = Transcript::forTarget();
+    const Origin origin{pointOfWork(), transcript.target};
     transcript.selection = co_await captureSelectedText(origin.target.value_or(Application()), {}, stop);
     const QString& text = transcript.selection;
     if (stop.stop_requested())
@@ -121,7 +120,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
     const TextOrder order{.original = text,
                           .order = action.instruction,
-                          .isCode = isCode(createFormattingContext(origin.target, text)),
+                          .isCode = isCode(origin.target),
                           .isRephrased = action.kind != RewriteAction::custom,
                           .isCorrected = action.kind == RewriteAction::fixGrammar};
     std::optional<ReplyText> result;

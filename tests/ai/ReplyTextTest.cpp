@@ -151,6 +151,11 @@ TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
     }
     const QString brief = u"Could you please bring the projector?"_s;
     EXPECT_EQ(textOfReply(brief + list, {.original = u"could you brign the beamer please"_s}).text, brief);
+    const QString replaced = u"Bring the projector."_s;
+    EXPECT_EQ(textOfReply(replaced + u"\n\nChanges made:\n- \"beamer\" → \"projector\""_s,
+                          {.original = u"brign the beamer"_s})
+                  .text,
+              replaced);
     const std::pair<QString, QString> whole[] = {
         {u"announce version two"_s, {}},
         {said, u"correct this, and list the mistakes below it"_s},

@@ -181,10 +181,12 @@ TEST_F(CommandExecutionTest, AnAnswerIsCopiedOrShownInsteadOfPasted)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 
     model.answer("/api/generate", reply("I can't help with that request."));
-    EXPECT_THROW(await(say(u"old"_s)), Error);
+    await(say(u"old"_s));
     EXPECT_EQ(await(pasteboard->text()), u"New."_s);
-    EXPECT_TRUE(shownText().contains(u"I can't help with that request."_s));
-    press(u"OK"_s);
+    ASSERT_TRUE(shownAlert());
+    press(u"Use It"_s);
+    EXPECT_TRUE(waitUntil([] { return await(pasteboard->text()) == u"I can't help with that request."; }));
+    EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
 TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndTheUserIsTold)
@@ -262,7 +264,8 @@ TEST_F(CommandExecutionTest, AnAnswerThatTheClipboardRefusesIsTold)
     model.answer("/api/generate", reply("New."));
     setAction(CommandActionType::copyToClipboard);
     const QScopedValueRollback held(pasteboard->isHeldByAnother, true);
-    EXPECT_THROW(await(say(u"old"_s)), Error);
+    await(say(u"old"_s));
     ASSERT_TRUE(shownAlert());
+    EXPECT_TRUE(shownText().contains(u"New."_s));
     press(u"OK"_s);
 }

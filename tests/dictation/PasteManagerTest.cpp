@@ -243,10 +243,12 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
 
     await(PasteManager::shared().processAndPasteText(spoken, {}));
     ASSERT_TRUE(shownAlert());
-    EXPECT_TRUE(shownText().contains(u"AI Provider"_s)) << shownText().toStdString();
     EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
-    press(u"OK"_s);
-    turnEventLoop();
+    bool isModelWanted = false;
+    QObject waiting;
+    QObject::connect(&PasteManager::shared(), &PasteManager::modelWanted, &waiting, [&] { isModelWanted = true; });
+    press(u"Open Settings"_s);
+    EXPECT_TRUE(waitUntil([&] { return isModelWanted; }));
     await(PasteManager::shared().processAndPasteText(spoken, {}));
     EXPECT_FALSE(shownAlert());
     EXPECT_EQ(pasteboard->pasted, (QStringList{spoken.text, spoken.text}));
@@ -587,7 +589,7 @@ TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
     for (const auto& [hasTurned, title, isPasted, kind, soon] : cases) {
         pasteboard->pasted.clear();
         workspace->title = u"Mail"_s;
-        const Transcript transcript{.target = Application{.kind = kind}};
+        const Transcript transcript = Transcript::forTarget(Application{.kind = kind});
         workspace->title = title;
         pasteboard->touched = std::chrono::steady_clock::now();
         keys->turned = hasTurned ? pasteboard->touched : std::chrono::steady_clock::time_point();

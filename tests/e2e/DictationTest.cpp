@@ -64,6 +64,31 @@ TEST_F(DictationTest, TheEngineHearsWhatIsSaidWhileItLoadsAndLetsQuorinEndWhileI
     EXPECT_EQ(quorin.exitCode(), 0);
 }
 
+TEST_F(DictationTest, WhoseLanguageCantBeWrittenDownGoesOnInEnglish)
+{
+    kill(pid_t(quorin.processId()), SIGTERM);
+    ASSERT_TRUE(quorin.hasEnded());
+    QProcessEnvironment finnish;
+    finnish.insert(u"LC_ALL"_s, u"fi_FI.UTF-8"_s);
+    quorin.addToEnvironment(finnish);
+    quorin.useOllama(model.url());
+    const size_t requests = model.requests().size();
+    quorin.start();
+    ASSERT_TRUE(model.waitForRequests(requests + 1));
+    QPlainTextEdit field;
+    field.show();
+    frontmost([&](const Application& application) { return application.window == field.winId(); });
+
+    fingers.press({"Control_R", "Shift_L"});
+    ASSERT_TRUE(waitUntil([] { return !overlay().isEmpty(); }));
+    fingers.release();
+    ASSERT_TRUE(user.click(u"Speak English"_s));
+    frontmost([&](const Application& application) { return application.window == field.winId(); });
+    speak();
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters."; }));
+}
+
 TEST_F(DictationTest, ATerminalGetsACommandThatDoesNotRunYet)
 {
     QProcess terminal;

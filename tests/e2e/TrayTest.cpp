@@ -112,8 +112,10 @@ TEST_F(TrayTest, AQuestionWaitsBehindAnotherWindowUntilTheIconIsClicked)
     terminal.waitForFinished();
 }
 
-TEST_F(TrayTest, ATerminatedProgramEndsInOrder)
+TEST_F(TrayTest, OutlivesTheTerminalThatStartedItAndEndsInOrder)
 {
+    kill(pid_t(quorin.processId()), SIGHUP);
+    EXPECT_TRUE(staysSo([] { return Tray::findIcon().has_value(); }, 1s));
     kill(pid_t(quorin.processId()), SIGTERM);
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);

@@ -50,6 +50,8 @@ struct WholeRunTest : testing::Test
     {
         if (prompt.startsWith(u"You are analyzing requirements"))
             return u"Print hello."_s;
+        if (prompt.startsWith(u"Somebody orders a script"))
+            return prompt.contains(u"in Python\n") ? u"**Python**"_s : u"Bash."_s;
         if (prompt.contains(u"README"))
             return u"# Hello\n\n"_s + prompt.section(u"Purpose: "_s, 1).section(u'\n', 0, 0);
         const QString script = scripts.front();
@@ -110,6 +112,13 @@ TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
     }
 }
 
+TEST_F(WholeRunTest, TheModelHearsWhatWasWrongWithItsReply)
+{
+    const QString doubtful = QString(good).replace(u"main \"$@"_s, u"# The greeting goes here\n\nmain \"$@"_s);
+    EXPECT_TRUE(runBash({doubtful, good}));
+    EXPECT_EQ(prompts.filter(u"\"# The greeting goes here\""_s).size(), 1);
+}
+
 TEST_F(WholeRunTest, OnlyWhatNobodyHasChangedIsReplaced)
 {
     const QDir hello(folder.filePath(u"hello"_s));
@@ -167,7 +176,7 @@ TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
     EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr("\nmine\n"));
 
     EXPECT_TRUE(run(R"({"testId": "hello", "scriptLanguage": "python", "problemSolving": "In Python"})",
-                    {u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s}));
+                    {u"import sys\nprint(sys.argv[1:])"_s}));
     EXPECT_THAT(prompts.filter(u"People use hello.sh"_s).last().toStdString(),
                 AllOf(HasSubstr(good.toStdString()), HasSubstr("hello.py")));
 }
@@ -196,9 +205,10 @@ TEST_F(WholeRunTest, AnOrderMayNameTheLanguage)
     const QString python = u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s;
     EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet, in Python"})", {python}));
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Make it a Bash script"})", {good}));
-    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Louder"})", {good}));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Also greet the files of Python"})", {good}));
     EXPECT_EQ(script(), good);
-    EXPECT_TRUE(QFile::exists(folder.filePath(u"hello/hello.py"_s)));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Back in Python"})", {python + u"  # again"_s}));
+    EXPECT_EQ(readFile(folder.filePath(u"hello/hello 2.py"_s)), python.toUtf8() + '\n') << "the first one stays";
 }
 
 TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)

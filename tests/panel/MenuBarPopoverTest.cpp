@@ -23,7 +23,7 @@ class MenuBarPopoverTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        install<SecretStore, ScriptedSecretStore>();
+        secrets = install<SecretStore, ScriptedSecretStore>();
         item = install<StatusItem, ScriptedStatusItem>();
         workspace = install<Workspace, ScriptedWorkspace>();
         pointer = install<PointerWatcher, ScriptedPointerWatcher>();
@@ -38,6 +38,7 @@ protected:
         });
     }
 
+    static inline ScriptedSecretStore* secrets;
     static inline ScriptedStatusItem* item;
     static inline ScriptedWorkspace* workspace;
     static inline ScriptedPointerWatcher* pointer;
@@ -115,12 +116,16 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     popover.open(); // a second start of the program
     EXPECT_EQ(popover.capturedTargetApp()->name, u"Editor"_s);
 
+    secrets->asks = true;
+    Q_EMIT pointer->pressed();
+    EXPECT_TRUE(popover.isVisible()) << "the keyring's question closes it";
+    secrets->asks = false;
+
     auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);
     Q_EMIT pointer->pressed();
     EXPECT_TRUE(popover.isVisible());
     press(u"Cancel"_s);
     await(std::move(question));
-
     Q_EMIT pointer->pressed();
     EXPECT_FALSE(popover.isVisible());
     popover.toggle(); // the same click, on the icon

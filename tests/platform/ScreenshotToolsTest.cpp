@@ -33,7 +33,8 @@ protected:
     static void SetUpTestSuite()
     {
         translate("gnome-shell", {"Screenshot from %s", "Bildschirmfoto vom %s", "Screenshots", "Bildschirmfotos"});
-        translate("gnome-screenshot", {"Screenshot from %s.%s", "Bildschirmkopie von %s.%s"});
+        translate("gnome-screenshot", {"Screenshot from %s - %d.%s", "%s-%d Bildschirmkopie.%s",
+                                       "Screenshot from %s.%s", "Bildschirmkopie von %s.%s"});
         translate("mate-utils", {"Screenshot at %s.png", "Bildschirmfoto zu %s.png"});
         translate("xfce4-screenshooter", {"Screenshot", "Bildschirmfoto"});
         qputenv("LANGUAGE", "de");
@@ -49,10 +50,10 @@ protected:
 TEST_F(ScreenshotToolsTest, KnowsTheNamesThatTheToolsGive)
 {
     for (const char* name : {"Screenshot from 2024-03-07 09-41-07.png", "Bildschirmfoto vom 2024-03-07 09-41-07-1.png",
-                             "Bildschirmkopie von 2024-03-07 09-41-07.png", "Screenshot at 2024-03-07 09-41-07.png",
-                             "Bildschirmfoto zu 2024-03-07 09-41-07 - 1.png", "Screenshot_20240307_094107.png",
-                             "Bildschirmfoto_2024-03-07_09-41-07.png", "Screenshot_2024-03-07_09-41-07.png",
-                             "Screenshot 2024-03-07 at 9.41.07 2.png"})
+                             "Bildschirmkopie von 2024-03-07 09-41-07.png", "2024-03-07 09-41-07-1 Bildschirmkopie.png",
+                             "Screenshot at 2024-03-07 09-41-07.png", "Bildschirmfoto zu 2024-03-07 09-41-07 - 1.png",
+                             "Screenshot_20240307_094107.png", "Bildschirmfoto_2024-03-07_09-41-07.png",
+                             "Screenshot_2024-03-07_09-41-07.png", "Screenshot 2024-03-07 at 9.41.07 2.png"})
         EXPECT_TRUE(ScreenshotTools::isScreenshotName(QString::fromUtf8(name))) << name;
     for (const char* name :
          {"screenshot 2024-03-07 at 9.41.07.png", "Old Screenshot_20240307_094107.png", "Screenshot from Anna.png"})

@@ -75,6 +75,12 @@ TEST_F(TranslationTest, AClickAsksForTheLanguage)
     ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
     EXPECT_THAT(lastPrompt(), AllOf(HasSubstr("Klingon"), HasSubstr("old words")));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"mu'mey ngo'"_s});
+
+    Task<> again = Translation::processTranslationWithProgress(u"new words"_s, notes);
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_EQ(shownAlert()->findChild<QLineEdit*>()->text(), u"Klingon"_s);
+    press(u"Cancel"_s);
+    await(std::move(again));
 }
 
 TEST_F(TranslationTest, ItLandsInItsOwnWindowWhileALaterActionIsCancelled)

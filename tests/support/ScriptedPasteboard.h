@@ -29,10 +29,9 @@ public:
 
     int changeCount() const override { return m_changeCount; }
     bool isOwnChange() const override { return m_isOwnChange; }
-    Task<QString> text() override { co_return QString::fromUtf8(now.value(QStringLiteral("text/plain"))); }
+    Task<QString> text() { co_return QString::fromUtf8(now.value(QStringLiteral("text/plain"))); }
     Task<CopiedText> copiedText() override { co_return CopiedText{co_await text(), isSecret}; }
     Task<std::optional<Contents>> contents() override { co_return isOwnerBusy ? std::nullopt : std::optional(now); }
-    Task<bool> setText(QString text) override { return setContents(ofText(text)); }
     Task<bool> setContents(Contents contents) override
     {
         if (!isHeldByAnother)

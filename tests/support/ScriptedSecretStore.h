@@ -12,6 +12,9 @@ public:
     QMultiHash<QString, QString> elsewhere; ///< in keyrings of other desktops
     bool locked = false;
     bool refusesWrites = false;
+    bool asks = false;
+
+    bool isAsking() const override { return asks; }
 
     Task<> unlock() override
     {

@@ -4,8 +4,7 @@
 #include "codegen/design/entities/EarlierModel.h"
 #include "codegen/design/entities/LooseJson.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
-#include "codegen/design/WithEarlier.h"
-#include "codegen/names/NamesOf.h"
+#include "codegen/names/Identifier.h"
 
 using namespace Qt::StringLiterals;
 
@@ -30,76 +29,54 @@ QStringList removedIn(const QString& reply)
     return names;
 }
 
-/// What the first answer doesn't mention stays, whatever type the second one gives it while listing it all.
-void keepTypes(QList<EntityDefinition>& second, const QList<EntityDefinition>& first,
-               const QList<EntityDefinition>& earlier)
+/// What the first answer has added, and the second gives as another word for something stored.
+QStringList renamedIn(const QList<EntityDefinition>& second, const QList<EntityDefinition>& added)
 {
-    for (EntityDefinition& entity : second) {
-        const EntityDefinition* before = namesake(earlier, entity.name);
-        if (!before || first.isEmpty() || namesake(first, entity.name))
-            continue;
-        for (FieldDefinition& field : entity.fields) {
-            if (const FieldDefinition* known = namesake(before->fields, field.name)) {
-                const QString label = field.label;
-                field = *known;
-                field.label = label;
+    const auto isSame = [](const QString& word, const QString& other) {
+        return Identifier::isSame(Identifier::from(word), Identifier::from(other));
+    };
+    QStringList names;
+    for (const EntityDefinition& entity : added) {
+        for (const EntityDefinition& now : second) {
+            if (now.name != entity.name && isSame(now.pluralName, entity.pluralName))
+                names << entity.name;
+            for (const FieldDefinition& other : now.fields) {
+                for (const FieldDefinition& field : entity.fields) {
+                    if (now.name == entity.name && other.name != field.name &&
+                        isSame(other.label, field.label.isEmpty() ? field.name : field.label))
+                        names << entity.name + u'.' + field.name;
+                }
             }
         }
     }
-}
-
-/// Asked for what is missing, a model may give that alone. Then what it has said before counts, too, unless something
-/// is called so by now.
-QList<EntityDefinition> withFirstAnswer(const QList<EntityDefinition>& first, const QList<EntityDefinition>& second)
-{
-    const auto isCalled = [](const QString& word, const QString& name) {
-        return Identifier::isSame(Identifier::from(word), Identifier::from(name));
-    };
-    QList<EntityDefinition> all = withEarlier(first, second, [&](const EntityDefinition& before) {
-        return std::ranges::any_of(
-            second, [&](const EntityDefinition& now) { return isCalled(now.pluralName, before.pluralName); });
-    });
-    for (EntityDefinition& entity : all) {
-        if (const EntityDefinition* before = namesake(first, entity.name))
-            entity.fields = withEarlier(before->fields, entity.fields, [&](const FieldDefinition& field) {
-                return std::ranges::any_of(entity.fields,
-                                           [&](const FieldDefinition& now) { return isCalled(now.label, field.name); });
-            });
-    }
-    return all;
+    return names;
 }
 } // namespace
 
 Task<QList<EntityDefinition>> wholeDataModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service,
                                              CodeGenerationRequest request, QString reply)
 {
-    const QList<EntityDefinition>& earlier = request.earlierEntities;
-    QList<EntityDefinition> entities = entitiesIn(reply, request);
-    const auto missingIn = [&](const QList<EntityDefinition>& answer, const QList<EntityDefinition>& wanted) {
-        QStringList names = EarlierModel::missing(wanted, answer);
-        if (request.includeAuth)
-            names.removeAll(EntityDefinition::authUser().name); // the prompt asks for no entity of the accounts
-        return names;
-    };
-    const QStringList missing = missingIn(entities, earlier);
+    const QList<EntityDefinition> earlier = request.earlierEntities;
+    const QList<EntityDefinition> first = entitiesIn(reply, request);
+    QStringList missing = EarlierModel::missing(earlier, first);
+    if (request.includeAuth)
+        missing.removeAll(EntityDefinition::authUser().name); // the prompt asks for no entity of the accounts
+    const QList<EntityDefinition> known = EarlierModel::completed(earlier, first, {});
     if (missing.isEmpty())
-        co_return EarlierModel::completed(earlier, entities, {});
+        co_return known;
 
     run->log(
         u"The data model lacks what is stored already (%1), so the model is asked about it"_s.arg(missing.join(u", ")));
     QString answer;
     try {
-        answer =
-            co_await askForText(run, service, ModelDesignSupport::buildWholeModelPrompt(request, entities, missing));
+        answer = co_await askForText(run, service, ModelDesignSupport::buildWholeModelPrompt(request, first, missing));
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::promptTooLarge)
             throw;
     }
-    const QStringList removed = removedIn(answer);
-    if (QList<EntityDefinition> second = entitiesIn(answer, request); !second.isEmpty()) {
-        keepTypes(second, entities, earlier);
-        const bool isWhole = missingIn(second, EarlierModel::completed(earlier, second, removed)).isEmpty();
-        entities = isWhole ? second : withFirstAnswer(entities, second);
-    }
-    co_return EarlierModel::completed(earlier, entities, removed);
+    // It may hold only what was missing, so what the first one has changed stays, too.
+    request.earlierEntities = known;
+    const QList<EntityDefinition> second = entitiesIn(answer, request);
+    co_return EarlierModel::completed(known, second,
+                                      removedIn(answer) + renamedIn(second, EarlierModel::lacking(known, earlier)));
 }

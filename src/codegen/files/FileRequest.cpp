@@ -4,10 +4,12 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "codegen/files/ProjectFiles.h"
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/files/replies/Continuation.h"
 
 #include <numeric>
+#include <QFileInfo>
 #include <QRegularExpression>
 #include <QSet>
 
@@ -47,8 +49,15 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
 
 FileReply unusable(const FileRequest& file, const QString& text)
 {
-    const QString wholeFile = u"It wasn't the whole file. Return all of it, also what needs no change."_s;
-    return {text, false, file.isStump(text) ? wholeFile : file.stack->remark(file.planned, text)};
+    const QString omission = CodeParser::omission(text);
+    QString remark = file.stack->remark(file.planned, text);
+    if (file.isStump(text))
+        remark =
+            u"It wasn't the whole file, which begins with \"%1\". Return all of it, also what needs no change."_s.arg(
+                file.before.section(u'\n', 0, 0));
+    else if (!omission.isEmpty())
+        remark = u"Code seems to be missing at \"%1\". Return all of it, without that line."_s.arg(omission);
+    return {text, false, remark};
 }
 
 /// What people have entered would be out of sight.
@@ -56,10 +65,11 @@ QString lossIn(const FileRequest& file, const QString& screen)
 {
     for (const EntityDefinition& entity : std::as_const(file.run->design->entities)) {
         for (const FieldDefinition& field : entity.fields) {
-            const QRegularExpression use(uR"(\.%1\b)"_s.arg(field.name),
+            // Not a style, nor what begins with its dot.
+            const QRegularExpression use(uR"((?<!styles|[\s(])\.%1\b)"_s.arg(field.name),
                                          QRegularExpression::UseUnicodePropertiesOption);
             if (file.earlier.contains(use) && !screen.contains(use))
-                return u"It no longer shows %1. What the description doesn't mention stays."_s.arg(field.name);
+                return u"It no longer shows %1, which stays unless the description says otherwise."_s.arg(field.name);
         }
     }
     return {};
@@ -81,7 +91,8 @@ bool FileRequest::isStump(const QString& text) const
     constexpr QStringView interpreter = u"#!";
     if (!replacesFile || contentSize(text) >= contentSize(before) / 2)
         return false;
-    return !mayShrink || (before.startsWith(interpreter) && !text.contains(interpreter));
+    const bool isSameLanguage = QFileInfo(earlierName(*run, planned)).suffix() == QFileInfo(planned.path).suffix();
+    return !mayShrink || (isSameLanguage && before.startsWith(interpreter) && !text.contains(interpreter));
 }
 
 void FileRequest::log(const QString& line) const

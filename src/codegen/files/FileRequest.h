@@ -16,7 +16,7 @@ struct FileRequest
     QString earlier = {};               ///< the screen that people use, where a further order changes one
 
     /// Models like to give only the lines that they changed, which may well pass the check. A script that may shrink
-    /// keeps the line that names its interpreter.
+    /// keeps the line that names its interpreter, unless it changes its language.
     bool isStump(const QString& text) const;
     /// Tells the user. Of what a chosen model does only the outcome is told.
     void log(const QString& line) const;

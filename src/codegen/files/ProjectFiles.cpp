@@ -146,8 +146,10 @@ QByteArray bytesOf(const QString& text)
 
 void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
+    // Of another kind of project its README, too.
+    const QStringList scripts = {run.earlierScript, part.fullPath(part.plan.value(0).path)};
     const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath) &&
-                        (run.earlierScript.isEmpty() || fullPath == run.earlierScript);
+                        (run.earlierScript.isEmpty() || scripts.contains(fullPath));
     if (freePath(fullPath) == fullPath || (isOwn(run, part, fullPath) && !isKept))
         return;
     const QStringList compiled = part.stack->traits().sourceSuffixes;

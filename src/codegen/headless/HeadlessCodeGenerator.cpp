@@ -6,6 +6,7 @@
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/headless/ProjectRecord.h"
 #include "codegen/repair/BuildRepairLoop.h"
+#include "codegen/request/OrderedLanguage.h"
 #include "codegen/spring/SpringInitializerParser.h"
 
 #include <algorithm>
@@ -159,12 +160,18 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     QStringList buildErrors;
     std::optional<QString> problem;
     try {
+        const bool mayNameLanguage = job.contains("problemSolving"_L1) && !job.contains("scriptLanguage"_L1);
         job = project.withSettings(job);
         CodeGenerationRequest request = GenerationJob::request(job);
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         project.tell(request, *run);
         run->design = std::make_shared<ProjectDesign>(request);
+        if (mayNameLanguage && request.appType == AppType::script) {
+            request.scriptLanguage = co_await orderedLanguage(run);
+            job["scriptLanguage"_L1] = caseName(request.scriptLanguage).toString();
+            run->design = std::make_shared<ProjectDesign>(request);
+        }
         co_await generateApp(run, stacksFor(run->design));
         buildErrors = co_await checkAgain(run);
     } catch (const Error& error) {

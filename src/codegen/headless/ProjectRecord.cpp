@@ -8,7 +8,6 @@
 #include "codegen/design/HiddenRecords.h"
 #include "codegen/files/Readme.h"
 #include "codegen/headless/GenerationJob.h"
-#include "codegen/request/OrderedLanguage.h"
 
 using namespace Qt::StringLiterals;
 
@@ -73,9 +72,6 @@ QJsonObject ProjectRecord::withSettings(QJsonObject job) const
     const bool isThere = !m_earlier[hashesKey].toObject().isEmpty();
     if (isThere && !m_earlier.contains(settingsKey) && !job.contains("appType"_L1))
         throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(m_folder.path()));
-    const std::optional<ScriptLanguage> language = orderedLanguage(job.value("problemSolving"_L1).toString());
-    if (language && !job.contains("scriptLanguage"_L1))
-        job["scriptLanguage"_L1] = caseName(*language).toString();
     QJsonObject settings = m_earlier[settingsKey].toObject();
     if (const QJsonArray orders = m_earlier[ordersKey].toArray(); !orders.isEmpty())
         settings["problemSolving"_L1] = orders.last(); // whoever only changes a setting repeats it

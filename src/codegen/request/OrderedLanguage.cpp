@@ -1,7 +1,11 @@
 #include "codegen/request/OrderedLanguage.h"
 
+#include "base/text/TextTemplate.h"
+#include "codegen/GenerationRun.h"
+
 #include <QMap>
 #include <QRegularExpression>
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -29,24 +33,49 @@ const QString script = u"(?:s[ck]ript|program|скрипт|スクリプト|脚�
 
 /// Where it names the script's own language, `%1` being any name. "A script that counts Python files" doesn't.
 const QString places[] = {
-    // "a Bash script", "Pythonskript"; several are others
-    uR"((?<![\p{Latin}\d_-])(%1)[\s-]*)"_s + script + uR"((?!\w)(?<!s|skripte|skripten))"_s,
-    script + uR"(\s+(?:\w\w\s+)?(%1)(?![\w+#-]))"_s, // "a script in Bash", "un script Bash"
-    uR"(\b[ei][mn] (%1)[,;](?!\s*(?:%1)\b))"_s,      // "do it in Python, ...", "en Python", "em Python"
-    // at the end; what may mean something else only behind "in", "en" or "em"
-    uR"((?<![\w-])(?!(?<!\b[ei][mn] )(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s,
+    uR"((?<![\p{Latin}\d_-])(%1)[\s-]*)"_s + script,               // "a Bash script", "Pythonskript"
+    script + uR"(\s+(?:\w\w\s+)?(%1)(?![\w+#-]))"_s,               // "a script in Bash", "un script Bash"
+    uR"((?<![\w-])(?!(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s, // at the end, unless it may mean something else
 };
-} // namespace
 
-std::optional<ScriptLanguage> orderedLanguage(const QString& order)
+/// Any name of one, `%1`: "Pythonskript", "in C".
+const QString anywhere = uR"((?<![\p{Latin}\d_-])(%1)(?:[\s-]*)"_s + script + uR"(|(?![\p{Latin}\d_+#])))"_s;
+
+QRegularExpression mention(const QString& place)
 {
     QStringList names;
     for (const QString& name : languagesByName().keys())
         names.prepend(QRegularExpression::escape(name)); // "c++" before "c"
+    return QRegularExpression(place.arg(names.join(u'|')), options);
+}
+
+QSet<ScriptLanguage> languagesIn(const QString& text)
+{
+    QSet<ScriptLanguage> languages;
+    for (const QRegularExpressionMatch& match : mention(anywhere).globalMatch(text))
+        languages << languagesByName()[match.captured(1).toLower()];
+    return languages;
+}
+} // namespace
+
+std::optional<ScriptLanguage> orderedLanguage(const QString& order)
+{
     for (const QString& place : places) {
-        const QRegularExpression mention(place.arg(names.join(u'|')), options);
-        if (const QRegularExpressionMatch match = mention.match(order); match.hasMatch())
+        if (const QRegularExpressionMatch match = mention(place).match(order); match.hasMatch())
             return languagesByName()[match.captured(1).toLower()];
     }
     return {};
+}
+
+Task<ScriptLanguage> orderedLanguage(std::shared_ptr<GenerationRun> run)
+{
+    static const TextTemplate prompt(u":/codegen/script-language.txt"_s);
+    const CodeGenerationRequest& request = run->design->request;
+    const ScriptLanguage usual = request.scriptLanguage;
+    if ((languagesIn(request.problemSolving) - QSet{usual}).isEmpty())
+        co_return usual;
+    const QSet<ScriptLanguage> answer = languagesIn(co_await askForText(
+        run, run->service,
+        prompt.fill({{u"order"_s, request.problemSolving}, {u"language"_s, displayName(usual).toString()}})));
+    co_return answer.size() == 1 ? *answer.begin() : usual;
 }

@@ -8,6 +8,7 @@
 #include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QDialog>
 #include <QHash>
 #include <QLabel>
 #include <QRegion>
@@ -23,9 +24,25 @@ bool isToRead(const QWidget* widget)
 /// Lists and pages have room below their last entry.
 bool isToUse(const QWidget* widget)
 {
-    return qobject_cast<const QAbstractButton*>(widget) ||
-           (widget->focusPolicy() != Qt::NoFocus && !widget->isWindow() && !isToRead(widget) &&
+    return widget->isWindow() || qobject_cast<const QAbstractButton*>(widget) ||
+           (widget->focusPolicy() != Qt::NoFocus && !isToRead(widget) &&
             !qobject_cast<const QAbstractItemView*>(widget) && !qobject_cast<const QScrollArea*>(widget));
+}
+
+/// Of a window that is its title bar.
+QRegion placeOf(const QWidget& widget)
+{
+    if (!widget.isWindow())
+        return widget.visibleRegion().translated(widget.mapToGlobal(QPoint()));
+    QRect title = widget.frameGeometry();
+    title.setBottom(widget.geometry().top() - 1);
+    return title;
+}
+
+/// An order's approval is read before it is clicked.
+bool isInQuestion(const QWidget* widget)
+{
+    return qobject_cast<const QDialog*>(widget->window()) && (isToRead(widget) || isToUse(widget));
 }
 
 /// What lies above each of Quorin's windows, such as the letter that the user writes while a chat is open behind it.
@@ -46,10 +63,8 @@ template <typename Counts> QList<QRect> placesOf(const QWidget& card, Counts cou
     const QHash<const QWidget*, QRegion> above = windowsAbove();
     QList<QRect> places;
     for (const QWidget* widget : QApplication::allWidgets()) {
-        if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && counts(widget)) {
-            const QRegion place = widget->visibleRegion().translated(widget->mapToGlobal(QPoint()));
-            places << place.subtracted(above.value(widget->window())).boundingRect();
-        }
+        if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && counts(widget))
+            places << placeOf(*widget).subtracted(above.value(widget->window())).boundingRect();
     }
     return places;
 }
@@ -66,10 +81,11 @@ int covered(const QList<QRect>& places, const QRect& by)
 
 } // namespace
 
-QPoint placeForOffer(const QWidget& card, const QRect& room)
+std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& room)
 {
     constexpr int gap = Theme::step * 2;
     constexpr int stride = Theme::step * 6;
+    const QList<QRect> questions = placesOf(card, isInQuestion);
     const QList<QRect> controls = placesOf(card, isToUse);
     const QList<QRect> texts = placesOf(card, isToRead);
     const QPoint wanted(room.center().x() - card.width() / 2, room.top() + gap);
@@ -77,12 +93,13 @@ QPoint placeForOffer(const QWidget& card, const QRect& room)
     const auto cost = [&](QPoint place) {
         const QRect taken = QRect(place, card.size()).adjusted(-gap, -gap, gap, gap);
         const int distance = place == wanted ? 0 : (place - lowest).manhattanLength();
-        return std::tuple(covered(controls, taken), covered(texts, taken), distance);
+        return std::tuple(covered(questions, taken), covered(controls, taken), covered(texts, taken), distance);
     };
     QList<QPoint> places{wanted};
     for (int y = wanted.y(); y + card.height() + gap <= room.bottom(); y += stride) {
         for (int x = room.left() + gap; x + card.width() + gap <= room.right(); x += stride)
             places << QPoint(x, y);
     }
-    return std::ranges::min(places, {}, cost);
+    const QPoint best = std::ranges::min(places, {}, cost);
+    return std::get<0>(cost(best)) > 0 ? std::nullopt : std::optional(best);
 }

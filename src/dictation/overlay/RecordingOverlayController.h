@@ -54,7 +54,8 @@ private:
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
     RecordingOverlayWindow& window();
     void appear();
-    /// Moves what it offers or notes off a window that has opened below it.
+    /// Moves what it offers or notes off a window that has opened below it, or hides it where a question needs the
+    /// room.
     void keepAside();
     void enter(Stage stage);
     void stopTimers();

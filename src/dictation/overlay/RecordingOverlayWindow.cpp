@@ -182,7 +182,10 @@ void RecordingOverlayWindow::appear()
 
 void RecordingOverlayWindow::appearAside()
 {
-    move(placeForOffer(*this, screenRoomAt(pointOfWork())));
+    const std::optional<QPoint> place = placeForOffer(*this, screenRoomAt(pointOfWork()));
+    if (!place)
+        return hide();
+    move(*place);
     show();
     raise();
 }

@@ -32,7 +32,7 @@ public:
 
     /// Shows the window where the user is looking, but beside a question.
     void appear();
-    /// Shows it where it is in nobody's way.
+    /// Shows it where it is in nobody's way, if there is such a place.
     void appearAside();
 
 Q_SIGNALS:

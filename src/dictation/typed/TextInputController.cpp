@@ -4,7 +4,6 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
-#include "platform/Workspace.h"
 #include "ui/windows/QuestionWindow.h"
 
 #include <QScopeGuard>
@@ -44,7 +43,8 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         Q_EMIT commandEnded();
     });
     co_await keyboardIsBack;
-    Transcript transcript{.source = Transcript::Source::typed, .target = Workspace::shared().frontmostApplication()};
+    Transcript transcript = Transcript::forTarget();
+    transcript.source = Transcript::Source::typed;
     Q_EMIT PasteManager::shared().targetChosen(transcript.target.value_or(Application()));
     Task<bool> submitted = happened(&window(), &TextInputWindow::submitted, forever, stop);
 

@@ -67,12 +67,14 @@ QRegularExpression screenshotPattern()
              u"Screenshot from %s"_s,
              translated("gnome-shell", "Screenshot from %s"),
              translated("gnome-screenshot", "Screenshot from %s.%s").remove(u".%s"_s), // Cinnamon
+             translated("gnome-screenshot", "Screenshot from %s - %d.%s").remove(u".%s"_s),
              u"Screenshot at %s"_s,
              translated("mate-utils", "Screenshot at %s.png").remove(u".png"_s),
+             translated("mate-utils", "Screenshot at %s - %d.png").remove(u".png"_s),
              u"Screenshot_%s"_s,
              translated("xfce4-screenshooter", "Screenshot") + u"_%s"_s,
          })
-        forms << QRegularExpression::escape(name).replace(uR"(\%s)"_s, time);
+        forms << QRegularExpression::escape(name).replace(uR"(\%s)"_s, time).replace(uR"(\%d)"_s, uR"(\d+)"_s);
     return QRegularExpression(u"^(?:%1)"_s.arg(forms.join(u'|')));
 }
 } // namespace

@@ -151,13 +151,25 @@ private:
     QString m_html;
 };
 
+Pasteboard::Contents copyOf(const QString& markdown, const QList<MarkdownBlock>& blocks)
+{
+    // Without it, some programs read another encoding.
+    const QString html = u"<meta charset=\"utf-8\">"_s + HtmlWriter().write(blocks);
+    Pasteboard::Contents contents = Pasteboard::ofText(markdown);
+    contents.insert(u"text/html"_s, html.toUtf8());
+    return contents;
+}
+
 } // namespace
 
 Pasteboard::Contents copyOfMarkdown(const QString& markdown)
 {
-    // Without it, some programs read another encoding.
-    const QString html = u"<meta charset=\"utf-8\">"_s + HtmlWriter().write(parseMarkdown(markdown, {}));
-    Pasteboard::Contents contents = Pasteboard::ofText(markdown);
-    contents.insert(u"text/html"_s, html.toUtf8());
-    return contents;
+    return copyOf(markdown, parseMarkdown(markdown, {}));
+}
+
+Pasteboard::Contents copyWithTables(const QString& text)
+{
+    const QList<MarkdownBlock> blocks = text.contains(u'|') ? parseMarkdown(text, {}) : QList<MarkdownBlock>();
+    const bool hasTable = std::ranges::count(blocks, Kind::table, &MarkdownBlock::kind) > 0;
+    return hasTable ? copyOf(text, blocks) : Pasteboard::ofText(text);
 }

@@ -163,6 +163,8 @@ TEST_F(FlutterStackTest, AFurtherOrderShowsAScreenToTheModelAndKeepsItWithoutAnA
     EXPECT_EQ(text(shelf), before);
     EXPECT_THAT(promptWith(u"People use lib/screens/shelf_screen.dart"_s), HasSubstr(before));
 
+    writeFile(path, QByteArray::fromStdString(before + "// look: styles.pages\n"));
+    earlierFiles[path] = fileHash(path, QFileInfo(path).size());
     replies.prepend({u"class ShelfScreen "_s, screen(u"ShelfScreen"_s).replace(u"notes"_s, u"title"_s)});
     replies.prepend({u"It no longer shows notes"_s, screen(u"ShelfScreen"_s)});
     EXPECT_EQ(generate().filesFailed, 0);

@@ -91,7 +91,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     field.selectAll();
     await(pasteboard.copyFrom(target));
     EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() > before; }));
-    EXPECT_EQ(await(pasteboard.text()), u"some text"_s);
+    EXPECT_EQ(await(pasteboard.copiedText()).text, u"some text"_s);
     EXPECT_FALSE(pasteboard.isOwnChange());
 
     EXPECT_TRUE(await(pasteboard.setText(u"änderung ✓"_s)));
@@ -194,7 +194,7 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
     }
     bar.hide();
     EXPECT_TRUE(copies()) << "who scrolls hasn't unmarked anything";
-    EXPECT_EQ(await(pasteboard.text()), u"x = 1"_s);
+    EXPECT_EQ(await(pasteboard.copiedText()).text, u"x = 1"_s);
 
     ASSERT_TRUE(await(pasteboard.setText(u"y = 2"_s)));
     EXPECT_TRUE(await(pasteboard.pasteInto(editor)));
@@ -363,7 +363,7 @@ TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
         await(pasteboard.copyFrom(*target));
         return pasteboard.changeCount() > before;
     }));
-    EXPECT_TRUE(await(pasteboard.text()).startsWith(u"ls"_s));
+    EXPECT_TRUE(await(pasteboard.copiedText()).text.startsWith(u"ls"_s));
     terminal.kill();
     terminal.waitForFinished();
 }
@@ -391,13 +391,12 @@ TEST(PastingTest, APromptThatHasTakenTheKeyboardGetsNoText)
     ASSERT_TRUE(await(Workspace::shared().activate(target)));
     xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 32, 1,
                         &window);
-    xcb_flush(other.get());
-    turnEventLoop();
+    other.synchronize();
     EXPECT_FALSE(await(pasteboard.pasteInto(target))) << "below the target";
     EXPECT_TRUE(staysSo([&] { return keys == 0; }, 50ms));
 
     xcb_ungrab_keyboard(other.get(), XCB_CURRENT_TIME);
-    xcb_flush(other.get());
+    other.synchronize();
     ASSERT_TRUE(await(Workspace::shared().activate(target)));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"my own words and more"_s; }));

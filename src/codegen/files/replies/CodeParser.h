@@ -20,6 +20,9 @@ QString cleanContinuation(const QString& reply, const QStringList& patterns, con
 /// which some parts are only mentioned. What the file held `before` is no fault.
 bool isValidCodeResponse(const QString& code, const QString& before = {});
 
+/// A comment in place of code that stays the same: models like to give only the functions that they changed.
+QString omission(const QString& code);
+
 /// A comment that a model has left where code should stand; empty when there is none. `comment` begins one.
 QString placeholder(const QString& code, const QString& comment);
 

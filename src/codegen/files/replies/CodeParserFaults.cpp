@@ -8,27 +8,24 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-/// Models like to give only the functions that they changed. A plain remark such as "No change needed" may also tell
-/// what the line below it is for.
-bool leavesCodeOut(const QString& code)
+QString CodeParser::omission(const QString& code)
 {
+    // A plain remark such as "No change needed" may also tell what the line below it is for.
     static const QRegularExpression remark(
         uR"(^([ \t]*)(#|//|--|/\*|\{/\*|<!--)[ \t.…(]*((the |your )?((rest|remainder) of (the|this|your) )?\w+( \w+)?)"
         uR"( (remains?|stays?|is|are|goes) (here|the same|unchanged|as before|as is)|no changes?( needed)?( here)?|unchanged|same as before)"
         uR"(|(the )?rest of (the|this|your) (code|function|file|script|program|class|method|implementation|component))[ \t.…)*/}>-]*$)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
-    static const QRegularExpression omission(uR"(\.\.|…|\(|\b(rest|remainder)\b)"_s,
-                                             QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression sure(uR"(\.\.|…|\(|\b(rest|remainder)\b)"_s,
+                                         QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression end(uR"(^\s*([})\]]|(end|fi|done|esac)\b|$))"_s);
     for (const QRegularExpressionMatch& match : remark.globalMatch(code)) {
         const QString below = code.sliced(match.capturedEnd()).section(u'\n', 1, 1);
-        if (match.captured().contains(omission) || below.contains(end) || !below.startsWith(match.captured(1)))
-            return true;
+        if (match.captured().contains(sure) || below.contains(end) || !below.startsWith(match.captured(1)))
+            return match.captured().trimmed();
     }
-    return false;
+    return {};
 }
-} // namespace
 
 bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
 {
@@ -41,7 +38,7 @@ bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
     }
     constexpr QStringView promptWords[] = {u"Implement", u"Create",   u"Output ONLY",
                                            u"Do NOT",    u"CRITICAL", u"IMPORTANT"};
-    if (leavesCodeOut(code) && !leavesCodeOut(before)) {
+    if (!omission(code).isEmpty() && omission(before).isEmpty()) {
         logLine(u"⚠️ Response leaves code out"_s);
         return false;
     }

@@ -62,8 +62,9 @@ LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
 
 Task<Secret> LinuxSecretStore::read(QString account)
 {
+    const QPointer<LinuxSecretStore> self(this);
     const Secret secret = co_await lookUp(account);
-    if (secret.status == Secret::Status::unavailable)
+    if (self && secret.status == Secret::Status::unavailable)
         m_missed = account;
     co_return secret;
 }
@@ -75,8 +76,11 @@ Task<QStringList> LinuxSecretStore::readAll(QString account)
 
 Task<Secret> LinuxSecretStore::lookUp(QString account)
 {
+    const QPointer<LinuxSecretStore> self(this);
     if (const auto home = m_file.keyring()) {
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read(*home, account); });
+        if (!self)
+            co_return Secret{};
         if (answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service))
             co_return Secret{Secret::Status::found, answer.value};
         if (answer.status == Keyring::Status::notFound || answer.status == Keyring::Status::noKeyring)
@@ -97,7 +101,9 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
 Task<bool> LinuxSecretStore::write(QString account, QString value)
 {
     if (const auto home = m_file.keyring()) {
+        ++m_writeCount;
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(*home, account, value); });
+        --m_writeCount;
         const bool stored = answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service);
         if (answer.status == Keyring::Status::noKeyring) {
             m_file.leaveKeyring();
@@ -173,7 +179,10 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
     const QJsonObject secrets = m_file.secrets();
     if (secrets.isEmpty() || std::exchange(m_isMoving, true))
         co_return;
+    ++m_writeCount;
     const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
+    if (self)
+        --m_writeCount;
     if (service.startsWith("org.kde."_L1))
         co_await sleepFor(10s); // it writes them to the disk five seconds later
     if (!self)
@@ -185,8 +194,9 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
 
 Task<> LinuxSecretStore::announceWhenAvailable(QString account)
 {
+    const QPointer<LinuxSecretStore> self(this);
     const Secret secret = co_await lookUp(account);
-    if (secret.status == Secret::Status::unavailable || !m_missed)
+    if (!self || secret.status == Secret::Status::unavailable || !m_missed)
         co_return;
     m_missed.reset();
     Q_EMIT becameAvailable();

@@ -16,6 +16,7 @@ public:
     Task<bool> write(QString account, QString value) override;
     Task<bool> remove(QString account) override;
     Task<> unlock() override;
+    bool isAsking() const override { return m_isAsking || m_writeCount > 0; }
 
     /// A login may open the keyring itself, so long after it has started Quorin. Then the user is asked.
     static constexpr std::chrono::milliseconds loginTime = 5s;
@@ -36,4 +37,5 @@ private:
     bool m_hasAsked = false; ///< by itself, which it does once
     bool m_isAsking = false;
     bool m_isMoving = false;
+    int m_writeCount = 0; ///< under way, each of which may ask the user for a keyring
 };

@@ -37,12 +37,10 @@ bool LinuxHistoryChord::claim()
 
 void LinuxHistoryChord::update()
 {
-    const auto isHeld = [this](xcb_keysym_t left, xcb_keysym_t right) {
-        return m_keyboard.isHeld(left) || m_keyboard.isHeld(right);
-    };
     const bool areModifiersHeld =
-        isHeld(XKB_KEY_Super_L, XKB_KEY_Super_R) && isHeld(XKB_KEY_Shift_L, XKB_KEY_Shift_R) &&
-        !isHeld(XKB_KEY_Control_L, XKB_KEY_Control_R) && !isHeld(XKB_KEY_Alt_L, XKB_KEY_Alt_R);
+        m_keyboard.isHeld({XKB_KEY_Super_L, XKB_KEY_Super_R}) &&
+        m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}) &&
+        !m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L, XKB_KEY_Alt_R});
     // Claimed again as the modifiers go down: another layout may have moved the V since the last time.
     const bool isClaimed = areModifiersHeld && claim();
     if (isClaimed && !m_focus)

@@ -61,7 +61,7 @@ void LinuxKeyWatcher::update()
                                    [&](quint8 key) { return m_keyboard.isDown(key) && !holdKeys.contains(key); });
     };
     const HeldKeys keys{
-        .hold = m_keyboard.isHeld(m_holdKey),
+        .hold = m_keyboard.isHeld({m_holdKey}),
         .shift = isHeld(shiftKeys),
         .control = isHeld(controlKeys),
         .option = isHeld(optionKeys),

@@ -24,14 +24,18 @@ bool isWorthKeeping(const QString& format)
            (!format.startsWith(u"image/") || format == u"image/png");
 }
 
+bool isOfCells(Pasteboard::SelectionKind kind)
+{
+    return kind == Pasteboard::SelectionKind::cells || kind == Pasteboard::SelectionKind::numbers;
+}
+
 /// Whether a prompt for a password gets all keys, whichever window is in front. Others take the keyboard, too: a remote
 /// desktop that fills the screen.
 bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 {
     // GNOME's belong to no window, and none is active then. Simple window managers never tell which one is.
     X11Connection& server = X11Connection::shared();
-    const QByteArray active = server.bytes(server.root(), "_NET_ACTIVE_WINDOW");
-    if (!window && !active.isEmpty() && active.count('\0') == active.size())
+    if (!window && server.number(server.root(), "_NET_ACTIVE_WINDOW") == XCB_NONE)
         return true;
     // The target may have come to the front, and some desktops open below it what comes while the user types.
     const auto isDialog = [&server](quint32 shown) {
@@ -59,17 +63,12 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
         // LibreOffice gives up its old copy before it offers a new one.
-        if (!m_isSetting && !X11Selection::hasOwner("CLIPBOARD"))
+        if (!m_isSetting && !X11Selection::ownerOf("CLIPBOARD"))
             return;
         ++m_changeCount;
         m_isOwnChange = m_isSetting;
         Q_EMIT changed();
     });
-}
-
-Task<QString> LinuxPasteboard::text()
-{
-    co_return co_await X11Selection::answers("CLIPBOARD") ? m_clipboard->text() : QString();
 }
 
 Task<CopiedText> LinuxPasteboard::copiedText()
@@ -80,7 +79,7 @@ Task<CopiedText> LinuxPasteboard::copiedText()
 Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
 {
     Contents contents;
-    if (!X11Selection::hasOwner("CLIPBOARD"))
+    if (!X11Selection::ownerOf("CLIPBOARD"))
         co_return contents;
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return std::nullopt;
@@ -92,19 +91,14 @@ Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
     co_return contents;
 }
 
-Task<bool> LinuxPasteboard::setText(QString text)
+Task<bool> LinuxPasteboard::setContents(Contents contents)
 {
-    // It would delete the selection, and then ask for a format that this text doesn't have.
+    // It would delete the selection, and then ask for a format that is missing now.
     constexpr auto remembered = 2100ms;
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
     if (m_copy.remembersFormats && left > 0ms)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
-    co_return co_await setContents(ofText(text));
-}
-
-Task<bool> LinuxPasteboard::setContents(Contents contents)
-{
-    return offer(std::move(contents), true);
+    co_return co_await offer(std::move(contents), true);
 }
 
 Task<bool> LinuxPasteboard::copyForUser(Contents contents)
@@ -116,21 +110,31 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 {
     m_newest = contents;
     m_paste = std::make_shared<X11Offer::Paste>();
-    // LibreOffice pastes its own copy until it has looked at what took the place of that.
-    const bool wasTheirs = m_copy.window && X11Selection::belongsTo("CLIPBOARD", m_copy.window);
+    const xcb_window_t owner = X11Selection::ownerOf("CLIPBOARD");
     // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
         m_clipboard->setMimeData(new X11Offer(contents, m_paste));
         m_isSetting = false;
         if (X11Selection::isOurs("CLIPBOARD")) {
-            if (wasTheirs)
-                co_await untilCaughtUp(m_copy.window);
+            co_await untilGivenUp(owner);
             co_return true;
         }
         co_await sleepFor(5ms);
     }
     co_return false;
+}
+
+Task<> LinuxPasteboard::untilGivenUp(xcb_window_t owner)
+{
+    if (!owner || !m_copy.window)
+        co_return;
+    if (X11Selection::areOfOneProgram(owner, m_copy.window))
+        co_return co_await untilCaughtUp(m_copy.window);
+    // Its plain X11 interface has a thread for the clipboard alone, which answers no pings.
+    const quint32 process = X11Selection::processOf(owner);
+    if (process && process == X11Selection::processOf(m_copy.window))
+        co_await X11Selection::untilGivenUp("CLIPBOARD", owner);
 }
 
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
@@ -157,8 +161,8 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     const QMimeData& copy = *m_clipboard->mimeData();
     const bool isUnchanged = copy.text() == std::exchange(m_selected, {}); // what was pasted over it wasn't taken
     m_copy.remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
-    m_copy.isOfCells = X11SelectionCopy::isOfCells(copy);
-    if (m_copy.isOfCells) {
+    const SelectionKind kind = X11SelectionCopy::kind(copy);
+    if (isOfCells(kind)) {
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
@@ -167,7 +171,7 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
         co_return {};
     }
     m_selected = copy.text();
-    m_kinds[frontmost.window] = X11SelectionCopy::kind(copy);
+    m_kinds[frontmost.window] = kind;
     co_return X11SelectionCopy::text(copy);
 }
 
@@ -195,7 +199,7 @@ std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Applica
 
 bool LinuxPasteboard::leaveSelection(const Application& frontmost)
 {
-    if (m_copy.isOfCells || frontmost.pasteKeys == PasteKeys::none)
+    if (isOfCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
         return false;
     // Writer's caret would go on by a character.
     m_keyboard.strike(frontmost.bundleIdentifier == u"libreoffice-writer" ? XKB_KEY_Escape : XKB_KEY_Right);

@@ -17,10 +17,8 @@ public:
     int changeCount() const override { return m_changeCount; }
     bool isOwnChange() const override { return m_isOwnChange; }
 
-    Task<QString> text() override;
     Task<CopiedText> copiedText() override;
     Task<std::optional<Contents>> contents() override;
-    Task<bool> setText(QString text) override;
     Task<bool> setContents(Contents contents) override;
     Task<bool> copyForUser(Contents contents) override;
 
@@ -41,10 +39,11 @@ private:
         quint32 window = 0;
         bool isCaretAlone = false;     ///< nothing could be selected there
         bool remembersFormats = false; ///< the application, those of what was offered before
-        bool isOfCells = false;
     };
 
     Task<bool> offer(Contents contents, bool isOwnChange);
+    /// LibreOffice pastes its own copy until it has looked at what took the place of that.
+    Task<> untilGivenUp(xcb_window_t owner);
     Task<> copyMark(quint32 window);
     void endCopyOfCells();
 

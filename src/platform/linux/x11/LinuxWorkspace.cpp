@@ -5,7 +5,6 @@
 #include "platform/linux/x11/X11Screen.h"
 
 #include <QGuiApplication>
-#include <QtEndian>
 
 namespace {
 constexpr quint32 asPager = 2; // The source of a request. Others may be refused the keyboard and the front.
@@ -26,15 +25,11 @@ std::optional<Application> LinuxWorkspace::frontmostApplication()
 
 QList<Application> LinuxWorkspace::shownApplications()
 {
-    if (!m_server.isOpen())
-        return {};
     constexpr quint32 normalState = 1; // not minimized
     constexpr quint32 allDesktops = 0xFFFFFFFF;
     const quint32 desktop = m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP").value_or(allDesktops);
     QList<Application> applications;
-    const QByteArray bottomUp = m_server.bytes(m_server.root(), "_NET_CLIENT_LIST_STACKING");
-    for (qsizetype at = 0; at + 4 <= bottomUp.size(); at += 4) {
-        const auto window = qFromUnaligned<quint32>(bottomUp.constData() + at);
+    for (const quint32 window : m_server.numbers(m_server.root(), "_NET_CLIENT_LIST_STACKING")) { // bottom up
         const auto type = m_server.number(window, "_NET_WM_WINDOW_TYPE");
         const quint32 place = m_server.number(window, "_NET_WM_DESKTOP").value_or(allDesktops);
         if (m_server.number(window, "WM_STATE") == normalState && (place == desktop || place == allDesktops) &&
@@ -56,8 +51,6 @@ Application LinuxWorkspace::applicationOf(quint32 window)
 
 QString LinuxWorkspace::windowTitle(const Application& application)
 {
-    if (!m_server.isOpen())
-        return {};
     const QByteArray title = m_server.bytes(application.window, "_NET_WM_NAME");
     return QString::fromUtf8(title.isEmpty() ? m_server.bytes(application.window, "WM_NAME") : title);
 }
@@ -84,12 +77,8 @@ QRect LinuxWorkspace::place(const Application& application)
 
 bool LinuxWorkspace::isKeptOnTop(const Application& application)
 {
-    const QByteArray states = m_server.isOpen() ? m_server.bytes(application.window, "_NET_WM_STATE") : QByteArray();
-    for (qsizetype at = 0; at + 4 <= states.size(); at += 4) {
-        if (qFromUnaligned<quint32>(states.constData() + at) == m_server.atom("_NET_WM_STATE_ABOVE"))
-            return true;
-    }
-    return false;
+    const QList<quint32> states = m_server.numbers(application.window, "_NET_WM_STATE");
+    return !states.isEmpty() && states.contains(m_server.atom("_NET_WM_STATE_ABOVE"));
 }
 
 Task<bool> LinuxWorkspace::activate(Application application)
@@ -143,5 +132,5 @@ void LinuxWorkspace::askFor(quint32 window)
 
 quint32 LinuxWorkspace::activeWindow()
 {
-    return m_server.isOpen() ? m_server.number(m_server.root(), "_NET_ACTIVE_WINDOW").value_or(XCB_NONE) : XCB_NONE;
+    return m_server.number(m_server.root(), "_NET_ACTIVE_WINDOW").value_or(XCB_NONE);
 }

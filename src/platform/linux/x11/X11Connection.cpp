@@ -32,16 +32,21 @@ xcb_atom_t X11Connection::atom(const char* name)
 
 std::optional<quint32> X11Connection::number(xcb_window_t window, const char* property)
 {
+    const QList<quint32> all = numbers(window, property);
+    return all.isEmpty() ? std::nullopt : std::optional(all.first());
+}
+
+QList<quint32> X11Connection::numbers(xcb_window_t window, const char* property)
+{
     const QByteArray value = bytes(window, property);
-    if (value.size() < qsizetype(sizeof(quint32)))
-        return std::nullopt;
-    quint32 number;
-    memcpy(&number, value.constData(), sizeof number);
-    return number;
+    const auto* const first = reinterpret_cast<const quint32*>(value.constData());
+    return QList<quint32>(first, first + value.size() / sizeof(quint32));
 }
 
 QByteArray X11Connection::bytes(xcb_window_t window, const char* property)
 {
+    if (!m_isOpen)
+        return {};
     constexpr quint32 enough = 4096;
     const auto reply = ask(xcb_get_property_reply, xcb_get_property(m_connection, false, window, atom(property),
                                                                     XCB_GET_PROPERTY_TYPE_ANY, 0, enough));

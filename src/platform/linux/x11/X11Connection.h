@@ -19,7 +19,7 @@ public:
     X11Connection();
     ~X11Connection() override { xcb_disconnect(m_connection); }
 
-    /// False without an X server: then nothing else may be called.
+    /// False without an X server: then only properties may be asked for.
     bool isOpen() const { return m_isOpen; }
 
     xcb_connection_t* get() const { return m_connection; }
@@ -38,8 +38,13 @@ public:
         return reply;
     }
 
+    /// Ends when the server has dealt with everything so far. Another line's questions could come first otherwise.
+    void synchronize() { ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_connection)); }
+
     xcb_atom_t atom(const char* name);
+    // Properties of a window. Without an X server none has any.
     std::optional<quint32> number(xcb_window_t window, const char* property);
+    QList<quint32> numbers(xcb_window_t window, const char* property);
     QByteArray bytes(xcb_window_t window, const char* property);
 
     /// Tells the window manager something about a window.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <QByteArrayView>
+#include <QCoreApplication>
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
 #include <xkbcommon/xkbcommon-x11.h>
@@ -57,6 +58,7 @@ X11Keyboard::X11Keyboard()
     }
 
     connect(&m_server, &X11Connection::received, this, &X11Keyboard::receive);
+    qApp->installNativeEventFilter(this);
 }
 
 QList<quint8> X11Keyboard::codes(xcb_keysym_t symbol)
@@ -70,9 +72,11 @@ QList<quint8> X11Keyboard::codes(xcb_keysym_t symbol)
     return found;
 }
 
-bool X11Keyboard::isHeld(xcb_keysym_t symbol)
+bool X11Keyboard::isHeld(std::initializer_list<xcb_keysym_t> symbols)
 {
-    return std::ranges::any_of(codes(symbol), [this](quint8 key) { return isDown(key); });
+    return std::ranges::any_of(symbols, [this](xcb_keysym_t symbol) {
+        return std::ranges::any_of(codes(symbol), [this](quint8 key) { return isDown(key); });
+    });
 }
 
 quint8 X11Keyboard::activeCode(xcb_keysym_t symbol)
@@ -174,19 +178,25 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     const quint8 otherKey = activeCode(key);
     synchronize();
     std::set<quint8> lifted = m_held;
-    // They may be pressed at this very moment, for a capital letter: Ctrl+Shift+Insert pastes.
-    for (const xcb_keysym_t symbol : {XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_ISO_Level3_Shift}) {
-        const QList<quint8> keys = codes(symbol);
-        lifted.insert(keys.begin(), keys.end());
+    // Any may be pressed at this very moment, as Shift for a capital letter: Ctrl+Shift+Insert pastes.
+    for (int held = 8; held < 256; ++held) {
+        if (isModifier(quint8(held)))
+            lifted.insert(quint8(held));
     }
     // Some switch their layout by both of its keys.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
     const bool isHeld = twin != twins.end();
     const quint8 modifierKey = isHeld ? *twin : usualKey;
+    // Those of other programs, such as an on-screen keyboard, don't come in between.
+    xcb_grab_server(m_server.get());
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
-    if (!isHeld)
-        press(modifierKey, true);
+    // Also if the user holds it: they may let go of it at this very moment, and a V alone is a letter.
+    if (m_heldHere.contains(modifierKey))
+        press(modifierKey, false); // or the server drops the next press
+    press(modifierKey, true);
+    if (isHeld)
+        m_heldHere.insert(modifierKey);
     lifted.erase(modifierKey);
     for (const quint8 held : lifted)
         press(held, false);
@@ -199,16 +209,25 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
         press(modifierKey, false);
     if (!isModified || !isHeld)
         lifted.insert(modifierKey); // which they may have pressed by now
+    xcb_ungrab_server(m_server.get());
     synchronize();
 
     // Only modifiers are pressed again: a Return that is still held would run a terminal's line.
     for (const quint8 held : lifted) {
         if (m_held.contains(held) && isModifier(held)) {
-            m_restored.insert(held);
+            m_heldHere.insert(held);
             press(held, true);
         }
     }
     synchronize();
+}
+
+bool X11Keyboard::nativeEventFilter(const QByteArray&, void* message, qintptr*)
+{
+    // A key may close a window of Quorin's, and is noted before another window has the keyboard.
+    if ((static_cast<const xcb_generic_event_t*>(message)->response_type & 0x7f) == XCB_KEY_PRESS)
+        synchronize();
+    return false;
 }
 
 void X11Keyboard::receive(const xcb_generic_event_t* event)
@@ -227,7 +246,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
             if (key->detail <= XCB_BUTTON_INDEX_3) // beyond it are the directions of the wheel
                 m_mark->notePress(
                     key->detail == XCB_BUTTON_INDEX_1,
-                    isAnyHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
+                    isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             Q_EMIT buttonPressed();
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)
@@ -247,17 +266,19 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
     }
     if (isPressed) {
         m_held.insert(key);
+        if (device == m_syntheticDevice)
+            m_heldHere.insert(key);
         if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
             // With Shift it may be a shortcut that begins as a dictation does.
-            if (!copiesOrSaves(key) || isAnyHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
+            if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
             if (!leavesSelection(key))
                 m_mark->noteTyping(writes(key));
         }
     } else {
         m_held.erase(key);
-        // The user has let go of the real key only.
-        if (m_restored.erase(key))
+        // The user may have let go of the real key only.
+        if (m_heldHere.erase(key) && device != m_syntheticDevice)
             press(key, false);
     }
     if (m_swallowed.contains(key) && isPressed) {
@@ -270,20 +291,15 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         Q_EMIT keyPressed(key);
 }
 
-bool X11Keyboard::isAnyHeld(std::initializer_list<xcb_keysym_t> symbols)
-{
-    return std::ranges::any_of(symbols, [this](xcb_keysym_t symbol) { return isHeld(symbol); });
-}
-
 bool X11Keyboard::leavesSelection(quint8 key)
 {
     // Those with Alt or Super are for menus and windows.
-    return copiesOrSaves(key) || isAnyHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
+    return copiesOrSaves(key) || isHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
 }
 
 bool X11Keyboard::copiesOrSaves(quint8 key)
 {
-    return isAnyHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) &&
+    return isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) &&
            (key == activeCode(XKB_KEY_c) || key == code(XKB_KEY_Insert) || key == activeCode(XKB_KEY_s));
 }
 
@@ -292,7 +308,7 @@ bool X11Keyboard::writes(quint8 key)
     // Return and the keys that delete count as characters, too.
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     return xkb_keysym_to_utf32(symbol) != 0 && symbol != XKB_KEY_Tab && symbol != XKB_KEY_Escape &&
-           !isAnyHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+           !isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)
@@ -304,7 +320,7 @@ void X11Keyboard::press(quint8 key, bool isPressed)
 
 void X11Keyboard::synchronize()
 {
-    m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
+    m_server.synchronize();
     m_server.readEvents();
 }
 

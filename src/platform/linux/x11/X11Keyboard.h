@@ -4,13 +4,14 @@
 
 #include <chrono>
 #include <deque>
+#include <QAbstractNativeEventFilter>
 #include <set>
 #include <xcb/xcb_keysyms.h>
 #include <xkbcommon/xkbcommon-keysyms.h>
 #include <xkbcommon/xkbcommon.h>
 
 /// The keyboard as the user's fingers hold it, and keys that Quorin presses in their place.
-class X11Keyboard : public QObject
+class X11Keyboard : public QObject, QAbstractNativeEventFilter
 {
     Q_OBJECT
 
@@ -42,7 +43,8 @@ public:
     quint8 activeCode(xcb_keysym_t symbol);
 
     bool isDown(quint8 key) const { return m_held.contains(key); }
-    bool isHeld(xcb_keysym_t symbol);
+    /// Whether a key with one of these symbols is.
+    bool isHeld(std::initializer_list<xcb_keysym_t> symbols);
 
     /// When the user last pressed a key that may change a text or move its caret, and isn't swallowed.
     std::chrono::steady_clock::time_point lastTyped();
@@ -66,13 +68,13 @@ Q_SIGNALS:
     void buttonPressed();
 
 private:
+    bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override;
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
     void strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified);
     bool leavesSelection(quint8 key);
     bool copiesOrSaves(quint8 key);
     bool writes(quint8 key);
-    bool isAnyHeld(std::initializer_list<xcb_keysym_t> symbols);
     void press(quint8 key, bool isPressed);
     /// Ends when the server has dealt with everything so far.
     void synchronize();
@@ -91,6 +93,7 @@ private:
     QList<quint8> m_swallowed;
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
-    std::set<quint8> m_restored;               ///< pressed here again, because the user still holds them
+    /// Held on the device of Quorin's own keys, too: pressed again here, or held by way of a remote desktop.
+    std::set<quint8> m_heldHere;
     std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, not seen yet
 };

@@ -7,7 +7,6 @@
 #include <QCoreApplication>
 #include <QFileInfo>
 #include <QWidget>
-#include <xcb/res.h>
 
 using namespace Qt::StringLiterals;
 
@@ -39,16 +38,7 @@ Requests& requests()
 /// The file that runs as the program with this window; empty when that can't be told.
 QString executableOf(xcb_window_t window)
 {
-    X11Connection& server = X11Connection::shared();
-    const xcb_res_client_id_spec_t wanted{.client = window, .mask = XCB_RES_CLIENT_ID_MASK_LOCAL_CLIENT_PID};
-    const auto reply = server.ask(xcb_res_query_client_ids_reply, xcb_res_query_client_ids(server.get(), 1, &wanted));
-    if (!reply || reply->num_ids == 0)
-        return {};
-    const auto first = xcb_res_query_client_ids_ids_iterator(reply.get());
-    if (xcb_res_client_id_value_value_length(first.data) == 0)
-        return {};
-    const quint32 process = *xcb_res_client_id_value_value(first.data);
-    return QFileInfo(QFileInfo(u"/proc/%1/exe"_s.arg(process)).symLinkTarget()).fileName();
+    return QFileInfo(QFileInfo(u"/proc/%1/exe"_s.arg(X11Selection::processOf(window))).symLinkTarget()).fileName();
 }
 
 /// Whether the program with the target may have asked, and not a clipboard manager.

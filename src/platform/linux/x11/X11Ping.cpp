@@ -3,18 +3,9 @@
 #include "platform/linux/x11/X11Connection.h"
 
 #include <algorithm>
-#include <span>
 
 namespace {
 constexpr auto hangsAfter = 10s;
-
-bool answersPings(X11Connection& server, xcb_window_t window)
-{
-    const QByteArray listed = server.bytes(window, "WM_PROTOCOLS");
-    const std::span protocols(reinterpret_cast<const xcb_atom_t*>(listed.constData()),
-                              listed.size() / sizeof(xcb_atom_t));
-    return std::ranges::count(protocols, server.atom("_NET_WM_PING")) > 0;
-}
 
 void watchRoot(X11Connection& server, quint32 events)
 {
@@ -26,7 +17,7 @@ void watchRoot(X11Connection& server, quint32 events)
 Task<> untilCaughtUp(xcb_window_t window)
 {
     X11Connection& server = X11Connection::shared();
-    if (!answersPings(server, window))
+    if (!server.numbers(window, "WM_PROTOCOLS").contains(server.atom("_NET_WM_PING")))
         co_return;
     // The server's clock, which is this one. Window managers see the answer too, and xfwm4 complains of a time of 0.
     const auto now = std::chrono::steady_clock::now().time_since_epoch();

@@ -3,16 +3,9 @@
 #include "platform/linux/x11/X11Connection.h"
 
 #include <QGuiApplication>
+#include <xcb/res.h>
 
 namespace {
-xcb_window_t ownerOf(const char* selection)
-{
-    X11Connection& server = X11Connection::shared();
-    const auto reply =
-        server.ask(xcb_get_selection_owner_reply, xcb_get_selection_owner(server.get(), server.atom(selection)));
-    return reply ? reply->owner : XCB_NONE;
-}
-
 /// Receives the answers; never shown.
 xcb_window_t mailbox()
 {
@@ -27,9 +20,12 @@ xcb_window_t mailbox()
 }
 } // namespace
 
-bool X11Selection::hasOwner(const char* selection)
+xcb_window_t X11Selection::ownerOf(const char* selection)
 {
-    return ownerOf(selection) != XCB_NONE;
+    X11Connection& server = X11Connection::shared();
+    const auto reply =
+        server.ask(xcb_get_selection_owner_reply, xcb_get_selection_owner(server.get(), server.atom(selection)));
+    return reply ? reply->owner : XCB_NONE;
 }
 
 Task<bool> X11Selection::answers(const char* selection)
@@ -42,6 +38,34 @@ Task<bool> X11Selection::answers(const char* selection)
     xcb_convert_selection(server.get(), mailbox(), server.atom(selection), formats, formats, XCB_CURRENT_TIME);
     xcb_flush(server.get());
     co_return co_await happened(&server, &X11Connection::selectionAnswered, 2s);
+}
+
+Task<> X11Selection::untilGivenUp(const char* selection, xcb_window_t owner)
+{
+    X11Connection& server = X11Connection::shared();
+    const xcb_atom_t formats = server.atom("TARGETS");
+    const xcb_selection_request_event_t question{.response_type = XCB_SELECTION_REQUEST,
+                                                 .owner = owner,
+                                                 .requestor = mailbox(),
+                                                 .selection = server.atom(selection),
+                                                 .target = formats,
+                                                 .property = formats};
+    char event[32]{}; // all are sent in this size
+    memcpy(event, &question, sizeof question);
+    xcb_send_event(server.get(), false, owner, XCB_EVENT_MASK_NO_EVENT, event);
+    xcb_flush(server.get());
+    co_await happened(&server, &X11Connection::selectionAnswered, 2s);
+}
+
+quint32 X11Selection::processOf(xcb_window_t window)
+{
+    X11Connection& server = X11Connection::shared();
+    const xcb_res_client_id_spec_t wanted{.client = window, .mask = XCB_RES_CLIENT_ID_MASK_LOCAL_CLIENT_PID};
+    const auto reply = server.ask(xcb_res_query_client_ids_reply, xcb_res_query_client_ids(server.get(), 1, &wanted));
+    if (!reply || reply->num_ids == 0)
+        return 0;
+    const auto first = xcb_res_query_client_ids_ids_iterator(reply.get());
+    return xcb_res_client_id_value_value_length(first.data) > 0 ? *xcb_res_client_id_value_value(first.data) : 0;
 }
 
 xcb_window_t X11Selection::programOf(xcb_window_t window)

@@ -12,11 +12,6 @@ bool hasFormatLike(const QMimeData& copy, QLatin1String beginning)
 }
 } // namespace
 
-bool X11SelectionCopy::isOfCells(const QMimeData& copy)
-{
-    return hasFormatLike(copy, "application/x-openoffice-sylk"_L1);
-}
-
 bool X11SelectionCopy::isOfPlainLibreOffice(const QMimeData& copy)
 {
     return hasFormatLike(copy, "application/x-openoffice"_L1) &&
@@ -40,7 +35,7 @@ Pasteboard::SelectionKind X11SelectionCopy::kind(const QMimeData& copy)
     using enum Pasteboard::SelectionKind;
     static const QRegularExpression object(uR"(<(?:img|table|a\s[^>]*href)\b)"_s,
                                            QRegularExpression::CaseInsensitiveOption);
-    if (!isOfCells(copy))
+    if (!hasFormatLike(copy, "application/x-openoffice-sylk"_L1))
         return copy.html().contains(object) ? formatted : text;
     // A date or a telephone number is none of Calc's numbers, but would become one.
     static const QRegularExpression number(uR"((?:^|[\t\n])[^\p{L}\t\n]*\d[^\p{L}\t\n]*(?:$|[\t\n]))"_s);

@@ -279,6 +279,22 @@ TEST(RecordingOverlayControllerTest, AnOfferLeavesTheTextAloneThatLiesOverAWindo
     EXPECT_TRUE(waitUntil([&] { return overlayWindow()->geometry() == place; }));
 }
 
+TEST(RecordingOverlayControllerTest, AnOfferLeavesItsRoomToAQuestion)
+{
+    RecordingOverlayController overlay;
+    overlay.showOffer(u"remind me at four"_s, u"Write It as Text"_s, [] {});
+    ASSERT_FALSE(shownText().isEmpty());
+    auto* const fields = new QLabel(u"Location:"_s);
+    fields->setMinimumSize(fields->screen()->availableSize() * 0.8);
+    std::stop_source answered;
+    const auto asked = ask({.title = u"Approve?"_s, .details = fields}, nullptr, answered.get_token());
+    EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
+    answered.request_stop();
+    EXPECT_TRUE(waitUntil([&] { return asked.isReady(); }));
+    overlay.renewOffer(u"remind me at four"_s);
+    EXPECT_FALSE(shownText().isEmpty());
+}
+
 TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
 {
     RecordingOverlayController overlay;
