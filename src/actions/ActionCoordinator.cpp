@@ -25,7 +25,7 @@ bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
     const bool isDoubtful =
-        request.followsOutsideText || request.isRepeated || request.isOneOfSeveral || !request.inOtherBlock.isEmpty();
+        request.followsOutsideText || request.isRepeated || request.isOneOfSeveral || request.mayBeExample;
     return target.mayDestroy || (isDoubtful && !onlyReads);
 }
 
@@ -84,9 +84,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         const ApprovalMode approval = isAsked ? ApprovalMode::confirm : allowed;
         note(*proposal, policy);
         if (approval == ApprovalMode::block) {
-            if (std::ranges::none_of(rules, [&](const ActionPolicy& rule) {
-                    return rule.isActive && rule.provider == request.provider;
-                }))
+            if (std::ranges::find(rules, request.provider, &ActionPolicy::provider) == rules.end())
                 Q_EMIT policyMissing(request.provider);
             co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
         }

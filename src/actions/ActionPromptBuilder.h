@@ -13,10 +13,8 @@ QString presentTime();
 /// The actions in a model's answer, in their order: in blocks of any kind, or as bare JSON with the agreed keys. What
 /// stands in the texts that the model has `read` is a quotation.
 QList<ActionRequest> parseActionRequests(const QString& answer, const QString& read = {});
-/// The answer without those that are surely orders; empty when it held nothing else.
-QString stripActionBlocks(const QString& answer, const QString& read = {});
-/// The answer without the others, once all are done.
-QString withoutDone(QString answer, const QList<ActionRequest>& requests);
+/// The answer without them; empty when it held nothing else. Those that may be examples stay until they are done.
+QString stripActionBlocks(const QString& answer, const QString& read = {}, bool areDone = false);
 /// Whether it has a block that was meant as an action and can't be read as one. What the model has `read` isn't.
 bool holdsUnreadAction(const QString& answer, const QString& read);
 /// The block with which a model would have proposed this.

@@ -157,8 +157,7 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
         if (!isInActionBlock && !(json.contains(u"actionType") && (isAlone || json.contains(u"parameters"))))
             continue;
         if (auto request = parseJSON(json)) {
-            if (!isInActionBlock)
-                request->inOtherBlock = answer.sliced(start, end - start).toString();
+            request->mayBeExample = !isInActionBlock;
             proposals.append({*request, start, end});
         }
     }
@@ -169,9 +168,7 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
     });
     // Small models repeat themselves, and a mail would be sent twice. A tool may be meant to. An order counts before an
     // example of it.
-    const auto rank = [](const Proposal& proposal) {
-        return std::pair(!proposal.request.inOtherBlock.isEmpty(), proposal.start);
-    };
+    const auto rank = [](const Proposal& proposal) { return std::pair(proposal.request.mayBeExample, proposal.start); };
     const auto isRepeated = [&](const Proposal& proposal) {
         return proposal.request.provider != ActionProviderType::mcp &&
                std::ranges::any_of(proposals, [&](const Proposal& other) {
@@ -182,16 +179,6 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
     for (Proposal& proposal : proposals)
         proposal.isRepeated = isRepeated(proposal);
     return proposals;
-}
-
-/// Each mark stands for an action, and goes with the fences around it.
-QString withoutMarked(QString answer)
-{
-    // Other blocks are skipped whole, or their last fence would seem to begin one.
-    static const QRegularExpression blocks(
-        uR"((?m)^\h*```(?:(?!\n\h*```)[^\x{FFFC}])*+\n\h*```(*SKIP)(*F)|)"
-        uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
-    return answer.remove(blocks).trimmed();
 }
 } // namespace
 
@@ -205,23 +192,18 @@ QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& ans
     return requests;
 }
 
-QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& read)
+QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& read, bool areDone)
 {
+    // Each goes with the fences around it. Other blocks are skipped whole, or their last fence would seem to begin one.
+    static const QRegularExpression blocks(
+        uR"((?m)^\h*```(?:(?!\n\h*```)[^\x{FFFC}])*+\n\h*```(*SKIP)(*F)|)"
+        uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
     QString rest = answer;
     for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse) {
-        if (proposal.request.inOtherBlock.isEmpty())
+        if (areDone || !proposal.request.mayBeExample)
             rest.replace(proposal.start, proposal.end - proposal.start, QChar::ObjectReplacementCharacter);
     }
-    return withoutMarked(rest);
-}
-
-QString ActionPromptBuilder::withoutDone(QString answer, const QList<ActionRequest>& requests)
-{
-    for (const ActionRequest& request : requests) {
-        if (!request.inOtherBlock.isEmpty())
-            answer.replace(request.inOtherBlock, QString(QChar::ObjectReplacementCharacter));
-    }
-    return withoutMarked(answer);
+    return rest.remove(blocks).trimmed();
 }
 
 bool ActionPromptBuilder::holdsUnreadAction(const QString& answer, const QString& read)

@@ -26,7 +26,7 @@ struct ActionRequest
     NumberedLists lists = {};        ///< a number among the parameters counts in these
     bool followsOutsideText = false; ///< the model that proposes it had a text before it that may give orders
     bool isOneOfSeveral = false;     ///< the same answer deletes other mails, too
-    QString inOtherBlock = {};       ///< its JSON where no block says that it is an order: it may be an example
+    bool mayBeExample = false;       ///< no block says that it is an order
     bool isRepeated = false;         ///< the user has given this order before, and it may have been carried out then
 
     /// What the log may say of it: "calendar read".

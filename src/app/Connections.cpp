@@ -115,8 +115,11 @@ Task<> refuseImpossible(QString text, std::stop_token stop)
 /// Leads to the window in which the user allows it.
 template <typename Window> Task<> offer(QString title, QString message, QString button, bool isLate)
 {
+    static std::stop_source shown; // the offer before it leads there, too
+    std::exchange(shown, {}).request_stop();
     if (co_await ask(
-            {.title = title, .message = message, .choices = {button}, .cancel = qtTrId("common.ok"), .isLate = isLate}))
+            {.title = title, .message = message, .choices = {button}, .cancel = qtTrId("common.ok"), .isLate = isLate},
+            nullptr, shown.get_token()))
         Window::shared().showWindow();
 }
 
@@ -214,7 +217,9 @@ void connectActions()
 {
     // Only then does the user see what their words were taken for.
     QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
-                     [](const QString& words) { RecordingOverlayController::shared().renewOffer(words); });
+                     [](const QString& words, const QDateTime& asked) {
+                         RecordingOverlayController::shared().renewOffer(words, asked);
+                     });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished,
                      [] { PolicyManagerWindowController::shared().showWindow(); });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, [](ActionProviderType provider) {

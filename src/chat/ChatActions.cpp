@@ -9,7 +9,6 @@
 #include "platform/KeyName.h"
 
 #include <algorithm>
-#include <ranges>
 
 using namespace Qt::StringLiterals;
 
@@ -97,21 +96,19 @@ QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer, const QString& r
         request.isOneOfSeveral = deletesSeveral && deletesMail(request);
     }
     answer.forModel = answer.content;
+    if (std::ranges::any_of(requests, &ActionRequest::mayBeExample))
+        answer.whenDone = ActionPromptBuilder::stripActionBlocks(answer.content, read, true);
     showRest(answer, ActionPromptBuilder::stripActionBlocks(answer.content, read));
     return requests;
 }
 
-bool ChatActions::takeOutDone(ChatConversation& conversation, const QList<ActionRequest>& actions)
+bool ChatActions::takeOutDone(ChatConversation& conversation, const ChatMessage& question)
 {
-    for (ChatMessage& message : conversation.messages | std::views::reverse) {
-        if (std::ranges::any_of(actions, [&](const ActionRequest& action) {
-                return !action.inOtherBlock.isEmpty() && message.content.contains(action.inOtherBlock);
-            })) {
-            showRest(message, ActionPromptBuilder::withoutDone(message.content, actions));
-            return true;
-        }
-    }
-    return false;
+    ChatMessage& answer = conversation.messages[conversation.messages.indexOf(question) + 1];
+    if (!answer.whenDone)
+        return false;
+    showRest(answer, *answer.whenDone);
+    return true;
 }
 
 ChatMessage ChatActions::statusOf(const ActionRequest& action)

@@ -28,8 +28,8 @@ std::optional<ActionRequest> directIntent(const QString& question);
 /// The actions that an answer proposes. Their blocks are taken out of what is shown of it, but for those that may be
 /// examples. One that stood in what the model has read, such as a selection, is a quotation.
 QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read);
-/// Takes out those, too, once all are done. False when there were none.
-bool takeOutDone(ChatConversation& conversation, const QList<ActionRequest>& actions);
+/// Takes out those, too, once all that the answer to this question proposes is done. False when there were none.
+bool takeOutDone(ChatConversation& conversation, const ChatMessage& question);
 
 /// What is shown while a plain command runs.
 ChatMessage statusOf(const ActionRequest& action);

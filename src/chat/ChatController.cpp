@@ -169,7 +169,6 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
     const QPointer<ChatController> self(this);
     const ChatMessage asked = conversation->lastQuestion();
     const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
-    const QList<ActionRequest> proposed = actions;
     while (!actions.isEmpty()) {
         ActionRequest action = actions.takeFirst();
         action.lists = conversation->lists;
@@ -190,12 +189,12 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
             for (QString* const text : {&outcome.content, &outcome.forModel})
                 *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
         }
-        if (isDone && actions.isEmpty() && ChatActions::takeOutDone(*conversation, proposed) &&
+        if (isDone && actions.isEmpty() && ChatActions::takeOutDone(*conversation, asked) &&
             conversation == m_conversation)
             Q_EMIT conversationReplaced();
         showOutcome(*conversation, outcome, asked.content);
         if (!isDone)
-            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text);
+            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text, asked.timestamp);
     }
 }
 

@@ -89,7 +89,7 @@ Q_SIGNALS:
     /// The newest message tells what has come of an action, perhaps long after the user has closed the window.
     void outcomeCame(const QString& outcome);
     /// An action that these words have led to wasn't done.
-    void actionLeftUndone(const QString& words);
+    void actionLeftUndone(const QString& words, const QDateTime& asked);
 
 private:
     explicit ChatController(ChatHistoryStore* history);

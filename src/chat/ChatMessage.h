@@ -2,6 +2,7 @@
 
 #include "chat/ChatAttachment.h"
 
+#include <optional>
 #include <QDateTime>
 #include <QStringList>
 
@@ -22,8 +23,9 @@ struct ChatMessage
     QStringList unreadFiles = {};           ///< those of earlier questions that its model no longer read
 
     // Of actions, whose conversations are never stored.
-    QString forModel = {}; ///< what the model reads in place of the content
-    bool isStatus = false; ///< it says what is being done, and goes when something follows
+    QString forModel = {};                ///< what the model reads in place of the content
+    bool isStatus = false;                ///< it says what is being done, and goes when something follows
+    std::optional<QString> whenDone = {}; ///< the answer without those that might have been examples
 
     /// Of a question that is asked again: when that was first done. The model doesn't read what has come since, or it
     /// would answer "as before". Never stored.

@@ -15,18 +15,21 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Tells what a request lacks. True when the user says that it was no request.
-Task<bool> isMeantAsText(Transcript transcript, MissingInputError missing, std::stop_token stop)
+/// Tells what a request lacks. The user may say that it was none.
+Task<> tellWhatIsMissing(Transcript transcript, MissingInputError missing)
 {
     enum class Next { nothing, write };
-    const auto next = co_await askWhich<Next>(
-        {.title = missing.title,
-         .message = missing.message(),
-         .cancel = {},
-         .style = Alert::Style::warning,
-         .isLate = !transcript.asked.isHeld()},
-        {{Next::nothing, qtTrId("common.ok")}, {Next::write, qtTrId("route.writeInstead")}}, nullptr, stop);
-    co_return next == Next::write && !stop.stop_requested();
+    const auto next =
+        co_await askWhich<Next>({.title = missing.title,
+                                 .message = missing.message(),
+                                 .cancel = {},
+                                 .style = Alert::Style::warning,
+                                 .isLate = !transcript.asked.isHeld()},
+                                {{Next::nothing, qtTrId("common.ok")}, {Next::write, qtTrId("route.writeInstead")}});
+    if (next != Next::write)
+        co_return;
+    transcript.purpose = Transcript::Purpose::text;
+    Q_EMIT PasteManager::shared().reconsidered(transcript);
 }
 
 /// On a new machine, a question would get an error for an answer.
@@ -165,20 +168,18 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         if (meant == text)
             co_return offerAs(request, transcript);
     }
-    std::optional<MissingInputError> missing;
     try {
-        if (co_await found->handle(transcript, stop) && !stop.stop_requested())
+        const bool isDone = co_await found->handle(transcript, stop);
+        if (stop.stop_requested())
+            co_return;
+        if (isDone)
             RecordingOverlayController::shared().showComplete();
+        if (mayBeMistaken)
+            offerAs(text, transcript);
     } catch (const MissingInputError& error) {
-        missing.emplace(error);
-    }
-    if (stop.stop_requested())
-        co_return;
-    if (!missing && mayBeMistaken)
-        offerAs(text, transcript);
-    else if (missing && co_await isMeantAsText(transcript, *missing, stop)) {
-        transcript.purpose = text;
-        co_await formatAndPaste(std::move(transcript), stop);
+        // Not awaited: the next request need not wait until this has been read.
+        if (!stop.stop_requested())
+            start(tellWhatIsMissing(transcript, error), "telling what a request lacks");
     }
 }
 

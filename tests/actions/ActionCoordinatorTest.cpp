@@ -86,6 +86,8 @@ TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
     expectEnd(propose(), qPrintable(notAllowed), defaultDenied, "", "");
     rule(ApprovalMode::block);
     expectEnd(propose(), "Action blocked by policy.", policyBlocked, "block", "");
+    policies.setActive(policies.cachedPolicies().first().id, false);
+    expectEnd(propose(), qPrintable(notAllowed), defaultDenied, "", "");
     EXPECT_EQ(missingPolicies, 2);
     request.parameters[u"messageIndex"_s] = u"9"_s;
     expectEnd(propose(), "Action failed: No such mail", executionFailed, "", "No such mail");

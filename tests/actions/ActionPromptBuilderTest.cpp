@@ -81,7 +81,7 @@ TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
         {R"(```action {"provider":"calendar","actionType":"create","title":"A"}```)", "calendar send title=A", ""},
         {R"(```action {"provider":"calendar","actionType":"update_event"}```)", "calendar modify", ""},
         {"```action\n" + read + ",\"parameters\":{\"limit\":5\n```", "", {}}, // what else was to stand there?
-        {send + send, "email send to=a@x.org, b@x.org", ""},
+        {send + "\n{ " + send.substr(1), "email send to=a@x.org, b@x.org", ""},
         {"```action " + std::string(1'000'000, '{'), "", {}},
         {"Only {words}.", "", {}},
     };
@@ -93,7 +93,7 @@ TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
             requests += (requests.empty() ? "" : "; ") + summary(request);
         EXPECT_EQ(requests, expected);
         if (!requests.empty())
-            EXPECT_EQ(withoutDone(stripActionBlocks(QString::fromStdString(answer)), actions).toStdString(), shown);
+            EXPECT_EQ(stripActionBlocks(QString::fromStdString(answer), {}, true).toStdString(), shown);
     }
 }
 
@@ -109,7 +109,7 @@ TEST(ActionPromptBuilderTest, OnlyABlockOfItsKindIsSurelyAnOrder)
     for (const auto& [answer, shown] : cases) {
         const QList<ActionRequest> actions = parseActionRequests(answer);
         ASSERT_EQ(actions.size(), 1);
-        EXPECT_EQ(actions[0].inOtherBlock.isEmpty(), answer.contains(u"```action"));
+        EXPECT_EQ(actions[0].mayBeExample, !answer.contains(u"```action"));
         EXPECT_EQ(stripActionBlocks(answer), shown);
     }
 }

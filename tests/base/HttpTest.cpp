@@ -1,6 +1,7 @@
 #include "base/http/Http.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
+#include "support/ReservedPort.h"
 
 #include <dlfcn.h>
 #include <gmock/gmock.h>
@@ -106,7 +107,7 @@ TEST(HttpTest, LinesAreWholeHoweverTheyArrive)
 
 TEST(HttpTest, FailuresTellTheirKind)
 {
-    const auto refusing = std::make_unique<HttpServer>()->url();
+    const ReservedPort refusing;
     HttpServer server;
     HttpServer other;
     HttpServer encrypted(Encryption::selfSigned);
@@ -129,7 +130,7 @@ TEST(HttpTest, FailuresTellTheirKind)
         Kind kind;
         const char* words = "";
     } cases[] = {
-        {{.url = refusing}, Kind::connection, "refused"},
+        {{.url = refusing.url()}, Kind::connection, "refused"},
         {{.url = u"http://name.invalid"_s}, Kind::connection, "connection"},
         {{.url = url + u"/silent"_s, .idleLimit = 50ms}, Kind::timedOut, "timed out"},
         {{.url = url + u"/endless"_s, .totalLimit = 100ms}, Kind::timedOut, "timed out"},

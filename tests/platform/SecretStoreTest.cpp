@@ -207,6 +207,17 @@ TEST_F(SecretStoreTest, LeavesADamagedFileAlone)
     }
 }
 
+TEST_F(SecretStoreTest, MayEndWhileItLooksForASecret)
+{
+    s_bus->startKeyring("pw");
+    ASSERT_TRUE(write(u"Key"_s, u"value"_s));
+    s_bus->hangKeyring();
+    Task<Secret> secret = store->read(u"Key"_s);
+    store.reset();
+    s_bus->wakeKeyring();
+    EXPECT_EQ(await(std::move(secret)), Secret{});
+}
+
 TEST_F(SecretStoreTest, GoesOnWhileTheKeyringHangs)
 {
     s_bus->startKeyring("pw");

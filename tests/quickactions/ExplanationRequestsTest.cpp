@@ -71,13 +71,15 @@ TEST_F(ExplanationRequestsTest, AModelThatFailsIsTold)
 
 TEST_F(ExplanationRequestsTest, ASentenceThatWasNoRequestCanBeWrittenAfterAll)
 {
-    const QString sentence = u"Explain this to Anna tomorrow."_s;
-    model.answer("/api/generate", reply(sentence.toUtf8()));
-    for (const auto& [button, pasted] : {std::pair{u"Return"_s, QStringList()}, {u"Write It as Text"_s, {sentence}}}) {
-        Task<> handling = say(u"Explain this to Anna tomorrow"_s, {}, ApplicationKind::notes);
-        ASSERT_TRUE(waitUntil(shownAlert));
+    std::optional<Transcript::Purpose> written;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { written = transcript.purpose; });
+    for (const auto& [button, purpose] : {std::pair{u"Return"_s, std::optional<Transcript::Purpose>()},
+                                          {u"Write It as Text"_s, Transcript::Purpose::text}}) {
+        await(say(u"Explain this to Anna tomorrow"_s, {}, ApplicationKind::notes)); // the next one need not wait
+        ASSERT_TRUE(shownAlert());
         press(button);
-        await(std::move(handling));
-        EXPECT_EQ(pasteboard->pasted, pasted);
+        EXPECT_TRUE(waitUntil([&] { return !shownAlert() && written == purpose; }));
     }
 }

@@ -58,7 +58,5 @@ void Fingers::release()
 void Fingers::send(quint8 key, bool isPressed)
 {
     xcb_test_fake_input(m_server.get(), m_firstEvent + (isPressed ? 1 : 2), key, 0, 0, 0, 0, m_keyboard);
-    // Until the server has read it: another connection's questions could come first, and it drops what is left of a
-    // client that has gone.
-    m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
+    m_server.synchronize(); // also because it drops what is left of a client that has gone
 }

@@ -9,6 +9,8 @@ public:
     ReservedPort() { m_socket.bind(QHostAddress::Any, 0, QAbstractSocket::ShareAddress); }
 
     quint16 number() const { return m_socket.localPort(); }
+    /// Refuses connections until a server listens there.
+    QString url() const { return QStringLiteral("http://127.0.0.1:%1").arg(number()); }
 
 private:
     QTcpSocket m_socket; ///< bound, and never listening

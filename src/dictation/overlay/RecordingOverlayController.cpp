@@ -154,16 +154,20 @@ void RecordingOverlayController::showNote(const QString& note)
 void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)
 {
     m_offeredFor = words;
+    m_offeredAt = QDateTime::currentDateTimeUtc();
     m_offered = std::move(take);
     window().setOffer(choice);
     m_window->setTranscription(words);
-    renewOffer(words);
+    renewOffer(words, m_offeredAt);
 }
 
-void RecordingOverlayController::renewOffer(const QString& words)
+void RecordingOverlayController::renewOffer(const QString& words, const QDateTime& asked)
 {
+    // Later the same words are another request, and after minutes the user does something else.
+    const bool isMeant = words == m_offeredFor && asked <= m_offeredAt &&
+                         asked.addDuration(m_second * 120) > QDateTime::currentDateTimeUtc();
     // This window lies above everything, the lock included.
-    if (!m_offered || words != m_offeredFor || SessionLock::shared().isLocked())
+    if (!m_offered || !isMeant || SessionLock::shared().isLocked())
         return;
     stopTimers();
     enter(isShown() && m_stage == Stage::complete ? Stage::complete : Stage::offer);

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <QDateTime>
 #include <QTimer>
 
 /// Shows the user what becomes of their dictation: that Quorin listens, what it has heard, that it works, that it is
@@ -37,8 +38,8 @@ public:
     void showNote(const QString& note);
     /// For some seconds, has a button for what the user may have meant instead.
     void showOffer(const QString& words, const QString& choice, std::function<void()> take);
-    /// The same again, if these words were the last and the user has neither taken nor declined it.
-    void renewOffer(const QString& words);
+    /// The same again, if it was for the request of that time and the user has neither taken nor declined it.
+    void renewOffer(const QString& words, const QDateTime& asked);
     void hideOverlay();
     /// Hides it, unless it will go away by itself.
     void endProcessing();
@@ -67,6 +68,7 @@ private:
     bool m_isOnlyRefusing = false; ///< and wasn't shown before
     int m_secondsLeft = 0;
     QString m_offeredFor;
+    QDateTime m_offeredAt;
     std::function<void()> m_offered;
     QTimer m_silence;
     QTimer m_countdown;

@@ -4,6 +4,7 @@
 #include "base/Json.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
+#include "support/ReservedPort.h"
 
 #include <gmock/gmock.h>
 
@@ -270,7 +271,8 @@ TEST(CloudServiceTest, ABrokenOrSilentConnectionEndsTheRequest)
         expectFailure(silent, ask(silent), Kind::connection, "timed out");
         EXPECT_TRUE(silent.waitUntilLeft());
 
-        CloudService gone(vendorAt(HttpServer().url(), provider), u"secret"_s, modelName);
+        const ReservedPort port;
+        CloudService gone(vendorAt(port.url(), provider), u"secret"_s, modelName);
         expectFailure(gone, ask(gone), Kind::connection, "no connection");
     }
 }

@@ -6,6 +6,7 @@
 #include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
+#include "support/ReservedPort.h"
 
 #include <gmock/gmock.h>
 #include <QJsonArray>
@@ -356,7 +357,7 @@ TEST_F(OllamaServiceTest, TellsThatAReplyWasCutOff)
 
 TEST_F(OllamaServiceTest, TellsWhetherItsModelCanBeUsed)
 {
-    const QString gone = std::make_unique<HttpServer>()->url();
+    const ReservedPort gone;
     HttpServer page;
     page.answer("/api/tags", "<html>");
 
@@ -369,7 +370,7 @@ TEST_F(OllamaServiceTest, TellsWhetherItsModelCanBeUsed)
     } cases[] = {
         {server.url(), u"llama3.2:1b"_s, "ollama pull llama3.2:1b"},
         {server.url(), u""_s, "No Ollama model is chosen"},
-        {gone, u"llama3.2"_s, "isn't running"},
+        {gone.url(), u"llama3.2"_s, "isn't running"},
         {page.url(), u"llama3.2"_s, "isn't one of Ollama's"},
         {u"localhost:11434"_s, u"llama3.2"_s, "address isn't valid"},
     };
@@ -377,7 +378,7 @@ TEST_F(OllamaServiceTest, TellsWhetherItsModelCanBeUsed)
         EXPECT_THAT(await(OllamaService(url, model).checkConnection()).value_or(u""_s).toStdString(), HasSubstr(words));
 
     EXPECT_THAT(await(OllamaService::getAvailableModels(server.url())), ElementsAre(u"qwen3:8b", u"llama3.2:latest"));
-    EXPECT_THAT(await(OllamaService::getAvailableModels(gone)), ElementsAre());
+    EXPECT_THAT(await(OllamaService::getAvailableModels(gone.url())), ElementsAre());
     EXPECT_TRUE(await(OllamaService::isOllamaRunning(server.url())));
-    EXPECT_FALSE(await(OllamaService::isOllamaRunning(gone)));
+    EXPECT_FALSE(await(OllamaService::isOllamaRunning(gone.url())));
 }

@@ -63,7 +63,7 @@ TEST_F(HistoryChordTest, TypesNothingWhereTheDesktopHoldsSuperAndHandsTheNextKey
     const quint8 super = X11Keyboard::shared().code(XKB_KEY_Super_L);
     const quint8 shift = X11Keyboard::shared().code(XKB_KEY_Shift_L);
     xcb_grab_key(line, false, desktop.root(), XCB_MOD_MASK_ANY, super, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_SYNC);
-    xcb_flush(line);
+    desktop.synchronize();
     int handedOn = 0;
     QObject::connect(&desktop, &X11Connection::received, [&](const xcb_generic_event_t* event) {
         const auto* const key = reinterpret_cast<const xcb_key_press_event_t*>(event);

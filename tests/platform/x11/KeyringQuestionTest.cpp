@@ -44,11 +44,13 @@ protected:
     /// Until the question is there, and has the keyboard, what is typed goes nowhere.
     template <typename Condition> static bool typeUntil(Condition isDone, const QStringList& keys)
     {
-        for (int i = 0; i < 20 && !isDone(); ++i) {
+        return waitUntil([&] {
+            if (isDone())
+                return true;
             await(sleepFor(700ms));
             QProcess::execute(u"xdotool"_s, QStringList{u"key"_s} + keys);
-        }
-        return isDone();
+            return false;
+        });
     }
 
     static inline std::unique_ptr<SessionBus> s_session;

@@ -28,15 +28,17 @@ TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNe
     Pasteboard& pasteboard = Pasteboard::shared();
     Pasteboard::Contents selection{{u"text/plain"_s, "selected"}, {u"application/x-openoffice-link"_s, "link"}};
     for (const bool isPlain : {true, false}) {
+        const auto before = std::chrono::steady_clock::now();
         if (!isPlain)
             selection.insert(u"application/x-libreoffice-internal-id-7"_s, "id");
         ASSERT_TRUE(await(pasteboard.copyForUser(selection)));
         EXPECT_EQ(await(pasteboard.selectedText({})), u"selected"_s);
         ASSERT_TRUE(await(pasteboard.copyForUser({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
         await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
-        const auto listed = std::chrono::steady_clock::now();
-        ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
-        EXPECT_EQ(std::chrono::steady_clock::now() - listed > 1900ms, isPlain);
+        Task<bool> isSet = pasteboard.setText(u"text"_s);
+        EXPECT_TRUE(isPlain || isSet.isReady());
+        ASSERT_TRUE(await(std::move(isSet)));
+        EXPECT_TRUE(!isPlain || std::chrono::steady_clock::now() - before > 2s);
     }
 }
 
@@ -62,10 +64,13 @@ TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
     QProcess owner;
     owner.start(u"xterm"_s, {u"-xrm"_s, u"XTerm*selectToClipboard: true"_s, u"-e"_s, u"echo word; sleep 60"_s});
     Pasteboard& pasteboard = Pasteboard::shared();
-    QProcess::execute(u"xdotool"_s, {u"search"_s, u"--sync"_s, u"--onlyvisible"_s, u"--class"_s, u"xterm"_s,
-                                     u"windowfocus"_s, u"--sync"_s, u"mousemove"_s, u"--window"_s, u"%1"_s, u"8"_s,
-                                     u"8"_s, u"click"_s, u"--repeat"_s, u"2"_s, u"1"_s});
-    ASSERT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, patience)));
+    // A double click copies the word, once the terminal shows it.
+    const QStringList click = u"search --sync --onlyvisible --class xterm windowfocus --sync mousemove --window %1 8 8 "
+                              "click --repeat 2 1"_s.split(u' ');
+    ASSERT_TRUE(waitUntil([&] {
+        QProcess::execute(u"xdotool"_s, click);
+        return await(happened(&pasteboard, &Pasteboard::changed, 500ms));
+    }));
     kill(pid_t(owner.processId()), SIGSTOP);
 
     Task<std::optional<Pasteboard::Contents>> contents = pasteboard.contents();
@@ -86,7 +91,7 @@ TEST(PasteboardTest, AProgramHasSeenThatItsCopyIsGoneBeforeItIsToPaste)
     xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, other.atom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1,
                         &ping);
     xcb_set_selection_owner(other.get(), window, other.atom("CLIPBOARD"), XCB_CURRENT_TIME);
-    xcb_flush(other.get());
+    other.synchronize();
     std::optional<xcb_client_message_event_t> question;
     QObject::connect(&other, &X11Connection::received, [&question](const xcb_generic_event_t* event) {
         if ((event->response_type & 0x7f) == XCB_CLIENT_MESSAGE)
@@ -109,16 +114,16 @@ TEST(PasteboardTest, SoHasOneWhoseClipboardHasAConnectionOfItsOwn)
 {
     X11Connection program;
     X11Connection thread;
-    const auto newWindow = [](const X11Connection& server) {
+    const auto newWindow = [](X11Connection& server) {
         const xcb_window_t window = xcb_generate_id(server.get());
         xcb_create_window(server.get(), 0, window, server.root(), 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
                           XCB_COPY_FROM_PARENT, 0, nullptr);
-        xcb_flush(server.get());
+        server.synchronize();
         return window;
     };
     const xcb_window_t window = newWindow(program);
     xcb_set_selection_owner(thread.get(), newWindow(thread), thread.atom("CLIPBOARD"), XCB_CURRENT_TIME);
-    xcb_flush(thread.get());
+    thread.synchronize();
     std::optional<xcb_selection_request_event_t> question;
     bool hasLost = false;
     QObject::connect(&thread, &X11Connection::received, [&](const xcb_generic_event_t* event) {

@@ -391,13 +391,12 @@ TEST(PastingTest, APromptThatHasTakenTheKeyboardGetsNoText)
     ASSERT_TRUE(await(Workspace::shared().activate(target)));
     xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 32, 1,
                         &window);
-    xcb_flush(other.get());
-    turnEventLoop();
+    other.synchronize();
     EXPECT_FALSE(await(pasteboard.pasteInto(target))) << "below the target";
     EXPECT_TRUE(staysSo([&] { return keys == 0; }, 50ms));
 
     xcb_ungrab_keyboard(other.get(), XCB_CURRENT_TIME);
-    xcb_flush(other.get());
+    other.synchronize();
     ASSERT_TRUE(await(Workspace::shared().activate(target)));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"my own words and more"_s; }));

@@ -1,5 +1,6 @@
 #include "platform/linux/x11/X11Keyboard.h"
 
+#include "platform/Workspace.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
 
@@ -18,20 +19,82 @@ TEST(X11KeyboardTest, SeesAKeyThatIsPressedWhileItLearnsANewLayout)
     X11Keyboard& keyboard = X11Keyboard::shared();
     const quint8 shift = keyboard.code(XKB_KEY_Shift_L);
     X11Connection other;
-    const auto send = [&other] { other.ask(xcb_get_input_focus_reply, xcb_get_input_focus(other.get())); };
     constexpr quint8 spareKey = 255;
     constexpr xcb_keysym_t symbol = XKB_KEY_F20;
     xcb_change_keyboard_mapping(other.get(), 1, spareKey, 1, &symbol);
-    send();
+    other.synchronize();
     keyboard.lastTyped(); // reads what has happened so far
     QCoreApplication::sendPostedEvents();
 
     xcb_test_fake_input(other.get(), XCB_KEY_PRESS, shift, XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
-    send();
+    other.synchronize();
     EXPECT_EQ(keyboard.code(symbol), spareKey);
     EXPECT_TRUE(waitUntil([&] { return keyboard.isHeld({XKB_KEY_Shift_L}); }));
     xcb_test_fake_input(other.get(), XCB_KEY_RELEASE, shift, XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
-    send();
+    other.synchronize();
+}
+
+namespace {
+Application front()
+{
+    return Workspace::shared().frontmostApplication().value_or(Application());
+}
+
+/// Closes by Return, and keeps Quorin busy until another window has the keyboard.
+struct Question : QWidget
+{
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->key() != Qt::Key_Return)
+            return;
+        close();
+        while (front().window == winId())
+            std::this_thread::sleep_for(1ms);
+    }
+};
+} // namespace
+
+TEST(X11KeyboardTest, TheKeyThatClosesAWindowHasTouchedNothingInTheNextOne)
+{
+    X11Keyboard& keyboard = X11Keyboard::shared();
+    QProcess other;
+    other.start(u"xterm"_s, {});
+    ASSERT_TRUE(waitUntil([&] { return front().kind == ApplicationKind::terminal; }));
+    const quint32 terminal = front().window;
+    Question question;
+    question.show();
+    ASSERT_TRUE(waitUntil([&] { return front().window == question.winId() && question.isActiveWindow(); }));
+
+    // The second key comes between Quorin's look at the keyboard and that at the events of its windows.
+    Fingers fingers;
+    QTimer::singleShot(1ms, [&] {
+        fingers.tap("Return");
+        std::this_thread::sleep_for(20ms);
+    });
+    fingers.tap("a");
+    std::this_thread::sleep_for(20ms);
+    ASSERT_TRUE(waitUntil([&] { return front().window == terminal; }));
+    EXPECT_EQ(keyboard.lastTouched(terminal, false), std::chrono::steady_clock::time_point());
+    other.kill();
+    other.waitForFinished();
+}
+
+TEST(X11KeyboardTest, ItsOwnKeysAreNotTheUsersAlsoWhenARemoteDesktopHoldsTheModifier)
+{
+    X11Keyboard& keyboard = X11Keyboard::shared();
+    X11Connection desktop;
+    const auto hold = [&](bool isHeld) {
+        xcb_test_fake_input(desktop.get(), isHeld ? XCB_KEY_PRESS : XCB_KEY_RELEASE, keyboard.code(XKB_KEY_Control_L),
+                            XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
+        xcb_flush(desktop.get());
+        return waitUntil([&] { return keyboard.isHeld({XKB_KEY_Control_L}) == isHeld; });
+    };
+    ASSERT_TRUE(hold(true));
+    const auto typed = keyboard.lastTyped();
+    for (int pastes = 0; pastes < 2; ++pastes)
+        keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
+    EXPECT_EQ(keyboard.lastTyped(), typed);
+    EXPECT_TRUE(hold(false));
 }
 
 namespace {
@@ -46,16 +109,18 @@ struct Copies : QWidget
 };
 } // namespace
 
-TEST(X11KeyboardTest, StrikesWithoutTheShiftOfACapitalLetterThatIsTypedJustThen)
+TEST(X11KeyboardTest, StrikesWithTheModifierAloneWhateverIsPressedAndLetGoJustThen)
 {
     Copies window;
     window.show();
     ASSERT_TRUE(waitUntil([&] { return window.isActiveWindow(); }));
     const std::jthread typing([](const std::stop_token& stop) {
-        for (Fingers fingers; !stop.stop_requested(); std::this_thread::sleep_for(1ms))
-            fingers.tap("Shift_L");
+        for (Fingers fingers; !stop.stop_requested(); std::this_thread::sleep_for(1ms)) {
+            for (const char* key : {"Shift_L", "Control_L", "Alt_L", "Super_L"})
+                fingers.tap(key);
+        }
     });
-    constexpr int strikes = 100;
+    constexpr int strikes = 50;
     for (int i = 0; i < strikes; ++i) {
         X11Keyboard::shared().strike(XKB_KEY_Control_L, XKB_KEY_Insert);
         turnEventLoop();

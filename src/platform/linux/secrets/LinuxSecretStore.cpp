@@ -62,8 +62,9 @@ LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
 
 Task<Secret> LinuxSecretStore::read(QString account)
 {
+    const QPointer<LinuxSecretStore> self(this);
     const Secret secret = co_await lookUp(account);
-    if (secret.status == Secret::Status::unavailable)
+    if (self && secret.status == Secret::Status::unavailable)
         m_missed = account;
     co_return secret;
 }
@@ -75,8 +76,11 @@ Task<QStringList> LinuxSecretStore::readAll(QString account)
 
 Task<Secret> LinuxSecretStore::lookUp(QString account)
 {
+    const QPointer<LinuxSecretStore> self(this);
     if (const auto home = m_file.keyring()) {
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read(*home, account); });
+        if (!self)
+            co_return Secret{};
         if (answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service))
             co_return Secret{Secret::Status::found, answer.value};
         if (answer.status == Keyring::Status::notFound || answer.status == Keyring::Status::noKeyring)
@@ -190,8 +194,9 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
 
 Task<> LinuxSecretStore::announceWhenAvailable(QString account)
 {
+    const QPointer<LinuxSecretStore> self(this);
     const Secret secret = co_await lookUp(account);
-    if (secret.status == Secret::Status::unavailable || !m_missed)
+    if (!self || secret.status == Secret::Status::unavailable || !m_missed)
         co_return;
     m_missed.reset();
     Q_EMIT becameAvailable();

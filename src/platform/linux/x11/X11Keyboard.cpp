@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <QByteArrayView>
+#include <QCoreApplication>
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
 #include <xkbcommon/xkbcommon-x11.h>
@@ -57,6 +58,7 @@ X11Keyboard::X11Keyboard()
     }
 
     connect(&m_server, &X11Connection::received, this, &X11Keyboard::receive);
+    qApp->installNativeEventFilter(this);
 }
 
 QList<quint8> X11Keyboard::codes(xcb_keysym_t symbol)
@@ -176,19 +178,25 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     const quint8 otherKey = activeCode(key);
     synchronize();
     std::set<quint8> lifted = m_held;
-    // They may be pressed at this very moment, for a capital letter: Ctrl+Shift+Insert pastes.
-    for (const xcb_keysym_t symbol : {XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_ISO_Level3_Shift}) {
-        const QList<quint8> keys = codes(symbol);
-        lifted.insert(keys.begin(), keys.end());
+    // Any may be pressed at this very moment, as Shift for a capital letter: Ctrl+Shift+Insert pastes.
+    for (int held = 8; held < 256; ++held) {
+        if (isModifier(quint8(held)))
+            lifted.insert(quint8(held));
     }
     // Some switch their layout by both of its keys.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
     const bool isHeld = twin != twins.end();
     const quint8 modifierKey = isHeld ? *twin : usualKey;
+    // Those of other programs, such as an on-screen keyboard, don't come in between.
+    xcb_grab_server(m_server.get());
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
-    if (!isHeld)
-        press(modifierKey, true);
+    // Also if the user holds it: they may let go of it at this very moment, and a V alone is a letter.
+    if (m_heldHere.contains(modifierKey))
+        press(modifierKey, false); // or the server drops the next press
+    press(modifierKey, true);
+    if (isHeld)
+        m_heldHere.insert(modifierKey);
     lifted.erase(modifierKey);
     for (const quint8 held : lifted)
         press(held, false);
@@ -201,16 +209,25 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
         press(modifierKey, false);
     if (!isModified || !isHeld)
         lifted.insert(modifierKey); // which they may have pressed by now
+    xcb_ungrab_server(m_server.get());
     synchronize();
 
     // Only modifiers are pressed again: a Return that is still held would run a terminal's line.
     for (const quint8 held : lifted) {
         if (m_held.contains(held) && isModifier(held)) {
-            m_restored.insert(held);
+            m_heldHere.insert(held);
             press(held, true);
         }
     }
     synchronize();
+}
+
+bool X11Keyboard::nativeEventFilter(const QByteArray&, void* message, qintptr*)
+{
+    // A key may close a window of Quorin's, and is noted before another window has the keyboard.
+    if ((static_cast<const xcb_generic_event_t*>(message)->response_type & 0x7f) == XCB_KEY_PRESS)
+        synchronize();
+    return false;
 }
 
 void X11Keyboard::receive(const xcb_generic_event_t* event)
@@ -249,6 +266,8 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
     }
     if (isPressed) {
         m_held.insert(key);
+        if (device == m_syntheticDevice)
+            m_heldHere.insert(key);
         if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
             // With Shift it may be a shortcut that begins as a dictation does.
             if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
@@ -258,8 +277,8 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         }
     } else {
         m_held.erase(key);
-        // The user has let go of the real key only.
-        if (m_restored.erase(key))
+        // The user may have let go of the real key only.
+        if (m_heldHere.erase(key) && device != m_syntheticDevice)
             press(key, false);
     }
     if (m_swallowed.contains(key) && isPressed) {
@@ -301,7 +320,7 @@ void X11Keyboard::press(quint8 key, bool isPressed)
 
 void X11Keyboard::synchronize()
 {
-    m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
+    m_server.synchronize();
     m_server.readEvents();
 }
 

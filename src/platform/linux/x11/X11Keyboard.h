@@ -4,13 +4,14 @@
 
 #include <chrono>
 #include <deque>
+#include <QAbstractNativeEventFilter>
 #include <set>
 #include <xcb/xcb_keysyms.h>
 #include <xkbcommon/xkbcommon-keysyms.h>
 #include <xkbcommon/xkbcommon.h>
 
 /// The keyboard as the user's fingers hold it, and keys that Quorin presses in their place.
-class X11Keyboard : public QObject
+class X11Keyboard : public QObject, QAbstractNativeEventFilter
 {
     Q_OBJECT
 
@@ -67,6 +68,7 @@ Q_SIGNALS:
     void buttonPressed();
 
 private:
+    bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override;
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
     void strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified);
@@ -91,6 +93,7 @@ private:
     QList<quint8> m_swallowed;
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
-    std::set<quint8> m_restored;               ///< pressed here again, because the user still holds them
+    /// Held on the device of Quorin's own keys, too: pressed again here, or held by way of a remote desktop.
+    std::set<quint8> m_heldHere;
     std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, not seen yet
 };

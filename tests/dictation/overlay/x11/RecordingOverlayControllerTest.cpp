@@ -210,12 +210,16 @@ TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordi
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
     EXPECT_EQ(taken, 1);
 
-    overlay.renewOffer(u"of an earlier request"_s);
+    const QDateTime now = QDateTime::currentDateTimeUtc();
+    const QDateTime asked = now.addDuration(-second * 60);
+    overlay.renewOffer(u"of an earlier request"_s, asked);
+    overlay.renewOffer(u"dear ada"_s, now);
+    overlay.renewOffer(u"dear ada"_s, now.addDuration(-second * 180));
     EXPECT_EQ(shownText(), QString());
-    overlay.renewOffer(u"dear ada"_s);
+    overlay.renewOffer(u"dear ada"_s, asked);
     overlayWindow()->findChild<QPushButton*>()->click();
     EXPECT_EQ(taken, 2);
-    overlay.renewOffer(u"dear ada"_s);
+    overlay.renewOffer(u"dear ada"_s, asked);
     EXPECT_EQ(shownText(), QString());
 }
 
@@ -306,6 +310,7 @@ TEST(RecordingOverlayControllerTest, AClickThatWasOnItsWayTakesNoOffer)
 TEST(RecordingOverlayControllerTest, AnOfferLeavesItsRoomToAQuestion)
 {
     RecordingOverlayController overlay;
+    const QDateTime ordered = QDateTime::currentDateTimeUtc();
     overlay.showOffer(u"remind me at four"_s, u"Write It as Text"_s, [] {});
     ASSERT_FALSE(shownText().isEmpty());
     auto* const fields = new QLabel(u"Location:"_s);
@@ -315,7 +320,7 @@ TEST(RecordingOverlayControllerTest, AnOfferLeavesItsRoomToAQuestion)
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
     answered.request_stop();
     EXPECT_TRUE(waitUntil([&] { return asked.isReady(); }));
-    overlay.renewOffer(u"remind me at four"_s);
+    overlay.renewOffer(u"remind me at four"_s, ordered);
     EXPECT_FALSE(shownText().isEmpty());
 }
 
