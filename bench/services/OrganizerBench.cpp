@@ -76,17 +76,19 @@ void measureOrganizer()
     };
     QList<OrganizerOperation> plan;
     const double longest = longestTurnMilliseconds([&] {
-        const auto entries = await(DirectoryOrganizerScanner::scan(folder)).entries;
-        const auto groups = await(DuplicateDetector::findDuplicates(entries));
-        plan = await(DirectoryOrganizerAIPlanner(model, tell, {}).planOperations(entries, groups, folder))->operations;
+        const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder));
+        const auto groups = await(DuplicateDetector::findDuplicates(scan.entries));
+        plan = await(DirectoryOrganizerAIPlanner(model, tell, {})
+                         .planOperations(scan.entries, groups, folder, scan.subfolders))
+                   ->operations;
         await(DirectoryOrganizerExecutor::execute(plan, folder, tell));
     });
     printf("scanning, planning and %lld moves: longest turn %.1f ms\n", plan.size(), longest);
 
     std::stop_source close;
     printf("preview of 5,000 rows: longest turn %.1f ms\n", longestTurnMilliseconds([&] {
-               auto preview =
-                   DirectoryOrganizerPreviewWindowController::showPreview(plan.first(5000), close.get_token());
+               auto preview = DirectoryOrganizerPreviewWindowController::showPreview(plan.first(5000), folder, {},
+                                                                                     close.get_token());
                await(sleepFor(300ms));
                close.request_stop();
                await(std::move(preview));
