@@ -52,6 +52,8 @@ void measureOrganizer()
         QFile file(u"%1/%2.bin"_s.arg(folder).arg(number));
         file.open(QFile::WriteOnly);
         file.write(QByteArray::number(number).leftJustified(200'000));
+        file.flush();
+        file.setFileTime(QDate(2024, 1, 1).startOfDay(), QFile::FileModificationTime); // new ones count as in use
     }
     DirectoryScan scan;
     for (int run = 0; run < 3; ++run) {
