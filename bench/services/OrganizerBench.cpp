@@ -52,6 +52,8 @@ void measureOrganizer()
         QFile file(u"%1/%2.bin"_s.arg(folder).arg(number));
         file.open(QFile::WriteOnly);
         file.write(QByteArray::number(number).leftJustified(200'000));
+        file.flush();
+        file.setFileTime(QDate(2024, 1, 1).startOfDay(), QFile::FileModificationTime); // new ones count as in use
     }
     DirectoryScan scan;
     for (int run = 0; run < 3; ++run) {
@@ -76,17 +78,19 @@ void measureOrganizer()
     };
     QList<OrganizerOperation> plan;
     const double longest = longestTurnMilliseconds([&] {
-        const auto entries = await(DirectoryOrganizerScanner::scan(folder)).entries;
-        const auto groups = await(DuplicateDetector::findDuplicates(entries));
-        plan = await(DirectoryOrganizerAIPlanner(model, tell, {}).planOperations(entries, groups, folder))->operations;
+        const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder));
+        const auto groups = await(DuplicateDetector::findDuplicates(scan.entries));
+        plan = await(DirectoryOrganizerAIPlanner(model, tell, {})
+                         .planOperations(scan.entries, groups, folder, scan.subfolders))
+                   ->operations;
         await(DirectoryOrganizerExecutor::execute(plan, folder, tell));
     });
     printf("scanning, planning and %lld moves: longest turn %.1f ms\n", plan.size(), longest);
 
     std::stop_source close;
     printf("preview of 5,000 rows: longest turn %.1f ms\n", longestTurnMilliseconds([&] {
-               auto preview =
-                   DirectoryOrganizerPreviewWindowController::showPreview(plan.first(5000), close.get_token());
+               auto preview = DirectoryOrganizerPreviewWindowController::showPreview(plan.first(5000), folder, {},
+                                                                                     close.get_token());
                await(sleepFor(300ms));
                close.request_stop();
                await(std::move(preview));

@@ -61,7 +61,8 @@ void matching()
             std::ignore = list.contains(QRegularExpression(
                 pattern, QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption));
     });
-    const double each = onMainThread([&] { WorkflowTriggerMatcher().checkTriggers({workflow}, {}, list, listed); });
+    const double each = onMainThread(
+        [&] { WorkflowTriggerMatcher().checkTriggers({workflow}, {}, {.output = list, .lists = {.mails = listed}}); });
     std::printf("Matching 1,000 mails: %.1f ms, the patterns over the whole list: %.1f ms\n", each, whole);
 }
 

@@ -127,12 +127,16 @@ Task<> tellWhyNotRecorded(QString message, bool hasWords)
 {
     const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
     const bool isForeign = !recognizer.knows(Dictation::spokenLanguage()) && recognizer.knows(u"en-US"_s);
+    static std::stop_source nothingRecorded; // the alert before it says the same
+    if (!hasWords)
+        std::exchange(nothingRecorded, {}).request_stop();
     if (co_await ask({.title = hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"),
                       .message = message,
                       .choices = isForeign ? QStringList{qtTrId("error.speakEnglish")} : QStringList(),
                       .cancel = qtTrId("common.ok"),
                       .style = Alert::Style::warning,
-                      .isLate = hasWords})) // they are being pasted, for which their window needs the keyboard
+                      .isLate = hasWords}, // they are being pasted, for which their window needs the keyboard
+                     nullptr, hasWords ? std::stop_token() : nothingRecorded.get_token()))
         Settings::shared().useEnglishSpeechRecognition.set(true);
 }
 

@@ -31,5 +31,6 @@ TerminationSignals::TerminationSignals() : m_notifier(wakeUp(), QSocketNotifier:
     for (const int signal : {SIGTERM, SIGINT})
         sigaction(signal, &action, nullptr);
     action.sa_handler = [](int) {}; // not SIG_IGN, which the programs that Quorin starts would inherit
-    sigaction(SIGHUP, &action, nullptr);
+    for (const int signal : {SIGHUP, SIGPIPE})
+        sigaction(signal, &action, nullptr);
 }

@@ -128,7 +128,7 @@ Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcr
     if (stop.stop_requested())
         co_return false;
     const bool isOther = co_await showsOtherPage(transcript, stop);
-    const bool isKept = co_await pasteboard.setContents(contents);
+    const bool isKept = co_await pasteboard.setContents(contents, target.value_or(Application()));
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
     // The keys would write into the field for the password.

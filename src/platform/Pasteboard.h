@@ -42,8 +42,9 @@ public:
     /// In every format that can be given back later. Nothing when whoever copied it doesn't answer.
     virtual Task<std::optional<Contents>> contents() = 0;
 
-    /// For what is to be pasted at once. False when another program keeps the pasteboard to itself.
-    virtual Task<bool> setContents(Contents contents) = 0;
+    /// For what is to be pasted at once, into this application if one is given. False when another program keeps the
+    /// pasteboard to itself.
+    virtual Task<bool> setContents(Contents contents, Application target = {}) = 0;
     Task<bool> setText(const QString& text) { return setContents(ofText(text)); }
     /// For what the user copies in one of Quorin's windows, or had copied before Quorin needed the pasteboard: a copy
     /// like any other, not an own change.

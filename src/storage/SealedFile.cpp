@@ -98,6 +98,17 @@ void SealedFile::removeAll()
     QFile::remove(setAsidePath(m_file.path())); // it holds the same records
 }
 
+bool SealedFile::hasRows()
+{
+    bool hasRows = false;
+    if (QFile::exists(m_file.path())) {
+        m_file.run([&](SqliteDatabase& database) {
+            hasRows = SqliteStatement(database, u"SELECT 1 FROM "_s + m_format.table).next();
+        });
+    }
+    return hasRows;
+}
+
 void SealedFile::replace(const QList<SealedBox>& boxes, const QList<QByteArray>& data)
 {
     const QString sql = u"UPDATE %1 SET encrypted_data = ? WHERE id = ? AND encrypted_data = ?"_s.arg(m_format.table);

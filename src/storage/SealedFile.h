@@ -33,6 +33,7 @@ public:
     QString prepare();
     /// For a worker whose connection has met damage.
     void restore() { m_file.restore(); }
+    bool hasRows();
     /// Replaces what these rows hold, each unless it has changed since.
     void replace(const QList<SealedBox>& boxes, const QList<QByteArray>& data);
     /// These rows aren't missed while they don't open. They stay where they are.

@@ -75,12 +75,17 @@ Task<> SealedTable::unlock()
     const QPointer<SealedTable> self(this);
     const std::shared_ptr<StoreCrypto> crypto = m_crypto; // needed until the wait ends, even when this table is gone
     const bool hadKey = crypto->hasKey();
-    co_await crypto->loadEncryptionKey();
+    bool hasRows = true;
+    if (!hadKey)
+        m_file.attempt(u"look into %1 database"_s.arg(m_format.databaseName), [&] { hasRows = m_file.hasRows(); });
+    co_await crypto->loadEncryptionKey(hasRows);
     if (!self)
         co_return;
     m_hasSoughtKeys = false;
-    if (!m_closedRows.isEmpty())
+    if (!m_closedRows.isEmpty()) {
         m_isRead = false;
+        ++m_revision;
+    }
     const bool hasBecomeReadable = !hadKey && crypto->hasKey() && !m_reader; // a reader announces its rows itself
     catchUp();
     if (hasBecomeReadable)

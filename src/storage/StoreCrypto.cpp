@@ -14,19 +14,19 @@ StoreCrypto::StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, Q
 {
 }
 
-Task<bool> StoreCrypto::loadEncryptionKey()
+Task<bool> StoreCrypto::loadEncryptionKey(bool isSealed)
 {
     m_isWanted = true;
     // Two look-ups at once could each make a key, and what the first had sealed would be lost.
     if (std::exchange(m_isLoading, true))
         co_return false;
     while (!hasKey() && std::exchange(m_isWanted, false))
-        m_state = co_await readOrMakeKey();
+        m_state = co_await readOrMakeKey(isSealed);
     m_isLoading = false;
     co_return hasKey();
 }
 
-Task<StoreState> StoreCrypto::readOrMakeKey()
+Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
 {
     const Secret secret = co_await m_keychain.retrieve(m_keychainKeyName);
     if (secret.status == Secret::Status::unavailable)
@@ -34,9 +34,16 @@ Task<StoreState> StoreCrypto::readOrMakeKey()
 
     QByteArray key = QByteArray::fromBase64(secret.value.toLatin1());
     if (secret.status == Secret::Status::notFound) {
-        key.resize(AesGcm::keySize);
-        if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1 ||
-            !co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
+        // Sealing everything anew with a new one would lose it all if the session ended now: KDE's keyring writes its
+        // secrets to the disk seconds later.
+        if (isSealed)
+            key = (co_await keysOfAllKeyrings()).value(0);
+        if (key.isEmpty()) {
+            key.resize(AesGcm::keySize);
+            if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1)
+                co_return StoreState::keyNotSaved;
+        }
+        if (!co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
             co_return StoreState::keyNotSaved;
     } else if (key.size() != AesGcm::keySize) {
         logLine(u"The secret %1 is no key"_s.arg(m_keychainKeyName));

@@ -13,8 +13,9 @@ public:
     StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, QString decryptFailureLabel,
                 KeychainManager& keychain);
 
-    /// Reads the key, or makes one and saves it when there certainly is none. False while no key can be had.
-    Task<bool> loadEncryptionKey();
+    /// Reads the key, or makes one and saves it when there certainly is none. What `isSealed` already may need one that
+    /// another keyring has. False while no key can be had.
+    Task<bool> loadEncryptionKey(bool isSealed);
     bool hasKey() const { return m_cipher.has_value(); }
     /// Why the last look-up brought no key; fine when it did, and until the first has ended.
     StoreState state() const { return m_state; }
@@ -31,7 +32,7 @@ public:
     void logUnopened(qsizetype count) const;
 
 private:
-    Task<StoreState> readOrMakeKey();
+    Task<StoreState> readOrMakeKey(bool isSealed);
     Task<QList<QByteArray>> keysOfAllKeyrings();
 
     QString m_keychainKeyName;

@@ -24,7 +24,7 @@ TEST(ChatHistoryStoreTest, ReadsAndWritesTheAgreedRows)
     ScriptedSecretStore secrets;
     KeychainManager keychain(secrets);
     StoreCrypto crypto(u"ChatHistoryEncryptionKey"_s, {}, {}, keychain);
-    ASSERT_TRUE(await(crypto.loadEncryptionKey()));
+    ASSERT_TRUE(await(crypto.loadEncryptionKey(false)));
     const QTemporaryDir folder;
     SqliteDatabase database(folder.filePath(u"chat-history.db"_s));
     database.execute(u"CREATE TABLE conversations (id TEXT PRIMARY KEY, created_at REAL NOT NULL, "

@@ -37,7 +37,7 @@ TEST_F(ClipboardHistoryStoreTest, ReadsAndWritesTheAgreedRowsAndSkipsUnknownKind
     const QByteArray record = R"({"content":" a ","contentType":"filePath","createdAt":788918400.25,)"
                               R"("id":"0F8FAD5B-D9CB-469F-A165-70867728950E","isPinned":true,"sourceAppBundleId":"x"})";
     StoreCrypto crypto(u"ClipboardHistoryEncryptionKey"_s, {}, {}, keychain);
-    ASSERT_TRUE(await(crypto.loadEncryptionKey()));
+    ASSERT_TRUE(await(crypto.loadEncryptionKey(false)));
     SqliteDatabase database(folder.filePath(u"clipboard-history.db"_s));
     for (const QByteArray& json : {record, QByteArray(record).replace("filePath", "image").replace("0F8F", "1F8F")})
         database.execute(u"INSERT INTO clipboard_items (id, created_at, encrypted_data) VALUES (?, 1, ?)"_s,

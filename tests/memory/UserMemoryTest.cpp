@@ -38,7 +38,7 @@ TEST_F(UserMemoryTest, AFactOfAnUnknownCategoryDoesNotCostTheOthers)
     store.save({.content = u"from a later version"_s});
     store.flush();
     StoreCrypto crypto(u"UserMemoryEncryptionKey"_s, {}, {}, KeychainManager::shared());
-    await(crypto.loadEncryptionKey());
+    await(crypto.loadEncryptionKey(false));
     SealedFile file({.file = u"user-memory.db"_s, .table = u"memory_facts"_s, .dates = {u"created_at"_s}},
                     AppPaths::supportDirectory(), [] {});
     for (SealedBox box : file.read()) {

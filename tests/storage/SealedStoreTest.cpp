@@ -329,9 +329,9 @@ TEST_F(SealedStoreTest, GoesOnWithANewKeyWhereTheOldOneIsLostAndShowsAllOnceItIs
     secrets.elsewhere.clear();
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s)) << "sealed anew";
 
+    // Before anything new is sealed, the old key goes on being used.
     secrets.elsewhere.insert(u"NotesKey"_s, secrets.secrets.take(u"NotesKey"_s));
-    restart();
-    EXPECT_TRUE(waitUntil([&] { return store->records().size() == 2; })) << "before anything new was sealed";
+    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s));
 }
 
 TEST_F(SealedStoreTest, WhatAnotherKeyOpensAlsoJoinsALongList)
@@ -342,8 +342,11 @@ TEST_F(SealedStoreTest, WhatAnotherKeyOpensAlsoJoinsALongList)
     for (int i = 0; i < 1000; ++i)
         store->saveSoon(note(u"text"_s.repeated(200)));
     store->flush();
-    secrets.elsewhere.insert(u"NotesKey"_s, former);
     restart();
+    ASSERT_TRUE(await(happened(&*store, &SealedTable::stateChanged, patience)));
+    ASSERT_FALSE(store->isLoaded());
+    secrets.elsewhere.insert(u"NotesKey"_s, former); // its keyring opens while the list is being read
+    secrets.unlock();
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 1001; }));
 }
 

@@ -34,7 +34,7 @@ TEST_F(StoreCryptoTest, OpensWhatAnotherProgramSealedAndNothingThatWasTouched)
                                                "b094dac5d93471bdec1a502270e3cc6c");
     StoreCrypto store = crypto();
     EXPECT_FALSE(store.encrypt(text));
-    ASSERT_TRUE(await(store.loadEncryptionKey()));
+    ASSERT_TRUE(await(store.loadEncryptionKey(false)));
     EXPECT_EQ(store.decrypt(box), text);
     EXPECT_EQ(store.decrypt(*store.encrypt(text)), text);
     EXPECT_NE(store.encrypt(text), store.encrypt(text));
@@ -50,20 +50,20 @@ TEST_F(StoreCryptoTest, MakesAKeyOnlyWhenThereCertainlyIsNoneAndTheNewOneWasStor
 {
     const QString junk = u"c2hvcnQ="_s;
     secrets.refusesWrites = true;
-    EXPECT_FALSE(await(crypto().loadEncryptionKey()));
+    EXPECT_FALSE(await(crypto().loadEncryptionKey(false)));
     secrets.refusesWrites = false;
     secrets.secrets[u"NotesKey"_s] = junk;
-    EXPECT_FALSE(await(crypto().loadEncryptionKey()));
+    EXPECT_FALSE(await(crypto().loadEncryptionKey(false)));
     EXPECT_EQ(secrets.secrets[u"NotesKey"_s], junk);
     await(keychain.remove(u"NotesKey"_s));
     secrets.locked = true;
-    EXPECT_FALSE(await(crypto().loadEncryptionKey()));
+    EXPECT_FALSE(await(crypto().loadEncryptionKey(false)));
     secrets.unlock();
 
     StoreCrypto first = crypto();
-    ASSERT_TRUE(await(first.loadEncryptionKey()));
+    ASSERT_TRUE(await(first.loadEncryptionKey(false)));
     KeychainManager afterRestart(secrets);
     StoreCrypto second(u"NotesKey"_s, {}, {}, afterRestart);
-    ASSERT_TRUE(await(second.loadEncryptionKey()));
+    ASSERT_TRUE(await(second.loadEncryptionKey(false)));
     EXPECT_EQ(second.decrypt(*first.encrypt("text")), "text");
 }

@@ -32,7 +32,7 @@ public:
     Task<QString> text() { co_return QString::fromUtf8(now.value(QStringLiteral("text/plain"))); }
     Task<CopiedText> copiedText() override { co_return CopiedText{co_await text(), isSecret}; }
     Task<std::optional<Contents>> contents() override { co_return isOwnerBusy ? std::nullopt : std::optional(now); }
-    Task<bool> setContents(Contents contents) override
+    Task<bool> setContents(Contents contents, Application = {}) override
     {
         if (!isHeldByAnother)
             change(contents, true);

@@ -1,6 +1,7 @@
 #include "dictation/overlay/RecordingOverlayWindow.h"
 
 #include "base/EnumTable.h"
+#include "base/Task.h"
 #include "dictation/overlay/AudioLevelView.h"
 #include "dictation/overlay/OfferPlace.h"
 #include "dictation/overlay/TranscriptionLabel.h"
@@ -11,6 +12,7 @@
 
 #include <QToolButton>
 #include <QVBoxLayout>
+#include <QWindow>
 
 namespace {
 
@@ -185,9 +187,15 @@ void RecordingOverlayWindow::appearAside()
     const std::optional<QPoint> place = placeForOffer(*this, screenRoomAt(pointOfWork()));
     if (!place)
         return hide();
+    const bool isNew = !isVisible() || pos() != *place;
     move(*place);
     show();
     raise();
+    if (!isNew)
+        return;
+    // A click that was on its way still reaches what lies below.
+    windowHandle()->setFlag(Qt::WindowTransparentForInput);
+    callAfter(500ms, this, [this] { windowHandle()->setFlag(Qt::WindowTransparentForInput, false); });
 }
 
 void RecordingOverlayWindow::fit()

@@ -12,28 +12,36 @@ using namespace Qt::StringLiterals;
 TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
-    const Pasteboard::Contents picture{{u"image/png"_s, "\x89PNG and so on"}, {u"application/x-own"_s, "own"}};
-    ASSERT_TRUE(await(pasteboard.setContents(picture)));
-    const Pasteboard::Contents kept = await(pasteboard.contents()).value();
-    ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
-    EXPECT_EQ(await(pasteboard.copiedText()).text, u"text"_s);
+    const Pasteboard::Contents pictures[] = {
+        {{u"image/png"_s, "\x89PNG and so on"}, {u"application/x-own"_s, "own"}},
+        {{u"image/png"_s, "\x89PNG and so on"}, {u"image/svg+xml"_s, "<svg/>"}},
+        {{u"image/bmp"_s, "BM and so on"}}, // as from Windows programs
+    };
+    for (const Pasteboard::Contents& picture : pictures) {
+        ASSERT_TRUE(await(pasteboard.setContents(picture)));
+        const Pasteboard::Contents kept = await(pasteboard.contents()).value();
+        ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
+        EXPECT_EQ(await(pasteboard.copiedText()).text, u"text"_s);
 
-    ASSERT_TRUE(await(pasteboard.setContents(kept)));
-    EXPECT_EQ(await(pasteboard.copiedText()).text, QString());
-    EXPECT_EQ(await(pasteboard.contents()), picture);
+        ASSERT_TRUE(await(pasteboard.setContents(kept)));
+        EXPECT_EQ(await(pasteboard.copiedText()).text, QString());
+        EXPECT_EQ(await(pasteboard.contents()), picture);
+    }
 }
 
 TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNext)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     Pasteboard::Contents selection{{u"text/plain"_s, "selected"}, {u"application/x-openoffice-link"_s, "link"}};
-    for (const bool isPlain : {true, false}) {
+    const Pasteboard::Contents formatted{{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}};
+    const Pasteboard::Contents nothing;
+    for (const auto& [isPlain, copied] : {std::pair(true, formatted), {true, nothing}, {false, formatted}}) {
         const auto before = std::chrono::steady_clock::now();
         if (!isPlain)
             selection.insert(u"application/x-libreoffice-internal-id-7"_s, "id");
         ASSERT_TRUE(await(pasteboard.copyForUser(selection)));
         EXPECT_EQ(await(pasteboard.selectedText({})), u"selected"_s);
-        ASSERT_TRUE(await(pasteboard.copyForUser({{u"text/plain"_s, "copied"}, {u"text/html"_s, "<b>copied</b>"}})));
+        ASSERT_TRUE(await(pasteboard.copyForUser(copied)));
         await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
         Task<bool> isSet = pasteboard.setText(u"text"_s);
         EXPECT_TRUE(isPlain || isSet.isReady());
@@ -90,17 +98,22 @@ TEST(PasteboardTest, AProgramHasSeenThatItsCopyIsGoneBeforeItIsToPaste)
     const xcb_atom_t ping = other.atom("_NET_WM_PING");
     xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, other.atom("WM_PROTOCOLS"), XCB_ATOM_ATOM, 32, 1,
                         &ping);
-    xcb_set_selection_owner(other.get(), window, other.atom("CLIPBOARD"), XCB_CURRENT_TIME);
-    other.synchronize();
     std::optional<xcb_client_message_event_t> question;
     QObject::connect(&other, &X11Connection::received, [&question](const xcb_generic_event_t* event) {
         if ((event->response_type & 0x7f) == XCB_CLIENT_MESSAGE)
             question = *reinterpret_cast<const xcb_client_message_event_t*>(event);
     });
+    const auto copy = [&] {
+        xcb_set_selection_owner(other.get(), window, other.atom("CLIPBOARD"), XCB_CURRENT_TIME);
+        other.synchronize();
+    };
 
     Pasteboard& pasteboard = Pasteboard::shared();
-    await(pasteboard.copyFrom({.kind = ApplicationKind::editor, .window = window}));
-    Task<bool> set = pasteboard.setText(u"next"_s);
+    copy();
+    EXPECT_TRUE(await(pasteboard.setContents(Pasteboard::ofText(u"text"_s), {.window = other.root()})));
+    EXPECT_FALSE(question) << "another program is to paste, and would wait for one that hangs";
+    copy();
+    Task<bool> set = pasteboard.setContents(Pasteboard::ofText(u"next"_s), {.window = window});
     ASSERT_TRUE(waitUntil([&] { return question.has_value(); }));
     EXPECT_FALSE(set.isReady());
     question->window = other.root();
@@ -133,8 +146,7 @@ TEST(PasteboardTest, SoHasOneWhoseClipboardHasAConnectionOfItsOwn)
     });
 
     Pasteboard& pasteboard = Pasteboard::shared();
-    await(pasteboard.copyFrom({.kind = ApplicationKind::editor, .window = window}));
-    Task<bool> set = pasteboard.setText(u"next"_s);
+    Task<bool> set = pasteboard.setContents(Pasteboard::ofText(u"next"_s), {.window = window});
     ASSERT_TRUE(waitUntil([&] { return question.has_value(); }));
     EXPECT_FALSE(set.isReady());
     const xcb_selection_notify_event_t refusal{.response_type = XCB_SELECTION_NOTIFY, .requestor = question->requestor};

@@ -90,7 +90,9 @@ QString LinuxSpeechRecognizer::commandToLearn(const QString& language) const
 {
     const SpeechFiles model =
         firstOf(SpeechFiles::find({}), [&](const SpeechFiles& files) { return files.knows(language); });
-    return model.name.isEmpty() ? QString() : besideProgram(u"fetch-speech"_s) + u' ' + model.name;
+    if (model.name.isEmpty())
+        return {};
+    return besideProgram(u"fetch-speech"_s).replace(u' ', u"\\ "_s) + u' ' + model.name; // as a shell reads it
 }
 
 std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& language, End end)

@@ -14,14 +14,15 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The others speak about the data, or are made from it by Qt. A picture in every format would take a second.
-/// LibreOffice takes what bears its mark for its own newest copy, and pastes that instead.
-bool isWorthKeeping(const QString& format)
+/// The others speak about the data, or are made from it by Qt. A picture in every format would take a second: PNG will
+/// do, except for a drawing. LibreOffice takes what bears its mark for its own newest copy, and pastes that instead.
+bool isWorthKeeping(const QString& format, const QStringList& offered)
 {
     static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
                                     u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
     return !others.contains(format) && !format.startsWith(u"application/x-libreoffice-internal-id") &&
-           (!format.startsWith(u"image/") || format == u"image/png");
+           (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
+            !offered.contains(u"image/png"));
 }
 
 bool isOfCells(Pasteboard::SelectionKind kind)
@@ -84,21 +85,25 @@ Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return std::nullopt;
     const QMimeData* const data = m_clipboard->mimeData();
-    for (const QString& format : data->formats()) {
-        if (isWorthKeeping(format))
+    const QStringList offered = data->formats();
+    for (const QString& format : offered) {
+        if (isWorthKeeping(format, offered))
             contents.insert(format, data->data(format));
     }
     co_return contents;
 }
 
-Task<bool> LinuxPasteboard::setContents(Contents contents)
+Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
 {
     // It would delete the selection, and then ask for a format that is missing now.
     constexpr auto remembered = 2100ms;
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
     if (m_copy.remembersFormats && left > 0ms)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
-    co_return co_await offer(std::move(contents), true);
+    if (!co_await offer(std::move(contents), true))
+        co_return false;
+    co_await untilGivenUpBy(target.window);
+    co_return true;
 }
 
 Task<bool> LinuxPasteboard::copyForUser(Contents contents)
@@ -110,36 +115,36 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 {
     m_newest = contents;
     m_paste = std::make_shared<X11Offer::Paste>();
-    const xcb_window_t owner = X11Selection::ownerOf("CLIPBOARD");
+    if (!X11Selection::isOurs("CLIPBOARD"))
+        m_formerOwner = X11Selection::ownerOf("CLIPBOARD");
     // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
         m_clipboard->setMimeData(new X11Offer(contents, m_paste));
         m_isSetting = false;
-        if (X11Selection::isOurs("CLIPBOARD")) {
-            co_await untilGivenUp(owner);
+        if (X11Selection::isOurs("CLIPBOARD"))
             co_return true;
-        }
         co_await sleepFor(5ms);
     }
     co_return false;
 }
 
-Task<> LinuxPasteboard::untilGivenUp(xcb_window_t owner)
+Task<> LinuxPasteboard::untilGivenUpBy(quint32 window)
 {
-    if (!owner || !m_copy.window)
+    const xcb_window_t owner = std::exchange(m_formerOwner, XCB_NONE);
+    if (!owner || !window)
         co_return;
-    if (X11Selection::areOfOneProgram(owner, m_copy.window))
-        co_return co_await untilCaughtUp(m_copy.window);
+    if (X11Selection::areOfOneProgram(owner, window))
+        co_return co_await untilCaughtUp(window);
     // Its plain X11 interface has a thread for the clipboard alone, which answers no pings.
     const quint32 process = X11Selection::processOf(owner);
-    if (process && process == X11Selection::processOf(m_copy.window))
+    if (process && process == X11Selection::processOf(window))
         co_await X11Selection::untilGivenUp("CLIPBOARD", owner);
 }
 
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
-    m_copy = {.window = frontmost.window};
+    m_copy = {};
     // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
     // nothing, but many code editors take it without a selection, too: they copy the line, and some move the caret.
     if (frontmost.kind == ApplicationKind::terminal) {

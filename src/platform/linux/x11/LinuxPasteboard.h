@@ -19,7 +19,7 @@ public:
 
     Task<CopiedText> copiedText() override;
     Task<std::optional<Contents>> contents() override;
-    Task<bool> setContents(Contents contents) override;
+    Task<bool> setContents(Contents contents, Application target = {}) override;
     Task<bool> copyForUser(Contents contents) override;
 
     Task<> copyFrom(Application frontmost) override;
@@ -36,14 +36,13 @@ private:
     /// The last that Quorin has asked for.
     struct Copy
     {
-        quint32 window = 0;
         bool isCaretAlone = false;     ///< nothing could be selected there
         bool remembersFormats = false; ///< the application, those of what was offered before
     };
 
     Task<bool> offer(Contents contents, bool isOwnChange);
     /// LibreOffice pastes its own copy until it has looked at what took the place of that.
-    Task<> untilGivenUp(xcb_window_t owner);
+    Task<> untilGivenUpBy(quint32 window);
     Task<> copyMark(quint32 window);
     void endCopyOfCells();
 
@@ -53,6 +52,7 @@ private:
     bool m_isOwnChange = false;
     bool m_isSetting = false;
     Copy m_copy;
+    quint32 m_formerOwner = 0;             ///< the window from which Quorin last took the clipboard
     quint32 m_copiedCells = 0;             ///< the window where the next Return would still paste them
     QString m_selected;                    ///< when it was last copied
     QHash<quint32, SelectionKind> m_kinds; ///< by window

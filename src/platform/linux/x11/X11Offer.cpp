@@ -64,7 +64,7 @@ X11Offer::X11Offer(const Pasteboard::Contents& contents, std::shared_ptr<Paste> 
 QStringList X11Offer::formats() const
 {
     const QStringList formats = QMimeData::formats();
-    if (formats.size() > 1)
+    if (formats.size() != 1)
         s_lastListed = std::chrono::steady_clock::now();
     return formats;
 }

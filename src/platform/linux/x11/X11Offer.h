@@ -18,7 +18,7 @@ public:
     /// `paste` outlives the offer, which Qt destroys when something else is copied.
     X11Offer(const Pasteboard::Contents& contents, std::shared_ptr<Paste> paste);
 
-    /// When a program last asked for the formats of one that is more than a text.
+    /// When a program last asked for the formats of one that is not just a text.
     static std::chrono::steady_clock::time_point lastListed() { return s_lastListed; }
 
     QStringList formats() const override;

@@ -41,6 +41,13 @@ QString shownText()
     return texts.join(u' ');
 }
 
+void click(const QWidget& widget)
+{
+    const QPoint place = widget.mapToGlobal(widget.rect().center());
+    QProcess::execute(u"xdotool"_s,
+                      {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
+}
+
 /// Counts how often a timer wakes the process.
 class Wakes : public QObject
 {
@@ -67,11 +74,8 @@ TEST(RecordingOverlayControllerTest, LiesOverAFullScreenThatKeepsTheKeyboardAndC
     QObject::connect(&overlay, &RecordingOverlayController::cancelled, [&] { ++cancels; });
     overlay.showOverlay();
     overlay.showProcessing();
-    const auto* button = overlayWindow()->findChild<QToolButton*>();
-    const QPoint place = button->mapToGlobal(button->rect().center());
     ASSERT_TRUE(waitUntil([] { return overlayWindow()->windowHandle()->isExposed(); }));
-    QProcess::execute(u"xdotool"_s,
-                      {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
+    click(*overlayWindow()->findChild<QToolButton*>());
     ASSERT_TRUE(waitUntil([&] { return cancels != 0; }));
     EXPECT_TRUE(target.isActiveWindow());
 
@@ -281,6 +285,26 @@ TEST(RecordingOverlayControllerTest, AnOfferLeavesTheTextAloneThatLiesOverAWindo
     EXPECT_TRUE(waitUntil([&] { return !overlayWindow()->geometry().intersects(clear.geometry()); }));
     clear.close();
     EXPECT_TRUE(waitUntil([&] { return overlayWindow()->geometry() == place; }));
+}
+
+TEST(RecordingOverlayControllerTest, AClickThatWasOnItsWayTakesNoOffer)
+{
+    QPushButton below;
+    int clicks = 0;
+    QObject::connect(&below, &QPushButton::clicked, [&] { ++clicks; });
+    RecordingOverlayController overlay;
+    bool isTaken = false;
+    below.showFullScreen();
+    ASSERT_TRUE(waitUntil([&] { return below.isActiveWindow(); }));
+    overlay.showOffer(u"dear ada"_s, u"Write It as Text"_s, [&] { isTaken = true; });
+    const auto* const button = overlayWindow()->findChild<QPushButton*>();
+    ASSERT_TRUE(waitUntil([] { return overlayWindow()->windowHandle()->isExposed(); }));
+    click(*button);
+    EXPECT_TRUE(waitUntil([&] { return clicks == 1; }));
+    EXPECT_FALSE(isTaken);
+    await(sleepFor(600ms));
+    click(*button);
+    EXPECT_TRUE(waitUntil([&] { return isTaken; }));
 }
 
 TEST(RecordingOverlayControllerTest, AnOfferLeavesItsRoomToAQuestion)

@@ -46,7 +46,12 @@ public:
     }
 
     /// Since its last start.
-    std::string output() const { return (m_output += m_process.readAll()).toStdString(); }
+    std::string output() const
+    {
+        while (m_process.waitForReadyRead(0)) // it may have come since the event loop last turned
+            ;
+        return (m_output += m_process.readAll()).toStdString();
+    }
 
     int port() const { return m_port; }
 

@@ -1,0 +1,15 @@
+#include "app/TerminationSignals.h"
+#include "support/Await.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+
+TEST(TerminationSignalsTest, WhoReadsTheLogMayEndFirst)
+{
+    std::signal(SIGPIPE, SIG_DFL); // Qt ignores it once it has written to a socket or a program
+    TerminationSignals signals;
+    bool isEnding = false;
+    QObject::connect(&signals, &TerminationSignals::received, [&] { isEnding = true; });
+    std::raise(SIGPIPE);
+    EXPECT_TRUE(staysSo([&] { return !isEnding; }, 100ms));
+}
