@@ -37,16 +37,19 @@ QStringList renamedIn(const QList<EntityDefinition>& second, const QList<EntityD
     };
     QStringList names;
     for (const EntityDefinition& entity : added) {
-        for (const EntityDefinition& now : second) {
-            if (now.name != entity.name && isSame(now.pluralName, entity.pluralName))
-                names << entity.name;
-            for (const FieldDefinition& other : now.fields) {
-                for (const FieldDefinition& field : entity.fields) {
-                    if (now.name == entity.name && other.name != field.name &&
-                        isSame(other.label, field.label.isEmpty() ? field.name : field.label))
-                        names << entity.name + u'.' + field.name;
-                }
-            }
+        if (std::ranges::any_of(second, [&](const EntityDefinition& now) {
+                return now.name != entity.name && isSame(now.pluralName, entity.pluralName);
+            }))
+            names << entity.name;
+        const auto now = std::ranges::find(second, entity.name, &EntityDefinition::name);
+        if (now == second.end())
+            continue;
+        for (const FieldDefinition& field : entity.fields) {
+            const QString word = field.label.isEmpty() ? field.name : field.label;
+            if (std::ranges::any_of(now->fields, [&](const FieldDefinition& other) {
+                    return other.name != field.name && isSame(other.label, word);
+                }))
+                names << entity.name + u'.' + field.name;
         }
     }
     return names;

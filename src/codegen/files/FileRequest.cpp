@@ -49,15 +49,15 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
 
 FileReply unusable(const FileRequest& file, const QString& text)
 {
-    const QString omission = CodeParser::omission(text);
-    QString remark = file.stack->remark(file.planned, text);
-    if (file.isStump(text))
-        remark =
-            u"It wasn't the whole file, which begins with \"%1\". Return all of it, also what needs no change."_s.arg(
-                file.before.section(u'\n', 0, 0));
-    else if (!omission.isEmpty())
-        remark = u"Code seems to be missing at \"%1\". Return all of it, without that line."_s.arg(omission);
-    return {text, false, remark};
+    if (file.isStump(text)) {
+        const QString wholeFile =
+            u"It wasn't the whole file, which begins with \"%1\". Return all of it, also what needs no change."_s;
+        return {text, false, wholeFile.arg(file.before.section(u'\n', 0, 0))};
+    }
+    if (const QString omission = CodeParser::omission(text); !omission.isEmpty())
+        return {text, false,
+                u"Code seems to be missing at \"%1\". Return all of it, without that line."_s.arg(omission)};
+    return {text, false, file.stack->remark(file.planned, text)};
 }
 
 /// What people have entered would be out of sight.
