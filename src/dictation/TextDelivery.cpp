@@ -137,11 +137,15 @@ Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcr
     if (isKept && isThere && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
-        // The keys have been sent when this returns: what the user types next isn't meant for the target.
-        Task<bool> pasted = pasteboard.pasteInto(application);
-        if (goesBack)
-            co_await Workspace::shared().activate(*front);
-        if (co_await pasted) {
+        std::optional<Task<bool>> back;
+        const auto goBack = [&] {
+            if (goesBack)
+                back = Workspace::shared().activate(*front);
+        };
+        const bool isTaken = co_await pasteboard.pasteInto(application, goBack);
+        if (back)
+            co_await std::move(*back);
+        if (isTaken) {
             m_sentences.notePaste(text, application.window, before);
             co_return true;
         }

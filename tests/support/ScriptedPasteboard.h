@@ -54,14 +54,16 @@ public:
     Task<QString> selectedText(Application) override { return text(); }
     SelectionKind selectionKind(const Application&) const override { return kind; }
     std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return touched; }
-    bool leaveSelection(const Application&) override
+    Task<bool> leaveSelection(Application) override
     {
         selected.clear();
-        return true;
+        co_return true;
     }
-    Task<bool> pasteInto(Application target) override
+    Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override
     {
         lastPastedInto = target;
+        if (sent)
+            sent();
         while (isApplicationBusy)
             co_await sleepFor(1ms);
         if (takesPastes)

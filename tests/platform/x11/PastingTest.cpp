@@ -231,7 +231,7 @@ TEST(PastingTest, ANewMarkIsNoticedInItsOwnProgramAndTheTextGoesBehindIt)
     EXPECT_TRUE(waitUntil([&] { return pasteboard.lastTouched(target, true) > marked; })) << "its mark may be gone";
     EXPECT_LT(pasteboard.lastTouched(target, false), marked);
 
-    EXPECT_TRUE(pasteboard.leaveSelection(target));
+    EXPECT_TRUE(await(pasteboard.leaveSelection(target)));
     ASSERT_TRUE(await(pasteboard.setText(u" two"_s)));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"one two"_s; })) << field.text().toStdString();

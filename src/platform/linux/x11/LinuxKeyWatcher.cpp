@@ -16,11 +16,6 @@ xcb_keysym_t symbolOf(const QString& name)
 }
 } // namespace
 
-std::unique_ptr<KeyWatcher> KeyWatcher::forThisDesktop()
-{
-    return std::make_unique<LinuxKeyWatcher>(X11Keyboard::shared());
-}
-
 LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
 {
     connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::update);

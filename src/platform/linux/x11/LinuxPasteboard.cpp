@@ -54,11 +54,6 @@ bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 }
 } // namespace
 
-std::unique_ptr<Pasteboard> Pasteboard::forThisDesktop()
-{
-    return std::make_unique<LinuxPasteboard>(X11Keyboard::shared());
-}
-
 LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
 {
@@ -202,16 +197,16 @@ std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Applica
     return m_keyboard.lastTouched(application.window, mayDrop);
 }
 
-bool LinuxPasteboard::leaveSelection(const Application& frontmost)
+Task<bool> LinuxPasteboard::leaveSelection(Application frontmost)
 {
     if (isOfCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
-        return false;
+        co_return false;
     // Writer's caret would go on by a character.
     m_keyboard.strike(frontmost.bundleIdentifier == u"libreoffice-writer" ? XKB_KEY_Escape : XKB_KEY_Right);
-    return true;
+    co_return true;
 }
 
-Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
+Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
 {
     if (!m_keyboard.isAvailable() || frontmost.pasteKeys == PasteKeys::none ||
         isPromptOver(frontmost.window, m_keyboard))
@@ -232,6 +227,8 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
     else
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
     m_keyboard.notePaste(frontmost.window, true);
+    if (sent)
+        sent();
 
     for (int attempt = 0; attempt < 400 && !paste->isDone; ++attempt)
         co_await sleepFor(5ms);

@@ -29,8 +29,8 @@ public:
         return m_kinds.value(application.window);
     }
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
-    bool leaveSelection(const Application& frontmost) override;
-    Task<bool> pasteInto(Application frontmost) override;
+    Task<bool> leaveSelection(Application frontmost) override;
+    Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 
 private:
     /// The last that Quorin has asked for.

@@ -1,29 +1,12 @@
 #include "platform/linux/x11/X11Keyboard.h"
 
+#include "platform/linux/Session.h"
+
 #include <algorithm>
-#include <QByteArrayView>
 #include <QCoreApplication>
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
 #include <xkbcommon/xkbcommon-x11.h>
-
-namespace {
-
-bool hasExtension(X11Connection& server, QByteArrayView name)
-{
-    const auto reply =
-        server.ask(xcb_query_extension_reply, xcb_query_extension(server.get(), quint16(name.size()), name.data()));
-    return reply && reply->present;
-}
-
-/// Xwayland sees and sends keys only among X11 programs. Before version 23 it doesn't tell what it is.
-bool isWayland(X11Connection& server)
-{
-    return !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") || qgetenv("XDG_SESSION_TYPE") == "wayland" ||
-           hasExtension(server, "XWAYLAND");
-}
-
-} // namespace
 
 X11Keyboard& X11Keyboard::shared()
 {
@@ -33,7 +16,7 @@ X11Keyboard& X11Keyboard::shared()
 
 X11Keyboard::X11Keyboard()
 {
-    if (!m_server.isOpen() || isWayland(m_server) || !hasExtension(m_server, "XTEST"))
+    if (!m_server.isOpen() || session() != Session::x11 || !m_server.hasExtension("XTEST"))
         return;
     const std::optional<quint8> input =
         m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE |
