@@ -10,6 +10,7 @@ public:
     bool available = true;
     std::chrono::steady_clock::time_point typed;
     std::chrono::steady_clock::time_point turned;
+    std::chrono::steady_clock::time_point placedCaret;
 
     bool isAvailable() const override { return available; }
     bool hasKey(const QString&) override { return true; }
@@ -19,5 +20,6 @@ public:
         return true;
     }
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
-    std::chrono::steady_clock::time_point lastTurned() override { return turned; }
+    std::chrono::steady_clock::time_point lastTurned(const Application&) override { return turned; }
+    std::chrono::steady_clock::time_point lastPlacedCaret(const Application&) override { return placedCaret; }
 };

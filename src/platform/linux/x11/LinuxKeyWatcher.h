@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/KeyWatcher.h"
+#include "platform/linux/x11/X11Caret.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
 class LinuxKeyWatcher : public KeyWatcher
@@ -14,15 +15,17 @@ public:
     bool hasKey(const QString& name) override;
     bool setHoldKey(const QString& name) override;
     std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
-    std::chrono::steady_clock::time_point lastTurned() override;
+    std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
+    std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
 
 private:
     void update();
     void noteKey(quint8 key);
+    bool mayTurn(quint8 key);
     void noteOther();
 
     X11Keyboard& m_keyboard;
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_keys;
-    std::chrono::steady_clock::time_point m_lastTurned;
+    X11Caret m_caret;
 };
