@@ -4,9 +4,9 @@
 #include "actions/ActionPromptBuilder.h"
 #include "base/Log.h"
 #include "chat/ChatPrompt.h"
+#include "config/ChordKeys.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
-#include "platform/KeyName.h"
 
 #include <algorithm>
 
@@ -16,10 +16,9 @@ namespace {
 /// Without it a model says that it can't read mails at all.
 QString whereActionsWork()
 {
-    const QString key = keyName(Settings::shared().holdKey());
     return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
            "Quorin does it when they hold %1 and say it here, or tap %2 and type it here.\n\n"_s.arg(
-               chordName(key, u"Shift"_s), chordName(key, u"Ctrl"_s));
+               keysFor(Chord::dictate), keysFor(Chord::typeCommand));
 }
 
 void showRest(ChatMessage& answer, const QString& rest)

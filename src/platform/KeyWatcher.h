@@ -16,6 +16,9 @@ struct HeldKeys
     bool operator==(const HeldKeys&) const = default;
 };
 
+/// What the user can ask for by keys.
+enum class Chord { dictate, typeCommand, rewrite, showHistory };
+
 /// Sees the keyboard whichever application is in front.
 class KeyWatcher : public QObject, public Service<KeyWatcher>
 {
@@ -30,6 +33,9 @@ public:
     virtual bool hasKey(const QString& name) = 0;
     /// False when the keyboard has no key of that name.
     virtual bool setHoldKey(const QString& name) = 0;
+    /// The keys for that, as people call them: "right Ctrl + Shift" if it begins with the right Control key. Desktops
+    /// that have shortcuts for it in place of chords name those.
+    virtual QString keysFor(Chord chord, const QString& holdKey) const;
     /// When the user last pressed a key, modifiers and the hold key apart, for whichever application.
     virtual std::chrono::steady_clock::time_point lastTyped() = 0;
     /// When they last did what may lead to another page in some application: Escape, a key with another one than Shift,

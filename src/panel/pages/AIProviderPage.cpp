@@ -1,11 +1,11 @@
 #include "ai/CurrentAIService.h"
 #include "ai/models/ModelChoices.h"
 #include "ai/usage/UsageDashboardWindowController.h"
+#include "config/ChordKeys.h"
 #include "config/Settings.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/provider/AIProviderConfigView.h"
-#include "platform/KeyName.h"
 #include "platform/KeyWatcher.h"
 #include "ui/labels/Label.h"
 
@@ -27,8 +27,7 @@ QWidget* newStandInNote()
 /// The next step of a new user, once there is a model to take it with.
 QWidget* newHowToDictate(const AIProviderConfigView* view)
 {
-    QWidget* line =
-        SettingsPage::text(qtTrId("settings.provider.howToDictate").arg(keyName(Settings::shared().holdKey())));
+    QWidget* line = SettingsPage::text(qtTrId("settings.provider.howToDictate").arg(keysFor(Chord::dictate)));
     const auto show = [line, view] {
         const CurrentAIService& current = CurrentAIService::shared();
         const bool isUsable =

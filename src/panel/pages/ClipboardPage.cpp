@@ -1,6 +1,7 @@
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
 #include "clipboard/ClipboardMonitor.h"
+#include "config/ChordKeys.h"
 #include "config/Settings.h"
 #include "panel/MenuBarPopover.h"
 #include "panel/pages/Pages.h"
@@ -83,7 +84,7 @@ QWidget* newExcludedList()
 
 QList<QWidget*> newShortcutParts()
 {
-    QList<QWidget*> parts{new ShortcutBadgeView(qtTrId("clipboardSettings.chord"), qtTrId("clipboardSettings.open"))};
+    QList<QWidget*> parts{new ShortcutBadgeView(keysFor(Chord::showHistory), qtTrId("clipboardSettings.open"))};
     if (!HistoryChord::shared().claim())
         parts << new StatusLabel(qtTrId("clipboardSettings.chordTaken"), StatusLabel::Status::warning);
     return parts;
