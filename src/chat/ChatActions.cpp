@@ -4,9 +4,9 @@
 #include "actions/ActionPromptBuilder.h"
 #include "base/Log.h"
 #include "chat/ChatPrompt.h"
-#include "config/ChordKeys.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
+#include "platform/KeyWatcher.h"
 
 #include <algorithm>
 
@@ -18,7 +18,8 @@ QString whereActionsWork()
 {
     return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
            "Quorin does it when they hold %1 and say it here, or tap %2 and type it here.\n\n"_s.arg(
-               keysFor(Chord::dictate), keysFor(Chord::typeCommand));
+               KeyWatcher::shared().chordName(KeyWatcher::Chord::dictate),
+               KeyWatcher::shared().chordName(KeyWatcher::Chord::typeCommand));
 }
 
 void showRest(ChatMessage& answer, const QString& rest)

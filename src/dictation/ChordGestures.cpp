@@ -4,14 +4,14 @@
 #include <utility>
 
 namespace {
-struct SecondKey
+struct Chord
 {
     bool HeldKeys::* key; ///< beside the hold key
     Gesture gesture;
 };
 
 /// Of several keys that are down before the hold key, the first counts.
-constexpr SecondKey chords[] = {
+constexpr Chord chords[] = {
     {&HeldKeys::control, Gesture::typeCommand},
     {&HeldKeys::shift, Gesture::dictate},
     {&HeldKeys::option, Gesture::rewrite},
@@ -30,7 +30,7 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
         m_isSpent = false;
     }
     if (m_chord != Gesture::none) {
-        const auto intrudes = [&](const SecondKey& other) {
+        const auto intrudes = [&](const Chord& other) {
             return other.gesture != m_chord && keys.*other.key && !(before.*other.key);
         };
         // Who dictates may touch one: a shortcut has another key besides.
@@ -39,7 +39,7 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
         return Gesture::none;
     }
 
-    const auto chord = std::ranges::find_if(chords, [&](const SecondKey& chord) { return keys.*chord.key; });
+    const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });
     if (!keys.hold || chord == std::end(chords) || m_isSpent)
         return Gesture::none;
     if (isBusy)

@@ -1,7 +1,7 @@
 #include "guide/GuideBlock.h"
 
 #include "base/Error.h"
-#include "config/ChordKeys.h"
+#include "platform/KeyWatcher.h"
 
 #include <algorithm>
 
@@ -22,11 +22,11 @@ constexpr Mark marks[] = {
     {u"shortcut: ", shortcut, true}, {u"command: ", command, true}, {u"tip: ", tip, true}, {u"code: ", code},
 };
 
-constexpr std::pair<QStringView, Chord> chords[] = {
-    {u"{dictate}", Chord::dictate},
-    {u"{type}", Chord::typeCommand},
-    {u"{rewrite}", Chord::rewrite},
-    {u"{history}", Chord::showHistory},
+constexpr std::pair<QStringView, KeyWatcher::Chord> chords[] = {
+    {u"{dictate}", KeyWatcher::Chord::dictate},
+    {u"{type}", KeyWatcher::Chord::typeCommand},
+    {u"{rewrite}", KeyWatcher::Chord::rewrite},
+    {u"{history}", KeyWatcher::Chord::showHistory},
 };
 
 GuideBlock parseLine(const QString& line)
@@ -54,7 +54,7 @@ QList<GuideBlock> parseGuideBlocks(const QString& file)
         GuideBlock block = parseLine(line);
         for (QString* words : {&block.label, &block.text}) {
             for (const auto& [name, chord] : chords)
-                words->replace(name.toString(), keysFor(chord));
+                words->replace(name.toString(), KeyWatcher::shared().chordName(chord));
         }
         blocks << block;
     }

@@ -1,8 +1,8 @@
 #include "guide/GuideBlock.h"
 
 #include "base/Error.h"
-#include "config/Settings.h"
 #include "guide/UserGuideSection.h"
+#include "platform/KeyWatcher.h"
 
 #include <gtest/gtest.h>
 #include <QDir>
@@ -22,9 +22,9 @@ shortcut: {rewrite} | Tap both, or {type}
         {command, u"by size"_s, u"→ du -sh * | sort -rh"_s},
         {shortcut, u"Menu + Alt"_s, u"Tap both, or Menu + Ctrl"_s},
     };
-    Settings::shared().holdKey.set(u"Menu"_s);
+    KeyWatcher::shared().setHoldKey(u"Menu"_s);
     EXPECT_EQ(parseGuideBlocks(file), expected);
-    Settings::shared().holdKey.set(u"Control_R"_s);
+    KeyWatcher::shared().setHoldKey(u"Control_R"_s);
     EXPECT_EQ(parseGuideBlocks(u"body: {type}, {rewrite}"_s).at(0).text, u"both Ctrl keys, right Ctrl + Alt"_s);
 }
 

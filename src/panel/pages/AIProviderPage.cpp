@@ -1,7 +1,6 @@
 #include "ai/CurrentAIService.h"
 #include "ai/models/ModelChoices.h"
 #include "ai/usage/UsageDashboardWindowController.h"
-#include "config/ChordKeys.h"
 #include "config/Settings.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
@@ -27,7 +26,8 @@ QWidget* newStandInNote()
 /// The next step of a new user, once there is a model to take it with.
 QWidget* newHowToDictate(const AIProviderConfigView* view)
 {
-    QWidget* line = SettingsPage::text(qtTrId("settings.provider.howToDictate").arg(keysFor(Chord::dictate)));
+    QWidget* line = SettingsPage::text(
+        qtTrId("settings.provider.howToDictate").arg(KeyWatcher::shared().chordName(KeyWatcher::Chord::dictate)));
     const auto show = [line, view] {
         const CurrentAIService& current = CurrentAIService::shared();
         const bool isUsable =

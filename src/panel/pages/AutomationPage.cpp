@@ -1,11 +1,11 @@
 #include "actions/ActionServices.h"
 #include "actions/setup/AutomationOnboardingWindowController.h"
 #include "actions/setup/MissingNote.h"
-#include "config/ChordKeys.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
 #include "panel/rows/CalendarBox.h"
+#include "platform/KeyWatcher.h"
 #include "ui/layout/Arrangement.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
@@ -35,8 +35,9 @@ QWidget* newAutomationPage()
         modes.append({displayName(mode.value), rawValue(mode.value)});
 
     return SettingsPage::page({
-        SettingsPage::text(
-            qtTrId("settings.automation.description").arg(keysFor(Chord::dictate), keysFor(Chord::typeCommand))),
+        SettingsPage::text(qtTrId("settings.automation.description")
+                               .arg(KeyWatcher::shared().chordName(KeyWatcher::Chord::dictate),
+                                    KeyWatcher::shared().chordName(KeyWatcher::Chord::typeCommand))),
         SettingsPage::card(
             {switchRow(Symbol::switches, qtTrId("settings.automation.enableLabel"), settings.automationEnabled)}),
         SettingsPage::section(qtTrId("settings.automation.services"), services),

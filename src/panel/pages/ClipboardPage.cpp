@@ -1,12 +1,12 @@
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
 #include "clipboard/ClipboardMonitor.h"
-#include "config/ChordKeys.h"
 #include "config/Settings.h"
 #include "panel/MenuBarPopover.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "platform/HistoryChord.h"
+#include "platform/KeyWatcher.h"
 #include "ui/controls/Switch.h"
 #include "ui/labels/ShortcutBadgeView.h"
 #include "ui/labels/StatusLabel.h"
@@ -84,7 +84,8 @@ QWidget* newExcludedList()
 
 QList<QWidget*> newShortcutParts()
 {
-    QList<QWidget*> parts{new ShortcutBadgeView(keysFor(Chord::showHistory), qtTrId("clipboardSettings.open"))};
+    QList<QWidget*> parts{new ShortcutBadgeView(KeyWatcher::shared().chordName(KeyWatcher::Chord::showHistory),
+                                                qtTrId("clipboardSettings.open"))};
     if (!HistoryChord::shared().claim())
         parts << new StatusLabel(qtTrId("clipboardSettings.chordTaken"), StatusLabel::Status::warning);
     return parts;

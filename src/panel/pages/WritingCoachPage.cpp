@@ -1,11 +1,11 @@
 #include "ai/prompts/RewriteAction.h"
 #include "ai/prompts/ToneStyle.h"
 #include "base/text/Text.h"
-#include "config/ChordKeys.h"
 #include "config/Settings.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
+#include "platform/KeyWatcher.h"
 #include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/ShortcutBadgeView.h"
@@ -23,7 +23,8 @@ constexpr QMargins rowMargins(step * 4, step * 3, step * 4, step * 3);
 
 QWidget* newShortcutRow()
 {
-    auto* row = new ShortcutBadgeView(keysFor(Chord::rewrite), qtTrId("instructions.rewriteSelectedText"));
+    auto* row = new ShortcutBadgeView(KeyWatcher::shared().chordName(KeyWatcher::Chord::rewrite),
+                                      qtTrId("instructions.rewriteSelectedText"));
     row->setContentsMargins(rowMargins);
     return row;
 }
