@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/KeyWatcher.h"
+#include "platform/KeyName.h"
 
 /// A test holds keys by emitting `changed`.
 class ScriptedKeyWatcher : public KeyWatcher
@@ -19,6 +19,7 @@ public:
         holdKey = name;
         return true;
     }
+    QString chordName(Chord chord) const override { return usualChordName(chord, holdKey); }
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
     std::chrono::steady_clock::time_point lastTurned(const Application&) override { return turned; }
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application&) override { return placedCaret; }
