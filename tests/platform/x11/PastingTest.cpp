@@ -196,11 +196,12 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
     Field field(u"text"_s);
     field.move(0, 0);
     Application target = Workspace::shared().frontmostApplication().value();
+    QWidget elsewhere;
+    elsewhere.setGeometry(400, 400, 50, 50);
+    elsewhere.show();
     for (const auto& [pointer, isInFront, kind, places] : cases) {
-        ASSERT_TRUE(await(Workspace::shared().activate(target)));
-        std::optional<Field> other;
-        if (!isInFront)
-            other.emplace(u"other"_s).move(400, 400);
+        ASSERT_TRUE(await(
+            Workspace::shared().activate(isInFront ? target : Application{.window = quint32(elsewhere.winId())})));
         field.setCursor(pointer);
         moveTo(field.mapToGlobal(QPoint(9, 9)));
         target.kind = kind;
@@ -213,7 +214,9 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
     target.kind = message;
     field.setCursor(Qt::ArrowCursor);
     const auto before = std::chrono::steady_clock::now();
-    use({u"mousedown"_s, u"1"_s, u"mousemove_relative"_s, u"--"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
+    use({u"mousedown"_s, u"1"_s});
+    turnEventLoop();
+    use({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
     EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who draws a scroll bar";
 }
 
