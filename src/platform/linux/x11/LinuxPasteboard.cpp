@@ -149,16 +149,17 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
             co_await copyMark(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
         m_copy.isCaretAlone = m_keyboard.isCaretAloneIn(frontmost.window);
-        m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
+        co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert});
         co_await untilCaughtUp(frontmost.window);
     }
 }
 
 Task<QString> LinuxPasteboard::selectedText(Application frontmost)
 {
-    if (!co_await X11Selection::answers("CLIPBOARD"))
+    const std::shared_ptr<const QMimeData> newest = co_await newestCopy();
+    if (!newest)
         co_return {};
-    const QMimeData& copy = *m_clipboard->mimeData();
+    const QMimeData& copy = *newest;
     const bool isUnchanged = copy.text() == std::exchange(m_selected, {}); // what was pasted over it wasn't taken
     m_copy.remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
     const SelectionKind kind = X11SelectionCopy::kind(copy);
@@ -166,7 +167,7 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
-            endCopyOfCells();
+            co_await endCopyOfCells();
     } else if (!isUnchanged && X11SelectionCopy::isOfCaretLine(copy, m_copy.isCaretAlone)) {
         co_return {};
     }
@@ -175,10 +176,17 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     co_return X11SelectionCopy::text(copy);
 }
 
-void LinuxPasteboard::endCopyOfCells()
+Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
+{
+    if (!co_await X11Selection::answers("CLIPBOARD"))
+        co_return {};
+    co_return std::shared_ptr<const QMimeData>(m_clipboard->mimeData(), [](auto) {}); // Qt's own
+}
+
+Task<> LinuxPasteboard::endCopyOfCells()
 {
     m_copiedCells = 0;
-    m_keyboard.strike(XKB_KEY_Escape);
+    co_await strike({XKB_KEY_Escape});
 }
 
 Task<> LinuxPasteboard::copyMark(quint32 window)
@@ -202,14 +210,27 @@ Task<bool> LinuxPasteboard::leaveSelection(Application frontmost)
     if (isOfCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
         co_return false;
     // Writer's caret would go on by a character.
-    m_keyboard.strike(frontmost.bundleIdentifier == u"libreoffice-writer" ? XKB_KEY_Escape : XKB_KEY_Right);
+    const bool isWriter = frontmost.bundleIdentifier == u"libreoffice-writer";
+    co_return co_await strike({xcb_keysym_t(isWriter ? XKB_KEY_Escape : XKB_KEY_Right)});
+}
+
+bool LinuxPasteboard::getsKeys(const Application& frontmost)
+{
+    return m_keyboard.isAvailable() && !isPromptOver(frontmost.window, m_keyboard);
+}
+
+Task<bool> LinuxPasteboard::strike(QList<xcb_keysym_t> keys)
+{
+    if (keys.size() > 1)
+        m_keyboard.strike(keys.first(), keys.last());
+    else
+        m_keyboard.strike(keys.first());
     co_return true;
 }
 
 Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
 {
-    if (!m_keyboard.isAvailable() || frontmost.pasteKeys == PasteKeys::none ||
-        isPromptOver(frontmost.window, m_keyboard))
+    if (frontmost.pasteKeys == PasteKeys::none || !getsKeys(frontmost))
         co_return false;
     const std::shared_ptr<X11Offer::Paste> paste = m_paste;
     *paste = {.target = frontmost.window}; // until now it was a clipboard manager
@@ -219,13 +240,13 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
 
     // Who has begun to write in a cell would lose that.
     if (m_copiedCells && m_copiedCells == frontmost.window && !m_keyboard.isCaretAloneIn(m_copiedCells))
-        endCopyOfCells();
+        co_await endCopyOfCells();
     m_copiedCells = 0;
     // A keyboard without Latin letters has no V.
-    if (frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v))
-        m_keyboard.strike(XKB_KEY_Shift_L, XKB_KEY_Insert);
-    else
-        m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
+    const bool isByInsert = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
+    if (!co_await strike(isByInsert ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
+                                    : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
+        co_return false;
     m_keyboard.notePaste(frontmost.window, true);
     if (sent)
         sent();

@@ -32,6 +32,15 @@ public:
     Task<bool> leaveSelection(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 
+protected:
+    // What another kind of session does otherwise:
+    /// Whether this application would get keys now.
+    virtual bool getsKeys(const Application& frontmost);
+    /// Strikes the last of these keys while the other is held, whatever the user holds. False when that can't be.
+    virtual Task<bool> strike(QList<xcb_keysym_t> keys);
+    /// The newest copy with its formats; null when there is none, or its program doesn't answer.
+    virtual Task<std::shared_ptr<const QMimeData>> newestCopy();
+
 private:
     /// The last that Quorin has asked for.
     struct Copy
@@ -44,7 +53,7 @@ private:
     /// LibreOffice pastes its own copy until it has looked at what took the place of that.
     Task<> untilGivenUpBy(quint32 window);
     Task<> copyMark(quint32 window);
-    void endCopyOfCells();
+    Task<> endCopyOfCells();
 
     X11Keyboard& m_keyboard;
     QClipboard* const m_clipboard;
