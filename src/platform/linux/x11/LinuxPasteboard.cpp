@@ -14,17 +14,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The others speak about the data, or are made from it by Qt. A picture in every format would take a second: PNG will
-/// do, except for a drawing. LibreOffice takes what bears its mark for its own newest copy, and pastes that instead.
-bool isWorthKeeping(const QString& format, const QStringList& offered)
-{
-    static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
-                                    u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
-    return !others.contains(format) && !format.startsWith(u"application/x-libreoffice-internal-id") &&
-           (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
-            !offered.contains(u"image/png"));
-}
-
 bool isOfCells(Pasteboard::SelectionKind kind)
 {
     return kind == Pasteboard::SelectionKind::cells || kind == Pasteboard::SelectionKind::numbers;
@@ -58,13 +47,31 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
-        // LibreOffice gives up its old copy before it offers a new one.
-        if (!m_isSetting && !X11Selection::ownerOf("CLIPBOARD"))
-            return;
-        ++m_changeCount;
-        m_isOwnChange = m_isSetting;
-        Q_EMIT changed();
+        if (isNews(m_isSetting))
+            noteChange(m_isSetting);
     });
+}
+
+bool LinuxPasteboard::isWorthKeeping(const QString& format, const QStringList& offered)
+{
+    static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
+                                    u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
+    return !others.contains(format) && !format.startsWith(u"application/x-libreoffice-internal-id") &&
+           (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
+            !offered.contains(u"image/png"));
+}
+
+void LinuxPasteboard::noteChange(bool isOwn)
+{
+    ++m_changeCount;
+    m_isOwnChange = isOwn;
+    Q_EMIT changed();
+}
+
+bool LinuxPasteboard::isNews(bool isOwn)
+{
+    // LibreOffice gives up its old copy before it offers a new one.
+    return isOwn || X11Selection::ownerOf("CLIPBOARD");
 }
 
 Task<CopiedText> LinuxPasteboard::copiedText()
@@ -117,11 +124,18 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
         m_isSetting = isOwnChange;
         m_clipboard->setMimeData(new X11Offer(contents, m_paste));
         m_isSetting = false;
-        if (X11Selection::isOurs("CLIPBOARD"))
+        if (X11Selection::isOurs("CLIPBOARD")) {
+            co_await untilKnown(isOwnChange);
             co_return true;
+        }
         co_await sleepFor(5ms);
     }
     co_return false;
+}
+
+Task<> LinuxPasteboard::untilKnown(bool)
+{
+    co_return;
 }
 
 Task<> LinuxPasteboard::untilGivenUpBy(quint32 window)

@@ -33,11 +33,21 @@ public:
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 
 protected:
+    /// The other formats speak about the data, or are made from it by Qt. A picture in every format would take a
+    /// second: PNG will do, except for a drawing. LibreOffice takes what bears its mark for its own newest copy, and
+    /// pastes that instead.
+    static bool isWorthKeeping(const QString& format, const QStringList& offered);
+    void noteChange(bool isOwn);
+
     // What another kind of session does otherwise:
+    /// Whether what the X server tells of the clipboard is a new copy.
+    virtual bool isNews(bool isOwn);
     /// Whether this application would get keys now.
     virtual bool getsKeys(const Application& frontmost);
     /// Strikes the last of these keys while the other is held, whatever the user holds. False when that can't be.
     virtual Task<bool> strike(QList<xcb_keysym_t> keys);
+    /// Ends when all programs know of a new copy of Quorin's.
+    virtual Task<> untilKnown(bool isOwn);
     /// The newest copy with its formats; null when there is none, or its program doesn't answer.
     virtual Task<std::shared_ptr<const QMimeData>> newestCopy();
 
