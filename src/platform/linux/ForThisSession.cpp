@@ -6,6 +6,7 @@
 #include "platform/linux/wayland/PortalHistoryChord.h"
 #include "platform/linux/wayland/PortalKeyWatcher.h"
 #include "platform/linux/wayland/WaylandKeyPermission.h"
+#include "platform/linux/wayland/WaylandWorkspace.h"
 #include "platform/linux/x11/LinuxHistoryChord.h"
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 #include "platform/linux/x11/LinuxPasteboard.h"
@@ -50,6 +51,8 @@ std::unique_ptr<Pasteboard> Pasteboard::forThisDesktop()
 
 std::unique_ptr<Workspace> Workspace::forThisDesktop()
 {
+    if (session() != Session::x11)
+        return std::make_unique<WaylandWorkspace>(X11Connection::shared(), ShellWindows::shared());
     return std::make_unique<LinuxWorkspace>(X11Connection::shared());
 }
 
