@@ -31,11 +31,13 @@ Your own words are on the clipboard:
 <message id="paste.placeLeft.message"><source>Click where it belongs, and press Ctrl + V.</source><translation>Click where it belongs, and press Ctrl + V.</translation></message>
 <message id="paste.ready.title"><source>Your Text Is Ready</source><translation>Your Text Is Ready</translation></message>
 <message id="recording.aiFormatting"><source>Your words become finished text</source><translation>Your words become finished text</translation></message>
+<message id="recording.doubt"><source>Nothing there?</source><translation>Nothing there?</translation></message>
 <message id="recording.heard"><source>Heard so far</source><translation>Heard so far</translation></message>
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>
 <message id="recording.listening"><source>Listening…</source><translation>Listening…</translation></message>
 <message id="recording.notRecording"><source>Nothing is recorded until this is done</source><translation>Nothing is recorded until this is done</translation></message>
 <message id="recording.offer"><source>Not right?</source><translation>Not right?</translation></message>
+<message id="recording.pasteYourself"><source>Click where the text belongs, and press Ctrl + V.</source><translation>Click where the text belongs, and press Ctrl + V.</translation></message>
 <message id="recording.processing"><source>Working on it…</source><translation>Working on it…</translation></message>
 <message id="recording.processingIn"><source>Finished speaking?</source><translation>Finished speaking?</translation></message>
 <message id="recording.releaseKeysNow"><source>Release the keys to finish</source><translation>Release the keys to finish</translation></message>

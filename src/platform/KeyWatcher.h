@@ -46,6 +46,14 @@ public:
     /// When they may last have put the caret elsewhere there: by a click, or by Tab where that writes nothing. Who
     /// scrolls, uses a tool, or only brings the window back to the front hasn't.
     virtual std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) = 0;
+    struct Key
+    {
+        std::chrono::steady_clock::time_point pressed;
+        bool isCharacter = false; ///< it has written one, and no white space
+    };
+    /// The newest, modifiers and the hold key apart. Those that copy or save count as well, other than above: in a
+    /// terminal they do something else.
+    virtual Key lastKey() { return {.pressed = lastTyped()}; }
 
 Q_SIGNALS:
     void changed(HeldKeys keys);

@@ -11,6 +11,7 @@ public:
     std::chrono::steady_clock::time_point typed;
     std::chrono::steady_clock::time_point turned;
     std::chrono::steady_clock::time_point placedCaret;
+    Key key;
 
     bool isAvailable() const override { return available; }
     bool hasKey(const QString&) override { return true; }
@@ -23,4 +24,5 @@ public:
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
     std::chrono::steady_clock::time_point lastTurned(const Application&) override { return turned; }
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application&) override { return placedCaret; }
+    Key lastKey() override { return key.pressed < typed ? Key{typed} : key; }
 };
