@@ -233,6 +233,11 @@ bool LinuxPasteboard::getsKeys(const Application& frontmost)
     return m_keyboard.isAvailable() && !isPromptOver(frontmost.window, m_keyboard);
 }
 
+bool LinuxPasteboard::pastesMark(const Application& frontmost) const
+{
+    return frontmost.kind == ApplicationKind::terminal; // some, while others paste the clipboard
+}
+
 Task<bool> LinuxPasteboard::strike(QList<xcb_keysym_t> keys)
 {
     if (keys.size() > 1)
@@ -248,8 +253,7 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
         co_return false;
     const std::shared_ptr<X11Offer::Paste> paste = m_paste;
     *paste = {.target = frontmost.window}; // until now it was a clipboard manager
-    if (frontmost.kind == ApplicationKind::terminal)
-        // Some terminals paste the mark, others the clipboard.
+    if (pastesMark(frontmost))
         m_clipboard->setMimeData(new X11Offer(m_newest, paste), QClipboard::Selection);
 
     // Who has begun to write in a cell would lose that.

@@ -38,12 +38,16 @@ protected:
     /// pastes that instead.
     static bool isWorthKeeping(const QString& format, const QStringList& offered);
     void noteChange(bool isOwn);
+    /// Whether a program has read Quorin's newest copy.
+    bool isRead() const { return m_paste->isDone; }
 
     // What another kind of session does otherwise:
     /// Whether what the X server tells of the clipboard is a new copy.
     virtual bool isNews(bool isOwn);
     /// Whether this application would get keys now.
     virtual bool getsKeys(const Application& frontmost);
+    /// Whether it pastes what is marked, or may do so.
+    virtual bool pastesMark(const Application& frontmost) const;
     /// Strikes the last of these keys while the other is held, whatever the user holds. False when that can't be.
     virtual Task<bool> strike(QList<xcb_keysym_t> keys);
     /// Ends when all programs know of a new copy of Quorin's.
