@@ -43,21 +43,22 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
 {
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
-        m_isOwnMarkNext = clipboard->ownsSelection();
+        m_isMarkOfferedNext |= m_isPasting && clipboard->ownsSelection();
         if (SharedCopy::isToldByX11())
-            noteMark(m_isOwnMarkNext);
+            noteMark();
     });
     if (SharedCopy::isToldByX11())
         return;
-    start(SharedCopy::watch("PRIMARY", [this] { noteMark(std::exchange(m_isOwnMarkNext, false)); }), "watching marks");
+    start(SharedCopy::watch("PRIMARY", [this] { noteMark(); }), "watching marks");
     start(SharedCopy::watch("CLIPBOARD", [this] { noteChange(std::exchange(m_isOwnNext, false)); }), "watching copies");
 }
 
-void WaylandPasteboard::noteMark(bool isOwn)
+void WaylandPasteboard::noteMark()
 {
-    // Only the program in front can mark something.
+    // Only in the window in front can something be marked.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    m_mark = {.window = front && !isOwn ? front->window : 0, .made = std::chrono::steady_clock::now()};
+    const bool isOffered = std::exchange(m_isMarkOfferedNext, false);
+    m_mark = {.window = front && !isOffered ? front->window : 0, .made = std::chrono::steady_clock::now()};
 }
 
 bool WaylandPasteboard::isNews(bool isOwn)
@@ -76,7 +77,7 @@ Task<> WaylandPasteboard::untilKnown(bool isOwn)
         co_return;
     }
     m_isOwnNext = isOwn;
-    if (!co_await happened(this, &Pasteboard::changed, patience))
+    if (isRead() || !co_await happened(this, &Pasteboard::changed, patience))
         noteChange(std::exchange(m_isOwnNext, false));
     // Clipboard managers read it now. They aren't to be taken for the program that pastes.
     co_await sleepFor(12ms);
@@ -102,31 +103,39 @@ Task<CopiedText> WaylandPasteboard::copiedText()
 
 Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
 {
-    std::optional<Contents> contents = co_await SharedCopy::read("CLIPBOARD", [](const QStringList& offered) {
-        QStringList kept = text(offered);
-        for (const QString& format : offered) {
-            const bool isData = format.contains(u'/') || format == secretHint;
-            if (isData && !format.startsWith(plainText) && isWorthKeeping(format, offered))
-                kept << format;
-        }
-        return kept;
-    });
-    for (const QString& format : textFormats) {
-        if (contents && contents->contains(format))
-            contents->insert(plainText, contents->take(format));
-    }
+    std::optional<Contents> contents = co_await read();
+    if (contents)
+        contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
     co_return contents;
 }
 
 Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()
 {
-    const std::optional<Contents> contents = co_await this->contents();
+    const std::optional<Contents> contents = co_await read();
     if (!contents)
         co_return {};
     const auto copy = std::make_shared<QMimeData>();
     for (const auto& [format, data] : contents->asKeyValueRange())
         copy->setData(format, data);
     co_return copy;
+}
+
+Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read()
+{
+    std::optional<Contents> contents = co_await SharedCopy::read("CLIPBOARD", [](const QStringList& offered) {
+        QStringList chosen = text(offered);
+        for (const QString& format : offered) {
+            const bool isData = format.contains(u'/') && !format.startsWith(plainText);
+            if (format == secretHint || (isData && (isMarkOfLibreOffice(format) || isWorthKeeping(format, offered))))
+                chosen << format;
+        }
+        return chosen;
+    });
+    for (const QString& format : textFormats) {
+        if (contents && contents->contains(format))
+            contents->insert(plainText, contents->take(format));
+    }
+    co_return contents;
 }
 
 Task<> WaylandPasteboard::copyFrom(Application frontmost)
@@ -157,9 +166,11 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
 
 std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Application& application, bool isSelected)
 {
-    const auto marked = m_mark.window == application.window ? m_mark.made : std::chrono::steady_clock::time_point();
-    return isSelected ? std::max({marked, KeyWatcher::shared().lastTyped(), ShellWindows::shared().lastPointed()})
-                      : marked;
+    if (isSelected)
+        return std::max(
+            {m_mark.made, KeyWatcher::shared().lastTyped(), ShellWindows::shared().lastPointed(application.window)});
+    // What is selected anew is marked.
+    return m_mark.window == application.window ? m_mark.made : std::chrono::steady_clock::time_point();
 }
 
 Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
@@ -167,14 +178,19 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     // Nearly all programs paste by Shift+Insert, too, which is the same key in every layout.
     if (frontmost.pasteKeys == PasteKeys::controlV)
         frontmost.pasteKeys = PasteKeys::shiftInsert;
-    return LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
+    m_isPasting = true;
+    const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
+    m_isPasting = false;
+    co_return isTaken;
 }
 
 bool WaylandPasteboard::getsKeys(const Application& frontmost)
 {
     // A prompt for a password may have come to the front.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    return PortalKeys::shared().isAllowed() && (!frontmost.window || (front && front->window == frontmost.window));
+    const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
+    // Some programs give up their selection for a new mark, and terminals paste nothing else.
+    return PortalKeys::shared().isAllowed() && isInFront && !(isUnknown(frontmost) && !m_selected.isEmpty());
 }
 
 bool WaylandPasteboard::pastesMark(const Application& frontmost) const

@@ -28,16 +28,19 @@ protected:
     Task<bool> strike(QList<xcb_keysym_t> keys) override;
 
 private:
-    void noteMark(bool isOwn);
+    void noteMark();
+    /// In all formats that tell something; a text always in the same.
+    Task<std::optional<Contents>> read();
 
-    /// The newest mark.
+    /// The newest that a program has made.
     struct Mark
     {
-        quint32 window = 0; ///< where it was made; 0 when Quorin offers it
+        quint32 window = 0; ///< 0 when Quorin offers it to a terminal
         std::chrono::steady_clock::time_point made;
     };
     Mark m_mark;
-    QString m_selected;           ///< what was marked when it was last to be copied
-    bool m_isOwnNext = false;     ///< the next copy that the desktop tells of
-    bool m_isOwnMarkNext = false; ///< the same of a mark
+    QString m_selected; ///< what was marked when it was last to be copied
+    bool m_isPasting = false;
+    bool m_isOwnNext = false;         ///< the next copy that the desktop tells of
+    bool m_isMarkOfferedNext = false; ///< by Quorin
 };

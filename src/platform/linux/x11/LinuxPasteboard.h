@@ -33,13 +33,17 @@ public:
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 
 protected:
+    /// LibreOffice takes what bears it for its own newest copy, and pastes that instead.
+    static bool isMarkOfLibreOffice(const QString& format)
+    {
+        return format.startsWith(QLatin1String("application/x-libreoffice-internal-id"));
+    }
     /// The other formats speak about the data, or are made from it by Qt. A picture in every format would take a
-    /// second: PNG will do, except for a drawing. LibreOffice takes what bears its mark for its own newest copy, and
-    /// pastes that instead.
+    /// second: PNG will do, except for a drawing.
     static bool isWorthKeeping(const QString& format, const QStringList& offered);
     void noteChange(bool isOwn);
-    /// Whether a program has read Quorin's newest copy.
-    bool isRead() const { return m_paste->isDone; }
+    /// Whether a program has read Quorin's newest copy, if there is anything to read.
+    bool isRead() const { return m_paste->isDone || m_newest.isEmpty(); }
 
     // What another kind of session does otherwise:
     /// Whether what the X server tells of the clipboard is a new copy.
