@@ -1,5 +1,7 @@
 // Which side of a service this session gets.
 
+#include "platform/linux/Session.h"
+#include "platform/linux/wayland/WaylandWorkspace.h"
 #include "platform/linux/x11/LinuxHistoryChord.h"
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 #include "platform/linux/x11/LinuxPasteboard.h"
@@ -29,6 +31,8 @@ std::unique_ptr<Pasteboard> Pasteboard::forThisDesktop()
 
 std::unique_ptr<Workspace> Workspace::forThisDesktop()
 {
+    if (session() != Session::x11)
+        return std::make_unique<WaylandWorkspace>(X11Connection::shared(), ShellWindows::shared());
     return std::make_unique<LinuxWorkspace>(X11Connection::shared());
 }
 
