@@ -1,8 +1,10 @@
 #include "platform/linux/wayland/WaylandKeyPermission.h"
 
+#include "base/Error.h"
+#include "base/Log.h"
 #include "platform/linux/wayland/DesktopShortcuts.h"
 #include "platform/linux/wayland/PortalKeys.h"
-#include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/wayland/ShellExtension.h"
 
 #include <QSettings>
 #include <QStandardPaths>
@@ -48,20 +50,25 @@ QList<KeyPermission::Step> WaylandKeyPermission::missing() const
         steps << Step::shortcuts;
     if (!PortalKeys::shared().isAllowed())
         steps << Step::pressing;
+    if (m_session == Session::gnome && !ShellExtension::isInstalled())
+        steps << Step::windows;
     return steps;
 }
 
 Task<bool> WaylandKeyPermission::take(Step step)
 {
-    switch (step) {
-    case Step::shortcuts:
-        return DesktopShortcuts::shared().bind();
-    case Step::pressing:
-        return PortalKeys::shared().ask();
-    case Step::windows:
-        break;
+    if (step == Step::shortcuts)
+        co_return co_await DesktopShortcuts::shared().bind();
+    if (step == Step::pressing)
+        co_return co_await PortalKeys::shared().ask();
+    try {
+        co_await ShellExtension::install();
+    } catch (const Error& error) {
+        logLine(u"The extension can't be installed: "_s + error.message());
+        co_return false;
     }
-    return []() -> Task<bool> { co_return false; }();
+    Q_EMIT changed();
+    co_return true;
 }
 
 KeyPermission::Obstacle WaylandKeyPermission::obstacle() const
