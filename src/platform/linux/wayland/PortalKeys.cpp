@@ -46,20 +46,17 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
     if (session.path().isEmpty())
         co_return false;
     UserActivity::shared().beginOwn();
-    std::vector<Task<QVariantList>> presses;
-    const auto press = [&](quint32 key, bool isPressed) {
-        presses.push_back(
-            Portal::shared().call(portal, u"NotifyKeyboardKeycode"_s,
-                                  {QVariant::fromValue(session), QVariantMap(), int(key), uint(isPressed)}));
+    // One after the other: the desktop takes calls that come together in any order.
+    const auto press = [&session](quint32 key, bool isPressed) {
+        return Portal::shared().call(portal, u"NotifyKeyboardKeycode"_s,
+                                     {QVariant::fromValue(session), QVariantMap(), int(key), uint(isPressed)});
     };
-    for (const quint32 key : keys)
-        press(key, true);
-    for (qsizetype last = keys.size(); last-- > 0;)
-        press(keys[last], false);
     bool isSent = true;
     try {
-        for (Task<QVariantList>& sent : presses)
-            co_await sent;
+        for (const quint32 key : keys)
+            co_await press(key, true);
+        for (qsizetype last = keys.size(); last-- > 0;)
+            co_await press(keys[last], false);
     } catch (const Error& error) {
         logLine(u"The desktop didn't press a key: "_s + error.message());
         isSent = false;
