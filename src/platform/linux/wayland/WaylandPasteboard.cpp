@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString plainText = u"text/plain"_s;
-const QString secretHint = u"x-kde-passwordManagerHint"_s;
+const QString hint = QLatin1String(secretHint);
 
 /// By whatever name a text is offered, the best first.
 const QStringList textFormats{u"text/plain;charset=utf-8"_s, u"UTF8_STRING"_s, plainText, u"STRING"_s, u"TEXT"_s};
@@ -29,7 +29,7 @@ QStringList text(const QStringList& offered)
 
 QStringList textAndHint(const QStringList& offered)
 {
-    return text(offered) + (offered.contains(secretHint) ? QStringList{secretHint} : QStringList());
+    return text(offered) + (offered.contains(hint) ? QStringList{hint} : QStringList());
 }
 
 /// GNOME's extension isn't there to tell which program this is.
@@ -79,8 +79,10 @@ Task<> WaylandPasteboard::untilKnown(bool isOwn)
     m_isOwnNext = isOwn;
     if (isRead() || !co_await happened(this, &Pasteboard::changed, patience))
         noteChange(std::exchange(m_isOwnNext, false));
-    // Clipboard managers read it now. They aren't to be taken for the program that pastes.
-    co_await sleepFor(12ms);
+    // Clipboard managers read it now, and aren't to be taken for the program that pastes.
+    do {
+        co_await sleepFor(5ms);
+    } while (lastRead() + 10ms > std::chrono::steady_clock::now());
 }
 
 Task<CopiedText> WaylandPasteboard::copiedText()
@@ -88,7 +90,7 @@ Task<CopiedText> WaylandPasteboard::copiedText()
     const auto copy = (co_await SharedCopy::read("CLIPBOARD", textAndHint)).value_or(SharedCopy::Formats());
     CopiedText copied;
     for (const auto& [format, data] : copy.asKeyValueRange()) {
-        if (format == secretHint)
+        if (format == hint)
             copied.isSecret = data.isEmpty() || data == "secret"; // one that can't be read is taken at its worst
         else
             copied.text = QString::fromUtf8(data);
@@ -126,7 +128,7 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read()
         QStringList chosen = text(offered);
         for (const QString& format : offered) {
             const bool isData = format.contains(u'/') && !format.startsWith(plainText);
-            if (format == secretHint || (isData && (isMarkOfLibreOffice(format) || isWorthKeeping(format, offered))))
+            if (format == hint || (isData && (isMarkOfLibreOffice(format) || isWorthKeeping(format, offered))))
                 chosen << format;
         }
         return chosen;

@@ -31,6 +31,8 @@ public:
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     Task<bool> leaveSelection(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
+    bool isPasteInDoubt() const override { return m_paste->isInDoubt(); }
+    std::chrono::steady_clock::time_point lastRead() const override { return m_paste->lastRead; }
 
 protected:
     /// LibreOffice takes what bears it for its own newest copy, and pastes that instead.
@@ -43,7 +45,7 @@ protected:
     static bool isWorthKeeping(const QString& format, const QStringList& offered);
     void noteChange(bool isOwn);
     /// Whether a program has read Quorin's newest copy, if there is anything to read.
-    bool isRead() const { return m_paste->isDone || m_newest.isEmpty(); }
+    bool isRead() const { return m_paste->isDone() || m_newest.isEmpty(); }
 
     // What another kind of session does otherwise:
     /// Whether what the X server tells of the clipboard is a new copy.
