@@ -45,6 +45,8 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
     const QDBusObjectPath session = co_await open(asked.get_token());
     if (session.path().isEmpty())
         co_return false;
+    // They would join in: GNOME lifts no key that the user holds.
+    co_await UserActivity::shared().chordLeft();
     UserActivity::shared().beginOwn();
     std::vector<Task<QVariantList>> presses;
     const auto press = [&](quint32 key, bool isPressed) {
