@@ -38,13 +38,13 @@ Task<bool> PortalKeys::ask()
 
 Task<bool> PortalKeys::strike(QList<quint32> keys)
 {
-    const OneAtATime::Turn turn = co_await m_turns.turn();
-    if (!isAllowed())
+    if (!isAllowed()) // the desktop may just be asking
         co_return false;
+    const OneAtATime::Turn turn = co_await m_turns.turn();
     // Whoever has taken the permission back is not asked again in the midst of their work.
     std::stop_source asked;
     QObject scope;
-    callAfter(2s, &scope, [&asked] { asked.request_stop(); });
+    callAfter(3s, &scope, [&asked] { asked.request_stop(); });
     const QDBusObjectPath opened = co_await open(asked.get_token());
     if (opened.path().isEmpty())
         co_return false;
