@@ -63,6 +63,9 @@ public:
     /// Takes a key away from the other applications, so that it does nothing there. Modifiers do nothing anyway.
     void swallow(xcb_keysym_t symbol);
 
+    /// These will be pressed (true) and let go for Quorin by the desktop, which shows them here as the user's.
+    void expect(std::deque<std::pair<quint8, bool>> keys) { m_own = std::move(keys); }
+
     /// Strikes the key with the modifier alone, whatever the user holds.
     void strike(xcb_keysym_t modifier, xcb_keysym_t key) { strike(modifier, key, true); }
     /// Strikes the key without any.
