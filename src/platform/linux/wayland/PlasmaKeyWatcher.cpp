@@ -3,6 +3,8 @@
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 
+#include <algorithm>
+
 PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
 {
     connect(this, &KeyWatcher::changed, this, [this](HeldKeys keys) {
@@ -17,7 +19,7 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
 {
-    return UserActivity::shared().lastTyped();
+    return std::max(LinuxKeyWatcher::lastTyped(), UserActivity::shared().lastTyped());
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Application& application)
