@@ -1,5 +1,6 @@
 #include "panel/banner/KeyboardSetup.h"
 
+#include "panel/MenuBarPopover.h"
 #include "platform/KeyPermission.h"
 #include "ui/windows/Alert.h"
 
@@ -30,10 +31,14 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
                                   choices, parent);
     if (!wanted)
         co_return;
+    const bool isInSettings = parent && parent->window() == &MenuBarPopover::shared();
     if (wanted == Wanted::questionsOnly)
         steps.removeAll(KeyPermission::Step::windows);
     for (const KeyPermission::Step step : std::as_const(steps)) {
         if (!co_await permission.take(step))
-            co_return; // the settings offer it again
+            break; // the settings offer it again
     }
+    // The desktop's questions have taken the keyboard from the settings, which closed.
+    if (isInSettings)
+        MenuBarPopover::shared().open();
 }
