@@ -58,15 +58,13 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
         steps.emplace_back(keys[last] + x11Offset, false);
     if (session() == Session::plasma)
         X11Keyboard::shared().expect(steps);
-    std::vector<Task<QVariantList>> presses;
-    for (const auto& [key, isPressed] : steps)
-        presses.push_back(
-            Portal::shared().call(portal, u"NotifyKeyboardKeycode"_s,
-                                  {QVariant::fromValue(opened), QVariantMap(), key - x11Offset, uint(isPressed)}));
     bool isSent = true;
     try {
-        for (Task<QVariantList>& sent : presses)
-            co_await sent;
+        // One after the other: the desktop takes calls that come together in any order.
+        for (const auto& [key, isPressed] : steps)
+            co_await Portal::shared().call(
+                portal, u"NotifyKeyboardKeycode"_s,
+                {QVariant::fromValue(opened), QVariantMap(), key - x11Offset, uint(isPressed)});
     } catch (const Error& error) {
         logLine(u"The desktop didn't press a key: "_s + error.message());
         isSent = false;
