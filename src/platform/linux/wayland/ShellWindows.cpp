@@ -27,6 +27,12 @@ QString scriptName()
     return u"Quorin in "_s + AppPaths::supportDirectory();
 }
 
+/// With a name on the bus or of a window, both of which KWin or the bus have made.
+QByteArray scriptWith(const QString& constant, const QString& value, const QString& script)
+{
+    return u"const %1 = \"%2\";\n"_s.arg(constant, value).toUtf8() + readFile(u":/platform/kwin/%1.js"_s.arg(script));
+}
+
 QRect placeOf(const QJsonArray& place)
 {
     return {place[0].toInt(), place[1].toInt(), place[2].toInt(), place[3].toInt()};
@@ -72,8 +78,8 @@ void ShellWindows::setShell(const QString& busName)
 
 Task<> ShellWindows::loadScript()
 {
-    const QString head = u"const quorin = \"%1\";\n"_s.arg(QDBusConnection::sessionBus().baseService());
-    co_await KWinScript::load(scriptName(), head.toUtf8() + readFile(u":/platform/kwin/windows.js"_s));
+    co_await KWinScript::load(scriptName(),
+                              scriptWith(u"quorin"_s, QDBusConnection::sessionBus().baseService(), u"windows"_s));
 }
 
 bool ShellWindows::isShellCalling() const
@@ -159,7 +165,5 @@ Task<> ShellWindows::ask(quint32 id)
         co_await callOnBus(QDBusConnection::sessionBus(),
                            QDBusMessage::createMethodCall(gnome, path, interface, u"activate"_s), {name});
     else
-        co_await KWinScript::runOnce(
-            u"workspace.activeWindow = workspace.stackingOrder.find(window => window.internalId == \"%1\")"_s.arg(name)
-                .toUtf8());
+        co_await KWinScript::runOnce(scriptWith(u"wanted"_s, name, u"activate"_s));
 }
