@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 NextSentence::NextSentence()
 {
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        const QWindow* own = QGuiApplication::topLevelAt(QCursor::pos());
+        const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().place());
         if (!own || own->winId() == m_window)
             m_window = 0;
     });

@@ -91,7 +91,6 @@ void ShellWindows::tell(const QString& windows)
 {
     if (!isShellCalling())
         return;
-    const quint32 before = front().value_or(Window()).id;
     QHash<QString, quint32> numbers;
     m_windows.clear();
     m_isAvailable = !windows.isEmpty(); // the extension's farewell
@@ -112,8 +111,18 @@ void ShellWindows::tell(const QString& windows)
     }
     m_numbers = numbers;
     Q_EMIT changed();
-    if (front().value_or(Window()).id != before)
-        Q_EMIT frontChanged();
+    noteFront();
+}
+
+void ShellWindows::noteFront()
+{
+    const Window now = front().value_or(Window());
+    if (now.id == 0 || now.id == std::exchange(m_front, now.id)) // between two windows, there may be none for a moment
+        return;
+    const bool isAsked = now.id == std::exchange(m_wanted, 0);
+    const bool isPointed = now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointed < 2s;
+    if (!isAsked && isPointed && !now.isX11)
+        Q_EMIT clicked();
 }
 
 void ShellWindows::point(const QString& place)
@@ -121,11 +130,23 @@ void ShellWindows::point(const QString& place)
     if (!isShellCalling())
         return;
     const QJsonArray pointer = Json::parse(place.toUtf8()).toArray();
-    const auto window = std::ranges::find_if(m_windows, [&](const Window& window) {
-        return window.isShown && window.place.contains(pointer[0].toInt(), pointer[1].toInt());
-    });
-    if (window != m_windows.end() && window->isFront)
-        m_pointed[window->id] = std::chrono::steady_clock::now();
+    m_pointer = {pointer[0].toInt(), pointer[1].toInt()};
+    m_lastPointed = std::chrono::steady_clock::now();
+    if (const std::optional<Window> window = pointed(); window && window->isFront)
+        m_pointed[window->id] = m_lastPointed;
+}
+
+std::optional<ShellWindows::Window> ShellWindows::pointed() const
+{
+    const auto window = std::ranges::find_if(
+        m_windows, [this](const Window& window) { return window.isShown && window.place.contains(m_pointer); });
+    return window == m_windows.end() ? std::nullopt : std::optional(*window);
+}
+
+std::optional<QPoint> ShellWindows::pointer() const
+{
+    const bool isKnownToX11 = !m_isAvailable || pointed().value_or(Window()).isX11;
+    return isKnownToX11 ? std::nullopt : std::optional(m_pointer);
 }
 
 std::optional<ShellWindows::Window> ShellWindows::find(quint32 id) const
@@ -147,6 +168,7 @@ Task<bool> ShellWindows::activate(quint32 id)
         co_return true;
     if (!find(id))
         co_return false;
+    m_wanted = id;
     try {
         co_await ask(id);
     } catch (const Error& error) {
