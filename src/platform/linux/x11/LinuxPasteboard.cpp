@@ -247,7 +247,8 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     if (frontmost.pasteKeys == PasteKeys::none || !getsKeys(frontmost))
         co_return false;
     const std::shared_ptr<X11Offer::Paste> paste = m_paste;
-    *paste = {.target = frontmost.window}; // until now it was a clipboard manager
+    *paste = {.target = frontmost.window, // until now it was a clipboard manager
+              .hasOwnWays = frontmost.kind == ApplicationKind::editor || frontmost.kind == ApplicationKind::terminal};
     if (frontmost.kind == ApplicationKind::terminal)
         // Some terminals paste the mark, others the clipboard.
         m_clipboard->setMimeData(new X11Offer(m_newest, paste), QClipboard::Selection);
@@ -265,9 +266,11 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     if (sent)
         sent();
 
-    for (int attempt = 0; attempt < 400 && !paste->isDone; ++attempt)
+    for (int attempt = 0; attempt < 400 && !paste->isDone(); ++attempt)
         co_await sleepFor(5ms);
-    if (!paste->isDone)
+    if (!paste->isDone())
         m_keyboard.notePaste(frontmost.window, false); // what was selected still is
-    co_return paste->isDone;
+    for (int attempt = 0; attempt < 100 && paste->isInDoubt(); ++attempt)
+        co_await sleepFor(5ms);
+    co_return paste->isDone();
 }

@@ -31,6 +31,8 @@ public:
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     Task<bool> leaveSelection(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
+    bool isPasteInDoubt() const override { return m_paste->isInDoubt(); }
+    std::chrono::steady_clock::time_point lastRead() const override { return m_paste->lastRead; }
 
 protected:
     /// The other formats speak about the data, or are made from it by Qt. A picture in every format would take a

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/KeyWatcher.h"
 #include "platform/linux/x11/X11Mark.h"
 
 #include <chrono>
@@ -49,6 +50,8 @@ public:
 
     /// When the user last pressed a key that may change a text or move its caret, and isn't swallowed.
     std::chrono::steady_clock::time_point lastTyped();
+    /// The newest, also if it only copies or saves.
+    KeyWatcher::Key lastKey();
 
     /// Whether a program has taken the keyboard, whichever window is in front.
     bool isGrabbed();
@@ -76,6 +79,8 @@ private:
     bool leavesSelection(quint8 key);
     bool copiesOrSaves(quint8 key);
     bool writes(quint8 key);
+    /// White space is none.
+    bool writesCharacter(quint8 key);
     void press(quint8 key, bool isPressed);
     /// Ends when the server has dealt with everything so far.
     void synchronize();
@@ -94,6 +99,7 @@ private:
     QList<quint8> m_swallowed;
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
+    KeyWatcher::Key m_lastKey;
     /// Held on the device of Quorin's own keys, too: pressed again here, or held by way of a remote desktop.
     std::set<quint8> m_heldHere;
     std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, not seen yet
