@@ -33,7 +33,11 @@ public:
     /// also when another program has marked something.
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked);
     /// Quorin has pasted there, or has tried to.
-    void notePaste(xcb_window_t window, bool isTaken) { m_mark->noteChange(window, isTaken); }
+    void notePaste(xcb_window_t window, bool isTaken)
+    {
+        if (m_mark)
+            m_mark->noteChange(window, isTaken);
+    }
 
     /// The keys with this symbol in any layout. Some have keys that no keyboard has, with lower codes than the real
     /// one.
@@ -58,6 +62,9 @@ public:
 
     /// Takes a key away from the other applications, so that it does nothing there. Modifiers do nothing anyway.
     void swallow(xcb_keysym_t symbol);
+
+    /// These will be pressed (true) and let go for Quorin by the desktop, which shows them here as the user's.
+    void expect(std::deque<std::pair<quint8, bool>> keys) { m_own = std::move(keys); }
 
     /// Strikes the key with the modifier alone, whatever the user holds.
     void strike(xcb_keysym_t modifier, xcb_keysym_t key) { strike(modifier, key, true); }
