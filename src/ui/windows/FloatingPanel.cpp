@@ -102,7 +102,7 @@ void FloatingPanel::noticeClick(quint64 time)
     if (!isVisible() || m_isWorking || isAsking(*this))
         return;
     // Other windows of ours may be a part of its work.
-    const QWidget* own = QApplication::topLevelAt(QCursor::pos());
+    const QWidget* own = QApplication::topLevelAt(PointerWatcher::shared().place());
     if (!own || (m_application && own->winId() == m_application->window))
         hideAsCancelled();
 }
