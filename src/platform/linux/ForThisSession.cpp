@@ -8,6 +8,7 @@
 #include "platform/linux/wayland/PortalKeyWatcher.h"
 #include "platform/linux/wayland/WaylandKeyPermission.h"
 #include "platform/linux/wayland/WaylandPasteboard.h"
+#include "platform/linux/wayland/WaylandPointerWatcher.h"
 #include "platform/linux/wayland/WaylandWorkspace.h"
 #include "platform/linux/x11/LinuxHistoryChord.h"
 #include "platform/linux/x11/LinuxKeyPermission.h"
@@ -44,6 +45,8 @@ std::unique_ptr<KeyPermission> KeyPermission::forThisDesktop()
 
 std::unique_ptr<PointerWatcher> PointerWatcher::forThisDesktop()
 {
+    if (session() != Session::x11)
+        return std::make_unique<WaylandPointerWatcher>(X11Connection::shared(), ShellWindows::shared());
     return std::make_unique<LinuxPointerWatcher>(X11Connection::shared());
 }
 
