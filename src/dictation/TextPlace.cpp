@@ -53,7 +53,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
         since = std::chrono::steady_clock::now();
         selection = co_await captureSelectedText(target, {}, stop);
     } while (pasteboard.lastTouched(target, false) > since);
-    const bool isThere = selection == transcript.selection || (!isChange && pasteboard.leaveSelection(target));
+    const bool isThere = selection == transcript.selection || (!isChange && co_await pasteboard.leaveSelection(target));
     if (isElsewhere(front, target, transcript.asked))
         co_await Workspace::shared().activate(*front);
     co_return isThere ? std::nullopt : std::optional(Obstacle::notTaken);

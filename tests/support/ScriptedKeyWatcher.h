@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/KeyWatcher.h"
+#include "platform/KeyName.h"
 
 /// A test holds keys by emitting `changed`.
 class ScriptedKeyWatcher : public KeyWatcher
@@ -10,6 +10,7 @@ public:
     bool available = true;
     std::chrono::steady_clock::time_point typed;
     std::chrono::steady_clock::time_point turned;
+    Key key;
 
     bool isAvailable() const override { return available; }
     bool hasKey(const QString&) override { return true; }
@@ -18,6 +19,8 @@ public:
         holdKey = name;
         return true;
     }
+    QString chordName(Chord chord) const override { return usualChordName(chord, holdKey); }
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
     std::chrono::steady_clock::time_point lastTurned() override { return turned; }
+    Key lastKey() override { return key.pressed < typed ? Key{typed} : key; }
 };

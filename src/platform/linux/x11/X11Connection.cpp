@@ -20,6 +20,13 @@ X11Connection::X11Connection()
     connect(&m_notifier, &QSocketNotifier::activated, this, &X11Connection::readEvents);
 }
 
+bool X11Connection::hasExtension(QByteArrayView name)
+{
+    const auto reply =
+        ask(xcb_query_extension_reply, xcb_query_extension(m_connection, quint16(name.size()), name.data()));
+    return reply && reply->present;
+}
+
 xcb_atom_t X11Connection::atom(const char* name)
 {
     xcb_atom_t& atom = m_atoms[name];

@@ -41,6 +41,8 @@ public:
     /// Ends when the server has dealt with everything so far. Another line's questions could come first otherwise.
     void synchronize() { ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_connection)); }
 
+    bool hasExtension(QByteArrayView name);
+
     xcb_atom_t atom(const char* name);
     // Properties of a window. Without an X server none has any.
     std::optional<quint32> number(xcb_window_t window, const char* property);
