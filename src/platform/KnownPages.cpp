@@ -10,20 +10,9 @@ namespace {
 using enum ApplicationKind;
 
 /// In the classes of their windows. Some desktops make web apps of a class of their own.
-constexpr QStringView browsers[] = {u"firefox",
-                                    u"librewolf",
-                                    u"waterfox",
-                                    u"chrome",
-                                    u"chromium",
-                                    u"microsoft-edge",
-                                    u"com.microsoft.edge",
-                                    u"brave-browser",
-                                    u"com.brave.browser",
-                                    u"vivaldi",
-                                    u"opera",
-                                    u"epiphany",
-                                    u"webapp-",
-                                    u"ffpwa-"};
+constexpr QStringView browsers[] = {
+    u"firefox", u"librewolf", u"waterfox", u"chrome",   u"chromium", u"microsoft-edge", u"com.microsoft.edge",
+    u"brave",   u"vivaldi",   u"opera",    u"epiphany", u"webapp-",  u"ffpwa-"};
 
 struct KnownPage
 {
