@@ -33,8 +33,10 @@
 #include "memory/UserMemoryInjector.h"
 #include "memory/UserMemoryStore.h"
 #include "organizer/DirectoryOrganizerController.h"
+#include "panel/banner/KeyboardSetup.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
+#include "platform/KeyPermission.h"
 #include "platform/Notifier.h"
 #include "platform/SessionLock.h"
 #include "platform/StatusItem.h"
@@ -142,6 +144,8 @@ Task<> tellWhyNotRecorded(QString message, bool hasWords)
 
 void connectDictation(AudioManager& audioManager)
 {
+    QObject::connect(&KeyPermission::shared(), &KeyPermission::wanted, &audioManager,
+                     [] { start(setUpKeyboard(), "asking for the keyboard"); });
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
         start(tellWhyNotRecorded(message, hasWords), "telling why not all was recorded");
     });

@@ -572,9 +572,9 @@ TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
         QString told;
     } cases[] = {
         {text, true, true, {}},
-        {text, false, false, u"didn't take the text"_s},
+        {text, false, false, u"can't be changed"_s},
         {formatted, true, true, u"Ctrl + Z"_s},
-        {formatted, false, false, u"didn't take the text"_s},
+        {formatted, false, false, u"can't be changed"_s},
         {cells, true, true, {}},
         {numbers, true, false, u"numbers or formulas"_s},
     };
@@ -643,6 +643,42 @@ TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
     pasteboard->touched = {};
     keys->turned = {};
     workspace->title.clear();
+}
+
+TEST_F(PasteManagerTest, NoTextGoesWhereTheCaretHasBeenPutSinceItWasAskedFor)
+{
+    const struct
+    {
+        bool isPlaced;
+        QString selection;
+        ApplicationKind kind;
+        bool isPasted;
+    } cases[] = {
+        {true, {}, ApplicationKind::message, false},
+        {false, {}, ApplicationKind::message, true},
+        {true, {}, ApplicationKind::terminal, true},
+        {true, u"old"_s, ApplicationKind::message, true},
+    };
+    for (const auto& [isPlaced, selection, kind, isPasted] : cases) {
+        pasteboard->pasted.clear();
+        pasteboard->selected = selection.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(selection);
+        keys->placedCaret = std::chrono::steady_clock::now(); // as for choosing the place
+        const Transcript transcript = Transcript::forTarget(Application{.kind = kind}, selection);
+        if (isPlaced)
+            keys->placedCaret = pasteboard->touched = std::chrono::steady_clock::now();
+        EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s)), isPasted);
+        EXPECT_EQ(pasteboard->pasted.size(), isPasted);
+        ASSERT_EQ(shownAlert() != nullptr, !isPasted);
+        if (!isPasted) {
+            EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
+            EXPECT_EQ(await(pasteboard->text()), u"Dear Anna"_s);
+            press(u"OK"_s);
+            turnEventLoop();
+        }
+    }
+    pasteboard->selected.clear();
+    pasteboard->touched = {};
+    keys->placedCaret = {};
 }
 
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)

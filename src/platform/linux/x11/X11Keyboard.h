@@ -33,7 +33,11 @@ public:
     /// also when another program has marked something.
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked);
     /// Quorin has pasted there, or has tried to.
-    void notePaste(xcb_window_t window, bool isTaken) { m_mark->noteChange(window, isTaken); }
+    void notePaste(xcb_window_t window, bool isTaken)
+    {
+        if (m_mark)
+            m_mark->noteChange(window, isTaken);
+    }
 
     /// The keys with this symbol in any layout. Some have keys that no keyboard has, with lower codes than the real
     /// one.

@@ -47,6 +47,11 @@ QString executableOf(xcb_window_t window)
 /// Whether the program with the target may have asked, and not a clipboard manager.
 bool mayBeOf(xcb_window_t target, xcb_window_t requestor)
 {
+    // In a Wayland session, programs of which the X server doesn't know ask by way of the desktop.
+    constexpr xcb_window_t lastOfX11 = 0x1fffffff;
+    X11Connection& server = X11Connection::shared();
+    if (target > lastOfX11)
+        target = server.number(server.root(), "_NET_SUPPORTING_WM_CHECK").value_or(XCB_NONE);
     // Simple window managers don't tell which window is in front.
     if (target == XCB_NONE || X11Selection::areOfOneProgram(requestor, target))
         return true;
