@@ -7,6 +7,7 @@
 #include "dictation/TerminalCommandSafetyChecker.h"
 #include "dictation/TextPlace.h"
 #include "dictation/UnpastedTexts.h"
+#include "dictation/UsersCopy.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/markdown/CopyOfMarkdown.h"
@@ -32,10 +33,11 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 }
 
 /// Not awaited: the next dictation need not wait until this has been read.
-void tellUnpasted(const QString& text, const Attention& asked, Obstacle obstacle)
+void tellUnpasted(const QString& text, const Transcript& transcript, Obstacle obstacle)
 {
-    const bool isLate = !asked.isHeld() || obstacle == Obstacle::otherPage;
-    start(showUnpasted(text, obstacle, isLate), "telling that a text couldn't be pasted");
+    if (obstacle == Obstacle::notTaken && !transcript.selection.isEmpty())
+        obstacle = Obstacle::notReplaced;
+    start(showUnpasted(text, obstacle, transcript.asked), "telling that a text isn't pasted");
 }
 
 /// Leaves it on the clipboard, and tells why unless it is wanted there.
@@ -47,14 +49,15 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     if (!co_await Pasteboard::shared().setText(text))
         obstacle = Obstacle::clipboardHeld;
     if (obstacle)
-        tellUnpasted(text, transcript.asked, *obstacle);
+        tellUnpasted(text, transcript, *obstacle);
     co_return !obstacle;
 }
 
 /// A table looks like one where the application can show it.
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
-    return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text);
+    const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
+    return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text, isForMail);
 }
 } // namespace
 
@@ -69,7 +72,7 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     const Application target = transcript.target.value_or(Application());
     // There it goes to the prompt, whatever is marked.
     if (target.kind == ApplicationKind::terminal)
-        return m_sentences.commandApart(text, target.window);
+        return m_sentences.commandApart(text, target);
     const bool isForCode = isCode(transcript.target);
     if (transcript.selection.isEmpty() && !isForCode)
         return m_sentences.apart(text, target.window);
@@ -103,13 +106,13 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     if (way == Way::editorOrKeys && m_deliverToEditor && target &&
         co_await m_deliverToEditor(text, target->bundleIdentifier)) {
         logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
-        m_sentences.notePaste(text, target->window, before);
+        m_sentences.notePaste(text, *target, before);
         co_return true;
     }
     using Kind = Pasteboard::SelectionKind;
     const bool isChange = !transcript.selection.isEmpty();
     const Kind kind = isChange ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
-    if (!co_await paste(contentsFor(transcript, text), transcript, stop))
+    if (!co_await paste(text, transcript, Origin::model, stop))
         co_return false;
     if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
         co_return co_await copy(text, transcript, Obstacle::notTaken, stop);
@@ -117,9 +120,8 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     co_return true;
 }
 
-Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcript, std::stop_token stop)
+Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origin, std::stop_token stop)
 {
-    const QString text = QString::fromUtf8(contents.value(u"text/plain"_s));
     const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
     co_await transcript.asked.typingPaused(stop);
@@ -127,30 +129,49 @@ Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcr
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
-    const bool isOther = co_await showsOtherPage(transcript, stop);
+    const bool isLeft = co_await isPlaceLeft(transcript, stop);
+    Pasteboard::Contents contents = Pasteboard::ofText(text);
+    if (origin == Origin::model) {
+        if (!isLeft && (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
+            text = NextSentence::apartFromTyped(text, target.value_or(Application()), transcript.asked.since());
+        contents = contentsFor(transcript, text);
+        co_await UsersCopy::shared().remember();
+    }
     const bool isKept = co_await pasteboard.setContents(contents, target.value_or(Application()));
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
     // The keys would write into the field for the password.
     const bool isThere =
-        !isOther && !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
+        !isLeft && !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
     if (isKept && isThere && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
-        // The keys have been sent when this returns: what the user types next isn't meant for the target.
-        Task<bool> pasted = pasteboard.pasteInto(application);
-        if (goesBack)
-            co_await Workspace::shared().activate(*front);
-        if (co_await pasted) {
-            m_sentences.notePaste(text, application.window, before);
+        std::optional<Task<bool>> back;
+        const auto goBack = [&] {
+            if (goesBack)
+                back = Workspace::shared().activate(*front);
+        };
+        const bool isTaken = co_await pasteboard.pasteInto(application, goBack);
+        if (back)
+            co_await std::move(*back);
+        // Over a selection, reading that again decides.
+        const bool isInDoubt = isTaken && pasteboard.isPasteInDoubt();
+        if (isInDoubt && transcript.selection.isEmpty()) {
+            RecordingOverlayController::shared().showDoubt();
+            co_return false;
+        }
+        if (isTaken) {
+            m_sentences.notePaste(text, application, before);
+            if (origin == Origin::model && !isInDoubt)
+                UsersCopy::shared().giveBackBehind(text);
             co_return true;
         }
     }
     if (stop.stop_requested())
         co_return false;
-    tellUnpasted(text, transcript.asked,
-                 !isKept   ? Obstacle::clipboardHeld
-                 : isOther ? Obstacle::otherPage
-                           : Obstacle::notTaken);
+    tellUnpasted(text, transcript,
+                 !isKept  ? Obstacle::clipboardHeld
+                 : isLeft ? Obstacle::placeLeft
+                          : Obstacle::notTaken);
     co_return false;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Application.h"
 #include "platform/Service.h"
 
 #include <chrono>
@@ -30,14 +31,33 @@ public:
     virtual bool hasKey(const QString& name) = 0;
     /// False when the keyboard has no key of that name.
     virtual bool setHoldKey(const QString& name) = 0;
+    /// False where the desktop itself has a shortcut for each chord, and its user chooses them there.
+    virtual bool hasHoldKey() const { return true; }
+
+    enum class Chord { dictate, typeCommand, rewrite, showHistory };
+    /// What the user presses for it, in their words: "right Ctrl + Shift". Empty when there is nothing.
+    virtual QString chordName(Chord chord) const = 0;
+
     /// When the user last pressed a key, modifiers and the hold key apart, for whichever application.
     virtual std::chrono::steady_clock::time_point lastTyped() = 0;
-    /// When they last did what may lead to another page in some application: Escape, a key with another one than Shift,
-    /// a mouse button or the wheel. Writing on doesn't.
-    virtual std::chrono::steady_clock::time_point lastTurned() = 0;
+    /// When they last did what may lead to another page or file in this application's window: pressed Escape, a
+    /// shortcut, or a button beside the text. Shortcuts that change, copy or save a text don't count.
+    virtual std::chrono::steady_clock::time_point lastTurned(const Application& application) = 0;
+    /// When they may last have put the caret elsewhere there: by a click, or by Tab where that writes nothing. Who
+    /// scrolls, uses a tool, or only brings the window back to the front hasn't.
+    virtual std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) = 0;
+    struct Key
+    {
+        std::chrono::steady_clock::time_point pressed;
+        bool isCharacter = false; ///< it has written one, and no white space
+    };
+    /// The newest, modifiers and the hold key apart. Those that copy or save count as well, other than above: in a
+    /// terminal they do something else.
+    virtual Key lastKey() { return {.pressed = lastTyped()}; }
 
 Q_SIGNALS:
     void changed(HeldKeys keys);
     /// Any other key, a mouse button or the wheel, while one of those keys is held. In order with `changed`.
     void otherPressed();
+    void chordNamesChanged();
 };

@@ -142,7 +142,7 @@ TEST_F(PasteManagerTest, ATextFitsWhereItsApplicationPastesIt)
 TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
 {
     using enum ApplicationKind;
-    enum class Meanwhile { nothing, key, click, otherWindow, answer };
+    enum class Meanwhile { nothing, key, copyingKey, click, otherTab, otherWindow, answer };
     const struct
     {
         QString first;
@@ -159,8 +159,12 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         {u"สวัสดีครับ"_s, u"ขอบคุณครับ"_s, u"ขอบคุณครับ"_s},
         {u"ls"_s, u"./run"_s, u"; ./run"_s, terminal},
         {u"gedit &"_s, u"ls"_s, u" ls"_s, terminal},
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::copyingKey}, // it has ended the line
+        {u"ls"_s, u"pwd"_s, u"; pwd"_s, terminal, Meanwhile::click},
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::otherTab},
         {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::key},
+        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::copyingKey},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::click},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::otherWindow},
         {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::answer},
@@ -170,8 +174,12 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         await(TextDelivery::shared().pasteByKeys(first, {.target = target}));
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
+        else if (meanwhile == Meanwhile::copyingKey)
+            keys->key.pressed = std::chrono::steady_clock::now();
         else if (meanwhile == Meanwhile::click)
             Q_EMIT pointer->pressed();
+        else if (meanwhile == Meanwhile::otherTab)
+            workspace->title = u"~/other"_s;
         else if (meanwhile == Meanwhile::otherWindow)
             await(TextDelivery::shared().pasteByKeys(first, {.target = Application{.window = 8}}));
         else if (meanwhile == Meanwhile::answer)
@@ -180,7 +188,35 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         await(PasteManager::shared().processAndPasteText({.text = next, .target = target}, {}));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
         keys->typed = {};
+        keys->key = {};
+        workspace->title.clear();
     }
+}
+
+TEST_F(PasteManagerTest, ABlankStandsBehindWhatWasTypedThereMeanwhile)
+{
+    using enum ApplicationKind;
+    const struct
+    {
+        bool isCharacter;
+        bool isTypedThere;
+        QString text;
+        QString pasted;
+        ApplicationKind kind = message;
+    } cases[] = {
+        {true, true, u"See you."_s, u" See you."_s}, {false, true, u"See you."_s, u"See you."_s},
+        {true, false, u"See you."_s, u"See you."_s}, {true, true, u", I think."_s, u", I think."_s},
+        {true, true, u"ls"_s, u" ls"_s, terminal},   {true, true, u"b = 2;"_s, u"b = 2;"_s, editor},
+    };
+    for (const auto& [isCharacter, isTypedThere, text, pasted, kind] : cases) {
+        const Transcript transcript{.target = Application{.kind = kind}};
+        keys->key = {std::chrono::steady_clock::now(), isCharacter};
+        pasteboard->touched = isTypedThere ? keys->key.pressed : std::chrono::steady_clock::time_point();
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, text)));
+        EXPECT_EQ(pasteboard->pasted.back(), pasted);
+    }
+    keys->key = {};
+    pasteboard->touched = {};
 }
 
 TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheClipboard)
@@ -536,9 +572,9 @@ TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
         QString told;
     } cases[] = {
         {text, true, true, {}},
-        {text, false, false, u"didn't take the text"_s},
+        {text, false, false, u"can't be changed"_s},
         {formatted, true, true, u"Ctrl + Z"_s},
-        {formatted, false, false, u"didn't take the text"_s},
+        {formatted, false, false, u"can't be changed"_s},
         {cells, true, true, {}},
         {numbers, true, false, u"numbers or formulas"_s},
     };
@@ -607,6 +643,42 @@ TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
     pasteboard->touched = {};
     keys->turned = {};
     workspace->title.clear();
+}
+
+TEST_F(PasteManagerTest, NoTextGoesWhereTheCaretHasBeenPutSinceItWasAskedFor)
+{
+    const struct
+    {
+        bool isPlaced;
+        QString selection;
+        ApplicationKind kind;
+        bool isPasted;
+    } cases[] = {
+        {true, {}, ApplicationKind::message, false},
+        {false, {}, ApplicationKind::message, true},
+        {true, {}, ApplicationKind::terminal, true},
+        {true, u"old"_s, ApplicationKind::message, true},
+    };
+    for (const auto& [isPlaced, selection, kind, isPasted] : cases) {
+        pasteboard->pasted.clear();
+        pasteboard->selected = selection.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(selection);
+        keys->placedCaret = std::chrono::steady_clock::now(); // as for choosing the place
+        const Transcript transcript = Transcript::forTarget(Application{.kind = kind}, selection);
+        if (isPlaced)
+            keys->placedCaret = pasteboard->touched = std::chrono::steady_clock::now();
+        EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s)), isPasted);
+        EXPECT_EQ(pasteboard->pasted.size(), isPasted);
+        ASSERT_EQ(shownAlert() != nullptr, !isPasted);
+        if (!isPasted) {
+            EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
+            EXPECT_EQ(await(pasteboard->text()), u"Dear Anna"_s);
+            press(u"OK"_s);
+            turnEventLoop();
+        }
+    }
+    pasteboard->selected.clear();
+    pasteboard->touched = {};
+    keys->placedCaret = {};
 }
 
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
@@ -710,16 +782,20 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
                      [&](const Transcript& transcript) { wanted = transcript; });
     QStringList answered;
+    std::stop_token unwanted;
     PasteManager::shared().setRoutes({{[](const Transcript& words) { return isOrder(words, u"summarize"_s); },
-                                       [&](Transcript words, std::stop_token) -> Task<bool> {
+                                       [&](Transcript words, std::stop_token stop) -> Task<bool> {
                                            answered << words.text;
+                                           unwanted = stop;
                                            co_return false;
                                        }}});
     const QString order = u"Summarize the meeting."_s;
     process(order, ApplicationKind::notes);
     EXPECT_EQ(answered, QStringList{order});
     ASSERT_TRUE(overlayButton(u"Write It as Text"_s));
+    EXPECT_FALSE(unwanted.stop_requested());
     overlayButton(u"Write It as Text"_s)->click();
+    EXPECT_TRUE(unwanted.stop_requested()) << "the text waits for an answer that nobody wants";
     await(PasteManager::shared().processAndPasteText(wanted.value(), {}));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Finished."_s});
     EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s)) << "the user has decided";

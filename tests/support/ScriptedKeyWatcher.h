@@ -1,15 +1,17 @@
 #pragma once
 
-#include "platform/KeyWatcher.h"
+#include "platform/KeyName.h"
 
 /// A test holds keys by emitting `changed`.
 class ScriptedKeyWatcher : public KeyWatcher
 {
 public:
-    QString holdKey;
+    QString holdKey = QStringLiteral("Control_R");
     bool available = true;
     std::chrono::steady_clock::time_point typed;
     std::chrono::steady_clock::time_point turned;
+    std::chrono::steady_clock::time_point placedCaret;
+    Key key;
 
     bool isAvailable() const override { return available; }
     bool hasKey(const QString&) override { return true; }
@@ -18,6 +20,9 @@ public:
         holdKey = name;
         return true;
     }
+    QString chordName(Chord chord) const override { return usualChordName(chord, holdKey); }
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
-    std::chrono::steady_clock::time_point lastTurned() override { return turned; }
+    std::chrono::steady_clock::time_point lastTurned(const Application&) override { return turned; }
+    std::chrono::steady_clock::time_point lastPlacedCaret(const Application&) override { return placedCaret; }
+    Key lastKey() override { return key.pressed < typed ? Key{typed} : key; }
 };

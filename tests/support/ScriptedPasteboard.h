@@ -14,10 +14,12 @@ public:
     bool isApplicationBusy = false;
     bool takesPastes = true;
     bool isWritable = true; ///< or it only fetches what it is to paste
+    bool isInDoubt = false; ///< about what it pastes
     bool isHeldByAnother = false;
     QStringList pasted;
     Application lastPastedInto;
     std::chrono::steady_clock::time_point touched; ///< by the user
+    std::chrono::steady_clock::time_point read;    ///< what was to be pasted
 
     void change(const Contents& contents, bool isOwn = false)
     {
@@ -54,22 +56,27 @@ public:
     Task<QString> selectedText(Application) override { return text(); }
     SelectionKind selectionKind(const Application&) const override { return kind; }
     std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return touched; }
-    bool leaveSelection(const Application&) override
+    Task<bool> leaveSelection(Application) override
     {
         selected.clear();
-        return true;
+        co_return true;
     }
-    Task<bool> pasteInto(Application target) override
+    Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override
     {
         lastPastedInto = target;
+        if (sent)
+            sent();
         while (isApplicationBusy)
             co_await sleepFor(1ms);
+        read = std::chrono::steady_clock::now();
         if (takesPastes)
             pasted.append(QString::fromUtf8(now.value(QStringLiteral("text/plain"))));
         if (takesPastes && isWritable && !selected.isEmpty())
             selected = now;
         co_return takesPastes;
     }
+    bool isPasteInDoubt() const override { return isInDoubt; }
+    std::chrono::steady_clock::time_point lastRead() const override { return read; }
 
 private:
     int m_changeCount = 0;

@@ -113,6 +113,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     fingers.press({"Control_L", "s"});
     fingers.release();
     EXPECT_EQ(watcher.lastTyped(), moved) << "saving changes no text";
+    EXPECT_GT(watcher.lastKey().pressed, moved);
 }
 
 TEST(PastingTest, TheCtrlOfAShortcutStaysDownWhileATextIsPasted)
@@ -132,32 +133,140 @@ TEST(PastingTest, TheCtrlOfAShortcutStaysDownWhileATextIsPasted)
     EXPECT_TRUE(waitUntil([&] { return field.lifted == 1; }));
 }
 
-TEST(PastingTest, WritingOnLeadsToNoOtherPage)
+TEST(PastingTest, OnlyShortcutsLeadToAnotherPageAndOnlyTabToAnotherField)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
     Field field(u"text"_s);
-    const std::pair<std::vector<const char*>, bool> cases[] = {
-        {{"a"}, false},
-        {{"Shift_L", "a"}, false},
-        {{"Return"}, false},
-        {{"Control_R", "Shift_L"}, false},
-        {{"Control_L"}, false},
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Application editor = target;
+    editor.kind = ApplicationKind::editor;
+    const struct
+    {
+        std::vector<const char*> pressed;
+        bool turns = false;
+        bool places = false;
+    } cases[] = {
+        {{"a"}},
+        {{"Shift_L", "a"}},
+        {{"Return"}},
+        {{"Control_R", "Shift_L"}},
+        {{"Control_L"}},
+        {{"Control_L", "z"}},
+        {{"Control_L", "b"}},
         {{"Alt_L", "2"}, true},
-        {{"Control_L", "z"}, true},
+        {{"Control_L", "t"}, true},
         {{"Escape"}, true},
+        {{"Tab"}, false, true},
+        {{"Shift_L", "Tab"}, false, true},
     };
-    for (const auto& [pressed, mayTurn] : cases) {
+    for (const auto& [pressed, turns, places] : cases) {
         const auto before = std::chrono::steady_clock::now();
         Fingers fingers;
         for (const char* key : pressed)
             fingers.press({key});
         fingers.release();
-        EXPECT_EQ(watcher.lastTurned() > before, mayTurn) << pressed.back();
+        EXPECT_EQ(watcher.lastTurned(target) > before, turns) << pressed.back();
+        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << pressed.back();
+        EXPECT_LT(watcher.lastPlacedCaret(editor), before) << "there Tab writes";
     }
+}
+
+TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindowBack)
+{
+    using enum ApplicationKind;
+    const struct
+    {
+        Qt::CursorShape pointer;
+        bool isInFront;
+        ApplicationKind kind;
+        bool places;
+    } cases[] = {
+        {Qt::IBeamCursor, true, message, true},         {Qt::IBeamCursor, true, editor, true},
+        {Qt::ArrowCursor, true, message, true}, // its chats
+        {Qt::ArrowCursor, true, editor, false}, // its tools
+        {Qt::IBeamCursor, false, message, false},       {Qt::ArrowCursor, false, message, false},
+        {Qt::PointingHandCursor, false, message, true}, // another chat at once
+    };
+    KeyWatcher& watcher = KeyWatcher::shared();
+    const auto use = [](const QStringList& mouse) { QProcess::execute(u"xdotool"_s, mouse); };
+    const auto moveTo = [&](QPoint place) {
+        use({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
+        turnEventLoop();
+    };
+    Field field(u"text"_s);
+    field.move(0, 0);
+    Application target = Workspace::shared().frontmostApplication().value();
+    QWidget elsewhere;
+    elsewhere.setGeometry(400, 400, 50, 50);
+    elsewhere.show();
+    for (const auto& [pointer, isInFront, kind, places] : cases) {
+        ASSERT_TRUE(await(
+            Workspace::shared().activate(isInFront ? target : Application{.window = quint32(elsewhere.winId())})));
+        field.setCursor(pointer);
+        moveTo(field.mapToGlobal(QPoint(9, 9)));
+        target.kind = kind;
+        const auto before = std::chrono::steady_clock::now();
+        use({u"click"_s, u"5"_s});
+        EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who scrolls";
+        use({u"click"_s, u"1"_s});
+        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << &pointer - &cases[0].pointer;
+    }
+    target.kind = message;
+    field.setCursor(Qt::ArrowCursor);
     const auto before = std::chrono::steady_clock::now();
-    QProcess::execute(u"xdotool"_s, {u"click"_s, u"1"_s});
-    EXPECT_GT(watcher.lastTurned(), before);
+    use({u"mousedown"_s, u"1"_s});
+    turnEventLoop();
+    use({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
+    EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who draws a scroll bar";
+}
+
+TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
+{
+    Field field(u"text"_s);
+    const std::pair<std::vector<const char*>, bool> cases[] = {
+        {{"a"}, true},
+        {{"space"}, false},
+        {{"Shift_L", "a"}, true},
+        {{"Return"}, false},
+        {{"comma"}, true},
+        {{"BackSpace"}, false},
+        {{"1"}, true},
+        {{"Left"}, false},
+        {{"period"}, true},
+        {{"Control_L", "a"}, false},
+        {{"e"}, true},
+        {{"Delete"}, false},
+        {{"Shift_L"}, false} // of the key before it
+    };
+    for (const auto& [pressed, isCharacter] : cases) {
+        Fingers fingers;
+        for (const char* key : pressed)
+            fingers.press({key});
+        fingers.release();
+        EXPECT_EQ(KeyWatcher::shared().lastKey().isCharacter, isCharacter) << pressed.back();
+    }
+}
+
+TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)
+{
+    X11Connection browser;
+    const xcb_window_t window = xcb_generate_id(browser.get());
+    xcb_create_window(browser.get(), 0, window, browser.root(), 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
+                      XCB_COPY_FROM_PARENT, 0, nullptr);
+    Pasteboard& pasteboard = Pasteboard::shared();
+    for (const auto& [kind, times, isInDoubt] : {std::tuple(ApplicationKind::other, 1, true),
+                                                 {ApplicationKind::other, 2, false},
+                                                 {ApplicationKind::editor, 1, false}}) {
+        ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
+        Task<bool> pasted = pasteboard.pasteInto({.kind = kind, .window = window});
+        for (int time = 0; time < times; ++time)
+            xcb_convert_selection(browser.get(), window, browser.atom("CLIPBOARD"), browser.atom("UTF8_STRING"),
+                                  browser.atom("CHROME_SELECTION"), XCB_CURRENT_TIME);
+        xcb_flush(browser.get());
+        EXPECT_TRUE(await(std::move(pasted)));
+        EXPECT_EQ(pasteboard.isPasteInDoubt(), isInDoubt) << times;
+    }
 }
 
 TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
@@ -231,7 +340,7 @@ TEST(PastingTest, ANewMarkIsNoticedInItsOwnProgramAndTheTextGoesBehindIt)
     EXPECT_TRUE(waitUntil([&] { return pasteboard.lastTouched(target, true) > marked; })) << "its mark may be gone";
     EXPECT_LT(pasteboard.lastTouched(target, false), marked);
 
-    EXPECT_TRUE(pasteboard.leaveSelection(target));
+    EXPECT_TRUE(await(pasteboard.leaveSelection(target)));
     ASSERT_TRUE(await(pasteboard.setText(u" two"_s)));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"one two"_s; })) << field.text().toStdString();

@@ -13,11 +13,6 @@ constexpr quint16 states[] = {superAndShift, superAndShift | capsLock, superAndS
                               superAndShift | capsLock | numLock};
 } // namespace
 
-std::unique_ptr<HistoryChord> HistoryChord::forThisDesktop()
-{
-    return std::make_unique<LinuxHistoryChord>(X11Keyboard::shared(), X11Connection::shared());
-}
-
 LinuxHistoryChord::LinuxHistoryChord(X11Keyboard& keyboard, X11Connection& server)
     : m_keyboard(keyboard), m_server(server)
 {

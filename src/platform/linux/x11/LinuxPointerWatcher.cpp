@@ -2,11 +2,6 @@
 
 #include <xcb/xinput.h>
 
-std::unique_ptr<PointerWatcher> PointerWatcher::forThisDesktop()
-{
-    return std::make_unique<LinuxPointerWatcher>(X11Connection::shared());
-}
-
 LinuxPointerWatcher::LinuxPointerWatcher(X11Connection& server)
 {
     const std::optional<quint8> input = server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_PRESS);

@@ -4,11 +4,6 @@
 
 #include <xcb/composite.h>
 
-std::unique_ptr<WindowCamera> WindowCamera::forThisDesktop()
-{
-    return std::make_unique<LinuxWindowCamera>(X11Connection::shared());
-}
-
 Task<QImage> LinuxWindowCamera::picture(Application application)
 {
     if (!hasComposite())

@@ -10,11 +10,6 @@ namespace {
 constexpr quint32 asPager = 2; // The source of a request. Others may be refused the keyboard and the front.
 } // namespace
 
-std::unique_ptr<Workspace> Workspace::forThisDesktop()
-{
-    return std::make_unique<LinuxWorkspace>(X11Connection::shared());
-}
-
 std::optional<Application> LinuxWorkspace::frontmostApplication()
 {
     const quint32 window = activeWindow();

@@ -20,6 +20,13 @@ X11Connection::X11Connection()
     connect(&m_notifier, &QSocketNotifier::activated, this, &X11Connection::readEvents);
 }
 
+bool X11Connection::hasExtension(QByteArrayView name)
+{
+    const auto reply =
+        ask(xcb_query_extension_reply, xcb_query_extension(m_connection, quint16(name.size()), name.data()));
+    return reply && reply->present;
+}
+
 xcb_atom_t X11Connection::atom(const char* name)
 {
     xcb_atom_t& atom = m_atoms[name];
@@ -53,6 +60,23 @@ QByteArray X11Connection::bytes(xcb_window_t window, const char* property)
     if (!reply)
         return {};
     return {static_cast<const char*>(xcb_get_property_value(reply.get())), xcb_get_property_value_length(reply.get())};
+}
+
+QPoint X11Connection::pointer()
+{
+    const auto reply = ask(xcb_query_pointer_reply, xcb_query_pointer(m_connection, m_root));
+    return reply ? QPoint(reply->root_x, reply->root_y) : QPoint();
+}
+
+QList<xcb_window_t> X11Connection::windowsUnderPointer()
+{
+    QList<xcb_window_t> windows;
+    for (xcb_window_t outer = m_root;; outer = windows.last()) {
+        const auto reply = ask(xcb_query_pointer_reply, xcb_query_pointer(m_connection, outer));
+        if (!reply || reply->child == XCB_NONE)
+            return windows;
+        windows << reply->child;
+    }
 }
 
 void X11Connection::tellManager(xcb_window_t window, const char* message, quint32 value)

@@ -4,6 +4,7 @@
 #include <optional>
 #include <QHash>
 #include <QObject>
+#include <QPoint>
 #include <QSocketNotifier>
 #include <xcb/xcb.h>
 
@@ -41,11 +42,18 @@ public:
     /// Ends when the server has dealt with everything so far. Another line's questions could come first otherwise.
     void synchronize() { ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_connection)); }
 
+    bool hasExtension(QByteArrayView name);
+
     xcb_atom_t atom(const char* name);
     // Properties of a window. Without an X server none has any.
     std::optional<quint32> number(xcb_window_t window, const char* property);
     QList<quint32> numbers(xcb_window_t window, const char* property);
     QByteArray bytes(xcb_window_t window, const char* property);
+
+    /// Where the pointer is, in pixels.
+    QPoint pointer();
+    /// The windows there: the window manager's frame, then the program's. Only menus have no frame.
+    QList<xcb_window_t> windowsUnderPointer();
 
     /// Tells the window manager something about a window.
     void tellManager(xcb_window_t window, const char* message, quint32 value);

@@ -1,29 +1,12 @@
 #include "platform/linux/x11/X11Keyboard.h"
 
+#include "platform/linux/Session.h"
+
 #include <algorithm>
-#include <QByteArrayView>
 #include <QCoreApplication>
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
 #include <xkbcommon/xkbcommon-x11.h>
-
-namespace {
-
-bool hasExtension(X11Connection& server, QByteArrayView name)
-{
-    const auto reply =
-        server.ask(xcb_query_extension_reply, xcb_query_extension(server.get(), quint16(name.size()), name.data()));
-    return reply && reply->present;
-}
-
-/// Xwayland sees and sends keys only among X11 programs. Before version 23 it doesn't tell what it is.
-bool isWayland(X11Connection& server)
-{
-    return !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") || qgetenv("XDG_SESSION_TYPE") == "wayland" ||
-           hasExtension(server, "XWAYLAND");
-}
-
-} // namespace
 
 X11Keyboard& X11Keyboard::shared()
 {
@@ -33,7 +16,8 @@ X11Keyboard& X11Keyboard::shared()
 
 X11Keyboard::X11Keyboard()
 {
-    if (!m_server.isOpen() || isWayland(m_server) || !hasExtension(m_server, "XTEST"))
+    const bool isShownKeys = session() == Session::x11 || session() == Session::plasma;
+    if (!m_server.isOpen() || !isShownKeys || !m_server.hasExtension("XTEST"))
         return;
     const std::optional<quint8> input =
         m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE |
@@ -141,6 +125,13 @@ std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
     if (m_isAvailable)
         synchronize();
     return m_lastTyped;
+}
+
+KeyWatcher::Key X11Keyboard::lastKey()
+{
+    if (m_isAvailable)
+        synchronize();
+    return m_lastKey;
 }
 
 bool X11Keyboard::isGrabbed()
@@ -259,8 +250,9 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
 
 void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
 {
-    // On-screen keyboards and remote desktops use the same device.
-    if (device == m_syntheticDevice && !m_own.empty() && m_own.front() == std::pair(key, isPressed)) {
+    // On-screen keyboards and remote desktops use the same device. In a Wayland session there is only one.
+    const bool mayBeOwn = device == m_syntheticDevice || session() != Session::x11;
+    if (mayBeOwn && !m_own.empty() && m_own.front() == std::pair(key, isPressed)) {
         m_own.pop_front();
         return;
     }
@@ -269,6 +261,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         if (device == m_syntheticDevice)
             m_heldHere.insert(key);
         if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
+            m_lastKey = {std::chrono::steady_clock::now(), writesCharacter(key)};
             // With Shift it may be a shortcut that begins as a dictation does.
             if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
@@ -309,6 +302,13 @@ bool X11Keyboard::writes(quint8 key)
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     return xkb_keysym_to_utf32(symbol) != 0 && symbol != XKB_KEY_Tab && symbol != XKB_KEY_Escape &&
            !isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+}
+
+bool X11Keyboard::writesCharacter(quint8 key)
+{
+    constexpr quint32 deletion = 0x7f;
+    const quint32 written = xkb_keysym_to_utf32(xcb_key_symbols_get_keysym(m_symbols, key, 0));
+    return written > ' ' && written != deletion && writes(key) && !leavesSelection(key);
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

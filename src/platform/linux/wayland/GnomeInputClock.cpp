@@ -1,0 +1,66 @@
+#include "platform/linux/wayland/GnomeInputClock.h"
+
+#include "base/Error.h"
+#include "platform/linux/BusCall.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString service = u"org.gnome.Mutter.IdleMonitor"_s;
+const QString path = u"/org/gnome/Mutter/IdleMonitor/Core"_s;
+
+/// Invalid when the shell doesn't answer.
+QVariant ask(const QDBusMessage& question)
+{
+    constexpr int patience = 100; // milliseconds: whoever asks has a window to keep alive
+    const QDBusMessage answer = QDBusConnection::sessionBus().call(question, QDBus::Block, patience);
+    return answer.type() == QDBusMessage::ReplyMessage ? answer.arguments().value(0) : QVariant();
+}
+} // namespace
+
+GnomeInputClock::GnomeInputClock()
+{
+    QDBusConnection::sessionBus().connect(service, path, service, u"WatchFired"_s, this, SLOT(fire(uint)));
+}
+
+std::optional<InputClock::TimePoint> GnomeInputClock::last()
+{
+    const TimePoint asked = std::chrono::steady_clock::now();
+    const QVariant idle = ask(QDBusMessage::createMethodCall(service, path, service, u"GetIdletime"_s));
+    return idle.isValid() ? std::optional(asked - std::chrono::milliseconds(idle.toLongLong())) : std::nullopt;
+}
+
+std::optional<uint> GnomeInputClock::modifiers()
+{
+    // Quorin's extension tells them, if it is there.
+    const QVariant held = ask(QDBusMessage::createMethodCall(u"org.gnome.Shell"_s, u"/org/quorin/Windows"_s,
+                                                             u"org.quorin.Windows"_s, u"modifiers"_s));
+    constexpr uint keys = 1 | 4 | 8 | 64; // beside them are the locks and the mouse buttons
+    return held.isValid() ? std::optional(held.toUInt() & keys) : std::nullopt;
+}
+
+void GnomeInputClock::watch()
+{
+    if (!std::exchange(m_isWatching, true))
+        start(addWatch(), "watching for the user's next key");
+}
+
+Task<> GnomeInputClock::addWatch()
+{
+    try {
+        m_watch =
+            (co_await callOnBus(QDBusConnection::sessionBus(),
+                                QDBusMessage::createMethodCall(service, path, service, u"AddUserActiveWatch"_s), {}))
+                .toUInt();
+    } catch (const Error&) { // another desktop
+        m_isWatching = false;
+    }
+}
+
+void GnomeInputClock::fire(uint watch)
+{
+    if (watch != m_watch)
+        return;
+    m_isWatching = false;
+    Q_EMIT moved();
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <optional>
+#include <QDBusContext>
+#include <QObject>
+#include <QRect>
+
+/// The windows of all programs, as the desktop's shell tells of them: a script of KWin's or an extension of GNOME's. It
+/// tells of each change, so that nobody has to wait for an answer.
+class ShellWindows : public QObject, protected QDBusContext
+{
+    Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.quorin.Windows")
+
+public:
+    static ShellWindows& shared();
+
+    ShellWindows();
+
+    /// X11 windows have smaller numbers, those of other programs larger ones.
+    static constexpr quint32 noNumber = 0x20000000;
+
+    struct Window
+    {
+        quint32 id = 0;
+        bool isX11 = false; ///< the X server tells more of it
+        QString className;
+        QString title;
+        qint64 processId = 0;
+        QRect place;
+        bool isFront = false; ///< has the keyboard
+        bool isAbove = false;
+        bool isShown = false; ///< on the desktop that is in front, and not minimized
+    };
+
+    /// Whether the shell tells anything.
+    bool isAvailable() const { return m_isAvailable; }
+    /// The topmost first.
+    const QList<Window>& all() const { return m_windows; }
+    std::optional<Window> find(quint32 id) const;
+    std::optional<Window> front() const;
+    /// True once it has the keyboard.
+    Task<bool> activate(quint32 id);
+    /// When the pointer last moved over this window while it had the keyboard. Nobody tells of clicks, but who hasn't
+    /// moved it hasn't put the caret elsewhere.
+    std::chrono::steady_clock::time_point lastPointed(quint32 id) const { return m_pointed.value(id); }
+    /// Where it is, unless that is over a window of which the X server tells.
+    std::optional<QPoint> pointer() const;
+
+Q_SIGNALS:
+    void changed();
+    /// The user has turned to another program's window, as it seems by a click.
+    void clicked();
+
+public Q_SLOTS:
+    // For the shell, by way of the session's bus.
+    void tell(const QString& windows);
+    void point(const QString& place);
+
+private:
+    void setShell(const QString& busName);
+    /// Any program can call.
+    bool isShellCalling() const;
+    Task<> loadScript();
+    Task<> ask(quint32 id);
+    void noteFront();
+    std::optional<Window> pointed() const;
+
+    QString m_shell; ///< its unique name on the bus
+    bool m_isAvailable = false;
+    QList<Window> m_windows;
+    QHash<QString, quint32> m_numbers; ///< by the shell's own name for a window
+    quint32 m_lastNumber = noNumber;
+    QPoint m_pointer;
+    std::chrono::steady_clock::time_point m_lastPointed;
+    QHash<quint32, std::chrono::steady_clock::time_point> m_pointed; ///< by window
+    quint32 m_front = 0;                                             ///< the last that was there
+    quint32 m_wanted = 0;                                            ///< the one that Quorin wants there
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/KeyPermission.h"
+#include "platform/linux/Session.h"
+
+class WaylandKeyPermission : public KeyPermission
+{
+    Q_OBJECT
+
+public:
+    explicit WaylandKeyPermission(Session session);
+
+    QString obstacle() const override;
+    QList<Step> missing() const override;
+    QString advice(Step step) const override;
+    Task<bool> take(Step step) override;
+
+private:
+    /// GNOME's portals tell their age.
+    Task<> learnAge();
+
+    const Session m_session;
+    bool m_isOldGnome = false;
+};
