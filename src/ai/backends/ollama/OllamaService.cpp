@@ -114,7 +114,7 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     // A slow model that is still writing isn't late.
     generate.idleLimit = m_silence.of(request.context.appType, prompt);
     generate.totalLimit = 0ms;
-    const std::unique_ptr<QObject> reason = reasonToWaitFor(prompt);
+    const std::unique_ptr<QObject> reason = m_staysHere ? reasonToWaitFor(prompt) : nullptr;
     std::optional<AIServiceError> failure; // no handler can wait
     try {
         co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model, prompt);

@@ -3,6 +3,9 @@
 #include "base/Task.h"
 #include "platform/linux/BusCall.h"
 
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QRegularExpression>
 #include <QSettings>
@@ -24,6 +27,16 @@ QString settingsFile(const QString& name)
     return QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"akonadi/"_s + name);
 }
 
+/// Akonadi, which stands behind KOrganizer, tells it only those who look for its faults.
+bool isWorking()
+{
+    const QDBusMessage tasks = QDBusConnection::sessionBus().call(
+        QDBusMessage::createMethodCall(u"org.freedesktop.Akonadi.Agent."_s + keeper, u"/Debug"_s, u"org.kde.dfaure"_s,
+                                       u"dumpToString"_s),
+        QDBus::Block, 1000);
+    return tasks.type() == QDBusMessage::ReplyMessage && !tasks.arguments().value(0).toString().contains(u"(no task)");
+}
+
 class WatchedFile : public IcsSource
 {
 public:
@@ -39,14 +52,12 @@ public:
             return;
         Version version;
         readIfChanged(version);
-        const auto begin = std::chrono::steady_clock::now();
-        const auto passed = [begin] { return std::chrono::steady_clock::now() - begin; };
-        while (!readIfChanged(version)) {
-            if (passed() > 8s) // it hangs
-                return;
+        const QDeadlineTimer patience(10s); // it may hang
+        while (!patience.hasExpired() && !readIfChanged(version))
             std::this_thread::sleep_for(20ms);
-        }
-        std::this_thread::sleep_for(passed()); // with more events both take longer
+        do
+            std::this_thread::sleep_for(1s); // half of which it takes to hear of its own writing
+        while (!patience.hasExpired() && isWorking());
     }
 };
 } // namespace

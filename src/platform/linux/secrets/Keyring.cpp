@@ -50,7 +50,7 @@ GList* lockedCollections(SecretService* service)
 // Questions come one after the other, and none after a refusal. Otherwise the user would be asked to open or make a
 // keyring for each secret, and questions at the same time can leave one unanswered for ever.
 std::mutex questions;
-std::atomic<bool> hasRefused = false;
+std::atomic<bool> isRefused = false;
 
 struct Place
 {
@@ -80,7 +80,7 @@ Place lookInto(const QString& name, const Home& home)
     // They may be in another than the usual keyring. Where nobody knows its password any more, that takes the new ones.
     g_autolist(SecretCollection) locked =
         items || (usual && home.hasSecrets) ? lockedCollections(connection.service()) : nullptr;
-    if (locked && !hasRefused)
+    if (locked && !isRefused)
         return {Status::unavailable, name, items != nullptr};
     return {usual ? Status::notFound : Status::noKeyring, name, locked != nullptr};
 }
@@ -151,7 +151,7 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
         if (length > 0) // KDE's keyring has an empty one where a session ended seconds after it was stored
             values.newestFirst.append(QString::fromUtf8(text, qsizetype(length)));
     }
-    const bool isLocked = items && open.isEmpty() && !hasRefused;
+    const bool isLocked = items && open.isEmpty() && !isRefused;
     values.status = !values.newestFirst.isEmpty() ? Status::done : isLocked ? Status::unavailable : Status::notFound;
     return values;
 }
@@ -231,10 +231,10 @@ Place open(const Home& home)
 {
     constexpr int keyrings = 2; // the usual one, and then an old one beside it
     Place place = find(home);
-    for (QStringList asked; isClosed(place) && !hasRefused && asked.count(place.service) < keyrings;) {
+    for (QStringList asked; isClosed(place) && !isRefused && asked.count(place.service) < keyrings;) {
         asked << place.service;
         const auto ask = place.status == Status::noKeyring ? askForNewKeyring : askForPassword;
-        hasRefused = !ask(place.service);
+        isRefused = !ask(place.service);
         place = find(home);
     }
     return place;
@@ -301,16 +301,16 @@ bool unlockAll(const Home& home)
 {
     const Status before = find(home).status;
     const std::lock_guard lock(questions);
-    hasRefused = false;
+    isRefused = false;
     const Place place = find(home);
     if (isClosed(place) || place.status != before) // another question may have opened it
         return open(home).status != Status::unavailable;
     return std::ranges::count_if(SecretServices::all(), askForPassword) > 0;
 }
 
-bool isRefused()
+bool hasRefused()
 {
-    return hasRefused;
+    return isRefused;
 }
 
 } // namespace Keyring

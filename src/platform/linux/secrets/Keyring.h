@@ -41,6 +41,6 @@ bool unlock(const Home& home);
 bool unlockAll(const Home& home);
 
 /// Whether the user has refused the last question.
-bool isRefused();
+bool hasRefused();
 
 } // namespace Keyring

@@ -192,7 +192,7 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
     if (!self)
         co_return;
     m_isMoving = false;
-    if (service.isEmpty() && mayMakeOne && Keyring::isRefused())
+    if (service.isEmpty() && mayMakeOne && Keyring::hasRefused())
         m_file.declineKeyring();
     else if (!service.isEmpty() && !m_file.chooseKeyring(service, secrets))
         logLine(u"Secrets stay in their file until the next start"_s);
