@@ -11,6 +11,7 @@
 #include "platform/linux/wayland/WaylandPointerWatcher.h"
 #include "platform/linux/wayland/WaylandWorkspace.h"
 #include "platform/linux/x11/LinuxHistoryChord.h"
+#include "platform/linux/x11/LinuxKeyPermission.h"
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 #include "platform/linux/x11/LinuxPasteboard.h"
 #include "platform/linux/x11/LinuxPointerWatcher.h"
@@ -38,7 +39,7 @@ std::unique_ptr<HistoryChord> HistoryChord::forThisDesktop()
 std::unique_ptr<KeyPermission> KeyPermission::forThisDesktop()
 {
     if (session() == Session::x11)
-        return std::make_unique<KeyPermission>();
+        return std::make_unique<LinuxKeyPermission>(X11Keyboard::shared());
     return std::make_unique<WaylandKeyPermission>(session());
 }
 
