@@ -1,6 +1,7 @@
 #include "e2e/Dictating.h"
 #include "support/DesktopPortals.h"
 
+#include <QClipboard>
 #include <QElapsedTimer>
 #include <QPlainTextEdit>
 #include <QTimer>
@@ -72,4 +73,15 @@ TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFront)
     dictate();
     EXPECT_TRUE(waitUntil([&] { return !letter.toPlainText().isEmpty(); }));
     EXPECT_EQ(letter.toPlainText().toStdString(), "Go forward ten meters.");
+}
+
+// Without Quorin's extension, GNOME tells nobody which window is in front.
+TEST_F(WaylandDictationTest, WhoMayHaveTurnedToAnotherProgramPastesALateTextThemselves)
+{
+    model.on("/api/generate").pause(3500ms).send(R"({"response": "Go forward ten meters.", "done": true})").finish();
+    dictate();
+    ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 1; }));
+    output(u"xdotool"_s, {u"mousemove"_s, u"800"_s, u"500"_s, u"click"_s, u"1"_s});
+    ASSERT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward ten meters."; }));
+    EXPECT_TRUE(staysSo([&] { return letter.toPlainText().isEmpty(); }, 500ms));
 }

@@ -1,4 +1,5 @@
 #include "platform/linux/wayland/WaylandWorkspace.h"
+#include "platform/linux/x11/X11Connection.h"
 #include "support/Await.h"
 
 #include <gtest/gtest.h>
