@@ -32,7 +32,7 @@ TEST(PlasmaWindowsTest, TheWindowInFrontIsKnownAndComesBackToTheFront)
     EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().value(1).window == application.window; }));
 
     EXPECT_TRUE(await(workspace.activate(application)));
-    EXPECT_TRUE(letter.isActiveWindow());
+    EXPECT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
     letter.close();
     EXPECT_TRUE(waitUntil([&] { return workspace.windowTitle(application).isEmpty(); }));
     EXPECT_FALSE(await(workspace.activate(application)));
