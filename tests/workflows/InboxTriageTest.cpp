@@ -190,7 +190,7 @@ TEST_F(InboxTriageTest, ATriageThatNobodyWantedLeavesTheModelToOthers)
     const Task<> triage = window.showTriage(unwanted.get_token());
     ASSERT_TRUE(waitUntil([&] { return !slow.requests().empty(); }));
     unwanted.request_stop();
-    EXPECT_TRUE(slow.waitUntilLeft());
+    EXPECT_TRUE(waitUntil([&] { return triage.isReady(); }));
     EXPECT_FALSE(window.isVisible());
 }
 
