@@ -120,12 +120,16 @@ QString titleOfPage(const QString& windowTitle)
 }
 } // namespace
 
+bool isBrowser(const Application& application)
+{
+    return std::ranges::any_of(browsers, [&](QStringView browser) {
+        return application.nativeIdentifier.contains(browser, Qt::CaseInsensitive);
+    });
+}
+
 ApplicationKind kindOfPage(const Application& application, const QString& windowTitle)
 {
-    const auto isOf = [&](QStringView browser) {
-        return application.nativeIdentifier.contains(browser, Qt::CaseInsensitive);
-    };
-    if (std::ranges::none_of(browsers, isOf))
+    if (!isBrowser(application))
         return application.kind;
     const QString title = titleOfPage(windowTitle);
     const auto page = std::ranges::find_if(knownPages, [&](const KnownPage& page) {
