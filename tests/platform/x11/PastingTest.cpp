@@ -223,6 +223,7 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
 
 TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
 {
+    KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);
     const std::pair<std::vector<const char*>, bool> cases[] = {
         {{"a"}, true},
@@ -244,7 +245,7 @@ TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
         for (const char* key : pressed)
             fingers.press({key});
         fingers.release();
-        EXPECT_EQ(KeyWatcher::shared().lastKey().isCharacter, isCharacter) << pressed.back();
+        EXPECT_EQ(watcher.lastKey().isCharacter, isCharacter) << pressed.back();
     }
 }
 
