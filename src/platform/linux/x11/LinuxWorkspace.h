@@ -15,11 +15,13 @@ public:
     QRect place(const Application& application) override;
     bool isKeptOnTop(const Application& application) override;
     Task<bool> activate(Application application) override;
-    Task<> raise(quint32 window) override;
+    Task<bool> raise(quint32 window) override;
 
 private:
     Application applicationOf(quint32 window);
     void askFor(quint32 window);
+    /// Whether another window lies over a part of this one, and is no video call or the like, which always would.
+    bool isCovered(quint32 window);
     quint32 activeWindow();
 
     X11Connection& m_server;
