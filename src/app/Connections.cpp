@@ -88,13 +88,20 @@ bool askInOpenChat(const Transcript& transcript)
     return true;
 }
 
-/// "Check my email", while that is switched off. In a mail it may be for the reader.
-bool ordersWhatIsOff(const Transcript& transcript)
+/// What "Check my email" or "Remind me tomorrow at ten to call Anna" needs, while that is switched off.
+std::optional<ActionProviderType> orderedButOff(const Transcript& transcript)
 {
-    const bool isOrder =
-        RequestClassifiers::ordersTriage(transcript) ||
-        (!Settings::shared().automationEnabled() && ActionPromptBuilder::plainCommand(transcript.text));
-    return isOrder && !isCorrespondence(transcript);
+    const bool isOff = !Settings::shared().automationEnabled();
+    const std::optional<ActionRequest> command =
+        isOff ? ActionPromptBuilder::plainCommand(transcript.text) : std::nullopt;
+    if (!isCorrespondence(transcript)) { // in a mail these may be for the reader
+        if (command)
+            return command->provider;
+        if (RequestClassifiers::ordersTriage(transcript))
+            return ActionProviderType::email;
+    }
+    return isOff && RequestClassifiers::ordersAction(transcript) ? std::optional(ActionProviderType::calendar)
+                                                                 : std::nullopt;
 }
 
 /// "Check my email", where there is none: no model need be asked before that is told.
@@ -121,6 +128,28 @@ template <typename Window> Task<> offer(QString title, QString message, QString 
             {.title = title, .message = message, .choices = {button}, .cancel = qtTrId("common.ok"), .isLate = isLate},
             nullptr, shown.get_token()))
         Window::shared().showWindow();
+}
+
+/// Offers the wizard that switches on what an order needs, and has the order carried out once the user has gone
+/// through it.
+Task<> offerToSwitchOn(ActionProviderType provider, Transcript order)
+{
+    static std::stop_source newest; // one that is given again is carried out once
+    std::exchange(newest, {}).request_stop();
+    const std::stop_token stop = newest.get_token();
+    if (!co_await ask({.title = qtTrId("route.actionsOff.title"),
+                       .message = qtTrId("route.actionsOff.message"),
+                       .choices = {qtTrId("settings.automation.setupWizard")},
+                       .cancel = qtTrId("common.ok"),
+                       .isLate = !order.asked.isHeld()},
+                      nullptr, stop))
+        co_return;
+    AutomationOnboardingWindowController::shared().showFor(provider);
+    if (!co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 30min, stop))
+        co_return;
+    order.purpose = Transcript::Purpose::request;
+    order.asked = {};
+    Q_EMIT PasteManager::shared().reconsidered(order);
 }
 
 Task<> tellWhyNotRecorded(QString message, bool hasWords)
@@ -177,12 +206,9 @@ void connectDictation(AudioManager& audioManager)
              start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
              co_return false;
          }},
-        {ordersWhatIsOff,
+        {[](const Transcript& transcript) { return orderedButOff(transcript).has_value(); },
          [](Transcript transcript, std::stop_token) -> Task<bool> {
-             start(offer<AutomationOnboardingWindowController>(
-                       qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"),
-                       qtTrId("settings.automation.setupWizard"), !transcript.asked.isHeld()),
-                   "telling that actions are switched off");
+             start(offerToSwitchOn(*orderedButOff(transcript), transcript), "telling that actions are switched off");
              co_return false;
          }},
         {isForChat,
@@ -205,12 +231,27 @@ void connectChat()
     QObject::connect(&ChatController::shared(), &ChatController::windowWantedUnasked,
                      [] { ChatWindowController::shared().showWithoutKeyboard(); });
     QObject::connect(&ChatController::shared(), &ChatController::outcomeCame, [](const QString& outcome) {
-        if (ChatWindowController::shared().isVisible())
-            return ChatWindowController::shared().showWithoutKeyboard();
-        start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), firstCharacters(outcome, 200),
+        const QString news = firstCharacters(outcome, 200);
+        if (ChatWindowController::shared().isVisible() || !Notifier::shared().isAvailable())
+            return ChatWindowController::shared().showWithoutKeyboard(news);
+        start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), news,
                                       [] { ChatWindowController::shared().showWindow(); }),
               "telling what has come of an action");
     });
+    QObject::connect(&ChatController::shared(), &ChatController::answerCame,
+                     [](const QUuid& chat, const QString& answer) {
+                         const auto isOpen = [chat] { return ChatController::shared().conversation().id == chat; };
+                         if (isOpen() && ChatWindowController::shared().isVisible())
+                             return;
+                         const auto open = [chat, isOpen] {
+                             if (!isOpen())
+                                 ChatController::shared().loadConversation(chat);
+                             ChatWindowController::shared().showWindow();
+                         };
+                         start(Notifier::shared().show(QGuiApplication::applicationDisplayName(),
+                                                       firstCharacters(answer, 200), open),
+                               "telling of an answer");
+                     });
 }
 
 void connectActions()

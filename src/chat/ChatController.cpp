@@ -6,6 +6,7 @@
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
+#include "config/Settings.h"
 #include "platform/Notifier.h"
 
 #include <QPointer>
@@ -123,6 +124,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
+    const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
     const QString prompt = offer + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
@@ -130,10 +132,10 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     ChatMessage answer = answerOf(currentModelName(), reply.text);
     const QString read = knowledge + ChatPrompt::textForModel(message);
     QList<ActionRequest> actions;
-    if (!offer.isEmpty())
+    if (offersActions)
         actions = ChatActions::takeFrom(answer, read);
     begin(message, answer, !actions.isEmpty(), asked, actions);
-    if (const auto note = noteOn(reply, !offer.isEmpty(), read))
+    if (const auto note = noteOn(reply, offersActions, read))
         Q_EMIT messageAdded(*note);
 }
 
@@ -157,6 +159,8 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         m_kept.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
         m_kept.takeAnswer(*conversation, conversation == m_conversation);
+        if (ChatActions::areOffered(*conversation))
+            tellOfAnswer(*conversation, outcome);
     } else {
         m_kept.exclude(conversation);
         m_kept.withdraw(conversation->lastQuestion(), conversation->id);
@@ -206,15 +210,30 @@ void ChatController::showOutcome(ChatConversation& conversation, const ChatMessa
         Q_EMIT outcomeCame(outcome.content);
         return;
     }
-    // Who has left the conversation wouldn't look there for the outcome.
+    showOutcomeElsewhere(outcome.content, question);
+}
+
+void ChatController::showOutcomeElsewhere(const QString& outcome, const QString& question)
+{
     const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
-    showFollowUpStatus(about + u"\n\n"_s + outcome.content);
+    showFollowUpStatus(about + u"\n\n"_s + outcome);
+}
+
+void ChatController::tellOfAnswer(const ChatConversation& conversation, const ChatOutcome& outcome)
+{
+    if (outcome.messages.isEmpty()) // the user has ended it
+        return;
+    const QString& last = outcome.messages.last().content;
+    if (!outcome.hasFailed)
+        Q_EMIT answerCame(conversation.id, last);
+    else if (&conversation == m_conversation.get())
+        Q_EMIT outcomeCame(last);
+    else
+        showOutcomeElsewhere(last, conversation.lastQuestion().content);
 }
 
 void ChatController::leave()
 {
-    if (isBusy() && !m_kept.find(m_conversation->id))
-        endAnswer();
     m_kept.leave(*m_conversation, isBusy());
 }
 

@@ -36,7 +36,7 @@ public:
 
     /// Ends the answer to the conversation on the screen. What there is of it stays.
     void endAnswer() { m_answers.end(m_conversation->id); }
-    /// The user has closed the chat. An answer whose conversation they couldn't find again ends.
+    /// The user has closed the chat. Answers go on: they may have been waiting for one that does something.
     void leave();
 
     /// Answers a question from another application, which may be about what is selected there, in a conversation of its
@@ -86,8 +86,11 @@ Q_SIGNALS:
     void windowWanted();
     /// The chat is to be brought to the front, but the keyboard is to stay where it is.
     void windowWantedUnasked();
-    /// The newest message tells what has come of an action, perhaps long after the user has closed the window.
+    /// The newest message tells what has come of an action, or why an answer that might have led to one has failed,
+    /// perhaps long after the user has closed the window.
     void outcomeCame(const QString& outcome);
+    /// An answer that might have led to an action has come without one. It may ask for what the order lacks.
+    void answerCame(const QUuid& conversation, const QString& answer);
     /// An action that these words have led to wasn't done.
     void actionLeftUndone(const QString& words, const QDateTime& asked);
 
@@ -113,6 +116,10 @@ private:
     /// done.
     Task<> act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions);
     void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question);
+    /// For who has left the conversation, and wouldn't look there.
+    void showOutcomeElsewhere(const QString& outcome, const QString& question);
+    /// Of an answer without an action, where there might have been one.
+    void tellOfAnswer(const ChatConversation& conversation, const ChatOutcome& outcome);
 
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
