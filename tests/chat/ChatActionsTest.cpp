@@ -386,7 +386,8 @@ TEST_F(ChatActionsTest, WhoeverWasToBeInvitedIsNamedToTheUser)
     await(chat.answerDictated(u"Schedule a call with Anna and Tom and invite them"_s));
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Approve"_s);
-    EXPECT_TRUE(shownWhen(3)[2].endsWith(u"Nobody was invited, since Quorin can't do that. Please tell them yourself: Anna, Tom"_s))
+    EXPECT_TRUE(shownWhen(3)[2].endsWith(
+        u"Nobody was invited, since Quorin can't do that. Please tell them yourself: Anna, Tom"_s))
         << qPrintable(shown.last());
 }
 

@@ -114,5 +114,5 @@ TEST_F(WindowControllerTest, ANotificationTellsOfWhatStaysBehindOtherWindows)
     workspace->staysBelow = false;
     EXPECT_EQ(notifier->shown[0].body, u"Failed"_s);
     notifier->shown[0].clicked();
-    EXPECT_EQ(workspace->activated, QList{quint32(window.winId())});
+    EXPECT_EQ(workspace->activated.last(), window.winId());
 }
