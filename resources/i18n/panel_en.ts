@@ -10,7 +10,6 @@
 <message id="clipboardSettings.addExcludedApp"><source>Exclude an application</source><translation>Exclude an application</translation></message>
 <message id="clipboardSettings.addExcludedAppMessage"><source>What you copy there is not recorded. Enter its name as the history shows it, or its window class.</source><translation>What you copy there is not recorded. Enter its name as the history shows it, or its window class.</translation></message>
 <message id="clipboardSettings.appNamePlaceholder"><source>KeePassXC</source><translation>KeePassXC</translation></message>
-<message id="clipboardSettings.chord"><source>Super + Shift + V</source><translation>Super + Shift + V</translation></message>
 <message id="clipboardSettings.chordTaken"><source>This shortcut doesn't reach Quorin. If your desktop or another program uses it, free it there.</source><translation>This shortcut doesn't reach Quorin. If your desktop or another program uses it, free it there.</translation></message>
 <message id="clipboardSettings.disableAndErase"><source>Disable and erase</source><translation>Disable and erase</translation></message>
 <message id="clipboardSettings.disableMessage"><source>Nothing more is recorded. You can also erase what is stored; pinned entries are kept.</source><translation>Nothing more is recorded. You can also erase what is stored; pinned entries are kept.</translation></message>
@@ -139,7 +138,7 @@
 <message id="settings.automation.askForCalendar"><source>Ask Me</source><translation>Ask Me</translation></message>
 <message id="settings.automation.defaultCalendar"><source>New Events Go To</source><translation>New Events Go To</translation></message>
 <message id="settings.automation.defaultMode"><source>Mode of New Policies</source><translation>Mode of New Policies</translation></message>
-<message id="settings.automation.description"><source>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 + Shift and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</source><translation>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 + Shift and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</translation></message>
+<message id="settings.automation.description"><source>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</source><translation>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</translation></message>
 <message id="settings.automation.enableLabel"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
 <message id="settings.automation.setupWizard"><source>Setup Wizard</source><translation>Setup Wizard</translation></message>
@@ -165,7 +164,7 @@
 <message id="settings.provider.forbidden"><source>Your organization doesn't allow %1. Choose another.</source><translation>Your organization doesn't allow %1. Choose another.</translation></message>
 <message id="settings.provider.getAKey"><source>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</source><translation>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</translation></message>
 <message id="settings.provider.header"><source>Provider</source><translation>Provider</translation></message>
-<message id="settings.provider.howToDictate"><source>To dictate, click into a text, then hold %1 + Shift, speak, let go.</source><translation>To dictate, click into a text, then hold %1 + Shift, speak, let go.</translation></message>
+<message id="settings.provider.howToDictate"><source>To dictate, click into a text, then hold %1, speak, let go.</source><translation>To dictate, click into a text, then hold %1, speak, let go.</translation></message>
 <message id="settings.provider.keyringLocked"><source>Keyring locked</source><translation>Keyring locked</translation></message>
 <message id="settings.provider.keysDamaged"><source>Keys unreadable</source><translation>Keys unreadable</translation></message>
 <message id="settings.provider.label"><source>AI provider</source><translation>AI provider</translation></message>

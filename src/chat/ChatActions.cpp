@@ -6,7 +6,7 @@
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
-#include "platform/KeyName.h"
+#include "platform/KeyWatcher.h"
 
 #include <algorithm>
 
@@ -16,18 +16,17 @@ namespace {
 /// Without it a model says that it can't read mails at all.
 QString whereActionsWork()
 {
-    const QString key = keyName(Settings::shared().holdKey());
     return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
            "Quorin does it when they hold %1 and say it here, or tap %2 and type it here.\n\n"_s.arg(
-               chordName(key, u"Shift"_s), chordName(key, u"Ctrl"_s));
+               KeyWatcher::shared().chordName(KeyWatcher::Chord::dictate),
+               KeyWatcher::shared().chordName(KeyWatcher::Chord::typeCommand));
 }
 
-/// Here, too.
 QString howToSwitchOn()
 {
     return u"You can't reach the user's mail, messages and calendar, nor remind them of anything. When they ask for "
-           u"that, "
-           "say that the Setup Wizard in Quorin's settings, under Automation, switches it on.\n\n"_s;
+           u"such "
+           "a thing, say that the Setup Wizard in Quorin's settings, under Automation, switches it on.\n\n"_s;
 }
 
 void showRest(ChatMessage& answer, const QString& rest)

@@ -21,7 +21,7 @@ AudioManager::AudioManager()
     KeyWatcher& watcher = KeyWatcher::shared();
     const auto setHoldKey = [&watcher] {
         const QString key = Settings::shared().holdKey();
-        if (watcher.isAvailable() && !watcher.setHoldKey(key))
+        if (!watcher.setHoldKey(key) && watcher.isAvailable())
             logLine(u"This keyboard has no key \"%1\" to hold for a dictation"_s.arg(key));
     };
     setHoldKey();

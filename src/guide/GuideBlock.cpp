@@ -1,7 +1,7 @@
 #include "guide/GuideBlock.h"
 
 #include "base/Error.h"
-#include "platform/KeyName.h"
+#include "platform/KeyWatcher.h"
 
 #include <algorithm>
 
@@ -22,6 +22,13 @@ constexpr Mark marks[] = {
     {u"shortcut: ", shortcut, true}, {u"command: ", command, true}, {u"tip: ", tip, true}, {u"code: ", code},
 };
 
+constexpr std::pair<QStringView, KeyWatcher::Chord> chords[] = {
+    {u"{dictate}", KeyWatcher::Chord::dictate},
+    {u"{type}", KeyWatcher::Chord::typeCommand},
+    {u"{rewrite}", KeyWatcher::Chord::rewrite},
+    {u"{history}", KeyWatcher::Chord::showHistory},
+};
+
 GuideBlock parseLine(const QString& line)
 {
     const auto* mark = std::ranges::find_if(marks, [&](const Mark& each) { return line.startsWith(each.prefix); });
@@ -40,15 +47,14 @@ GuideBlock parseLine(const QString& line)
 }
 } // namespace
 
-QList<GuideBlock> parseGuideBlocks(const QString& file, const QString& holdKey)
+QList<GuideBlock> parseGuideBlocks(const QString& file)
 {
     QList<GuideBlock> blocks;
     for (const QString& line : file.split(u'\n', Qt::SkipEmptyParts)) {
         GuideBlock block = parseLine(line);
         for (QString* words : {&block.label, &block.text}) {
-            for (const QString& other : {u"Alt"_s, u"Ctrl"_s})
-                words->replace(u"{hold key} + "_s + other, chordName(holdKey, other));
-            words->replace(u"{hold key}"_s, holdKey);
+            for (const auto& [name, chord] : chords)
+                words->replace(name.toString(), KeyWatcher::shared().chordName(chord));
         }
         blocks << block;
     }

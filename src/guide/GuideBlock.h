@@ -16,6 +16,6 @@ struct GuideBlock
     bool operator==(const GuideBlock&) const = default;
 };
 
-/// The blocks of a section's file, with `holdKey` for each "{hold key}". Empty lines are passed over. Throws an Error
-/// at a line of no known kind, or without its text or label.
-QList<GuideBlock> parseGuideBlocks(const QString& file, const QString& holdKey);
+/// The blocks of a section's file, with the user's keys for "{dictate}", "{type}", "{rewrite}" and "{history}". Empty
+/// lines are passed over. Throws an Error at a line of no known kind, or without its text or label.
+QList<GuideBlock> parseGuideBlocks(const QString& file);

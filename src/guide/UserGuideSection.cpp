@@ -1,8 +1,6 @@
 #include "guide/UserGuideSection.h"
 
 #include "base/Files.h"
-#include "config/Settings.h"
-#include "platform/KeyName.h"
 
 using namespace Qt::StringLiterals;
 
@@ -30,8 +28,7 @@ constexpr UserGuideSection sections[] = {
 
 QList<GuideBlock> UserGuideSection::blocks() const
 {
-    return parseGuideBlocks(QString::fromUtf8(readFile(u":/guide/%1.txt"_s.arg(file))),
-                            keyName(Settings::shared().holdKey()));
+    return parseGuideBlocks(QString::fromUtf8(readFile(u":/guide/%1.txt"_s.arg(file))));
 }
 
 std::span<const UserGuideSection> userGuideSections()

@@ -12,7 +12,7 @@ struct UserGuideSection
     Symbol icon;
     QStringView file; ///< in resources/guide, without ".txt"
 
-    /// Its text, naming the hold key that the user has set.
+    /// Its text, naming the keys that hold here.
     QList<GuideBlock> blocks() const;
 };
 

@@ -27,3 +27,18 @@ QString chordName(const QString& keyName, const QString& other)
     const bool isOfOneKind = keyName.section(u' ', -1) == other;
     return isOfOneKind ? qtTrId("key.both").arg(other) : qtTrId("key.chord").arg(keyName, other);
 }
+
+QString usualChordName(KeyWatcher::Chord chord, const QString& holdKey)
+{
+    switch (chord) {
+    case KeyWatcher::Chord::dictate:
+        return chordName(keyName(holdKey), QStringLiteral("Shift"));
+    case KeyWatcher::Chord::typeCommand:
+        return chordName(keyName(holdKey), QStringLiteral("Ctrl"));
+    case KeyWatcher::Chord::rewrite:
+        return chordName(keyName(holdKey), QStringLiteral("Alt"));
+    case KeyWatcher::Chord::showHistory:
+        break;
+    }
+    return QStringLiteral("Super + Shift + V");
+}

@@ -30,6 +30,13 @@ public:
     virtual bool hasKey(const QString& name) = 0;
     /// False when the keyboard has no key of that name.
     virtual bool setHoldKey(const QString& name) = 0;
+    /// False where the desktop itself has a shortcut for each chord, and its user chooses them there.
+    virtual bool hasHoldKey() const { return true; }
+
+    enum class Chord { dictate, typeCommand, rewrite, showHistory };
+    /// What the user presses for it, in their words: "right Ctrl + Shift". Empty when there is nothing.
+    virtual QString chordName(Chord chord) const = 0;
+
     /// When the user last pressed a key, modifiers and the hold key apart, for whichever application.
     virtual std::chrono::steady_clock::time_point lastTyped() = 0;
     /// When they last did what may lead to another page in some application: Escape, a key with another one than Shift,
@@ -40,4 +47,5 @@ Q_SIGNALS:
     void changed(HeldKeys keys);
     /// Any other key, a mouse button or the wheel, while one of those keys is held. In order with `changed`.
     void otherPressed();
+    void chordNamesChanged();
 };

@@ -11,6 +11,7 @@
 #include "chat/window/conversation/GrowingAnswer.h"
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
+#include "platform/KeyWatcher.h"
 #include "support/Installed.h"
 #include "support/ScriptedModel.h"
 #include "support/ScriptedSecretStore.h"
@@ -202,6 +203,7 @@ TEST_F(ChatActionsTest, AfterATextFromOutsideThePolicysWordIsNotEnough)
 
 TEST_F(ChatActionsTest, AnOpenChatTakesActionsOnceItIsAllowed)
 {
+    KeyWatcher::shared().setHoldKey(u"Control_R"_s);
     const auto model = answerWith(readBlock);
     chat.showNewChat();
     chat.handleFollowUp(u"Am I free?"_s);

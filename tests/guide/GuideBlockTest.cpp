@@ -2,6 +2,7 @@
 
 #include "base/Error.h"
 #include "guide/UserGuideSection.h"
+#include "platform/KeyWatcher.h"
 
 #include <gtest/gtest.h>
 #include <QDir>
@@ -9,27 +10,28 @@
 using namespace Qt::StringLiterals;
 using enum GuideBlock::Kind;
 
-TEST(GuideBlockTest, TakesATextAsItStandsButForTheHoldKey)
+TEST(GuideBlockTest, TakesATextAsItStandsButForTheKeys)
 {
     const QString file = uR"(code: \b\d{3}\n   a | b {{app_name}}
 
 command: by size | → du -sh * | sort -rh
-shortcut: {hold key} + Alt | Hold {hold key}: it listens
+shortcut: {rewrite} | Tap both, or {type}
 )"_s;
     const QList<GuideBlock> expected = {
         {code, {}, uR"(\b\d{3}\n   a | b {{app_name}})"_s},
         {command, u"by size"_s, u"→ du -sh * | sort -rh"_s},
-        {shortcut, u"Menu + Alt"_s, u"Hold Menu: it listens"_s},
+        {shortcut, u"Menu + Alt"_s, u"Tap both, or Menu + Ctrl"_s},
     };
-    EXPECT_EQ(parseGuideBlocks(file, u"Menu"_s), expected);
-    const QString keys = u"body: {hold key} + Ctrl, {hold key} + Alt"_s;
-    EXPECT_EQ(parseGuideBlocks(keys, u"right Ctrl"_s).at(0).text, u"both Ctrl keys, right Ctrl + Alt"_s);
+    KeyWatcher::shared().setHoldKey(u"Menu"_s);
+    EXPECT_EQ(parseGuideBlocks(file), expected);
+    KeyWatcher::shared().setHoldKey(u"Control_R"_s);
+    EXPECT_EQ(parseGuideBlocks(u"body: {type}, {rewrite}"_s).at(0).text, u"both Ctrl keys, right Ctrl + Alt"_s);
 }
 
 TEST(GuideBlockTest, RefusesALineThatWouldLeaveAGap)
 {
     for (const char* line : {"no kind", "bulet: typo", "body:", "body:  ", "tip: Tip", "tip: Tip | ", "command:  | a"})
-        EXPECT_THROW(parseGuideBlocks(QString::fromUtf8(line), {}), Error) << line;
+        EXPECT_THROW(parseGuideBlocks(QString::fromUtf8(line)), Error) << line;
 }
 
 TEST(GuideBlockTest, EveryFileIsASectionThatBeginsWithItsTitle)

@@ -1,6 +1,6 @@
 #include "guide/UserGuideWindowController.h"
+#include "platform/KeyWatcher.h"
 
-#include "config/Settings.h"
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedDesktop.h"
@@ -65,7 +65,7 @@ protected:
 
 TEST_F(UserGuideWindowControllerTest, ShowsAChosenSectionFromItsTopAndComesBackWhereItWas)
 {
-    Settings::shared().holdKey.set(u"Super_R"_s);
+    KeyWatcher::shared().setHoldKey(u"Super_R"_s);
     UserGuideWindowController window;
     window.showWindow();
     EXPECT_EQ(textsOf(window).first(), u"Getting Started"_s);
@@ -88,7 +88,7 @@ TEST_F(UserGuideWindowControllerTest, ShowsAChosenSectionFromItsTopAndComesBackW
 
 TEST_F(UserGuideWindowControllerTest, CutsNothingOffInTheSmallestWindowWithLongNames)
 {
-    Settings::shared().holdKey.set(u"XF86AudioRaiseVolume"_s);
+    KeyWatcher::shared().setHoldKey(u"XF86AudioRaiseVolume"_s);
     WordyLanguage language;
     QCoreApplication::installTranslator(&language);
     UserGuideWindowController window;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/KeyWatcher.h"
+#include "platform/KeyName.h"
 
 /// A test holds keys by emitting `changed`.
 class ScriptedKeyWatcher : public KeyWatcher
@@ -18,6 +18,7 @@ public:
         holdKey = name;
         return true;
     }
+    QString chordName(Chord chord) const override { return usualChordName(chord, holdKey); }
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
     std::chrono::steady_clock::time_point lastTurned() override { return turned; }
 };

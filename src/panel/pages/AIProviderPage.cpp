@@ -5,7 +5,6 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/provider/AIProviderConfigView.h"
-#include "platform/KeyName.h"
 #include "platform/KeyWatcher.h"
 #include "ui/labels/Label.h"
 
@@ -27,8 +26,8 @@ QWidget* newStandInNote()
 /// The next step of a new user, once there is a model to take it with.
 QWidget* newHowToDictate(const AIProviderConfigView* view)
 {
-    QWidget* line =
-        SettingsPage::text(qtTrId("settings.provider.howToDictate").arg(keyName(Settings::shared().holdKey())));
+    QWidget* line = SettingsPage::text(
+        qtTrId("settings.provider.howToDictate").arg(KeyWatcher::shared().chordName(KeyWatcher::Chord::dictate)));
     const auto show = [line, view] {
         const CurrentAIService& current = CurrentAIService::shared();
         const bool isUsable =

@@ -5,7 +5,7 @@
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
 #include "panel/rows/CalendarBox.h"
-#include "platform/KeyName.h"
+#include "platform/KeyWatcher.h"
 #include "ui/layout/Arrangement.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
@@ -15,7 +15,6 @@ using namespace Qt::StringLiterals;
 QWidget* newAutomationPage()
 {
     Settings& settings = Settings::shared();
-    const QString holdKey = keyName(settings.holdKey());
     QList<QWidget*> services;
     for (const ActionService& service : actionServices()) {
         Setting<bool>& isOn = settings.*service.isEnabled;
@@ -36,7 +35,9 @@ QWidget* newAutomationPage()
         modes.append({displayName(mode.value), rawValue(mode.value)});
 
     return SettingsPage::page({
-        SettingsPage::text(qtTrId("settings.automation.description").arg(holdKey, chordName(holdKey, u"Ctrl"_s))),
+        SettingsPage::text(qtTrId("settings.automation.description")
+                               .arg(KeyWatcher::shared().chordName(KeyWatcher::Chord::dictate),
+                                    KeyWatcher::shared().chordName(KeyWatcher::Chord::typeCommand))),
         SettingsPage::card(
             {switchRow(Symbol::switches, qtTrId("settings.automation.enableLabel"), settings.automationEnabled)}),
         SettingsPage::section(qtTrId("settings.automation.services"), services),

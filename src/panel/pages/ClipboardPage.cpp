@@ -6,6 +6,7 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "platform/HistoryChord.h"
+#include "platform/KeyWatcher.h"
 #include "ui/controls/Switch.h"
 #include "ui/labels/ShortcutBadgeView.h"
 #include "ui/labels/StatusLabel.h"
@@ -83,7 +84,8 @@ QWidget* newExcludedList()
 
 QList<QWidget*> newShortcutParts()
 {
-    QList<QWidget*> parts{new ShortcutBadgeView(qtTrId("clipboardSettings.chord"), qtTrId("clipboardSettings.open"))};
+    QList<QWidget*> parts{new ShortcutBadgeView(KeyWatcher::shared().chordName(KeyWatcher::Chord::showHistory),
+                                                qtTrId("clipboardSettings.open"))};
     if (!HistoryChord::shared().claim())
         parts << new StatusLabel(qtTrId("clipboardSettings.chordTaken"), StatusLabel::Status::warning);
     return parts;

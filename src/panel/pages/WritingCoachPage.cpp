@@ -5,7 +5,7 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
-#include "platform/KeyName.h"
+#include "platform/KeyWatcher.h"
 #include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/ShortcutBadgeView.h"
@@ -23,8 +23,8 @@ constexpr QMargins rowMargins(step * 4, step * 3, step * 4, step * 3);
 
 QWidget* newShortcutRow()
 {
-    const QString keys = chordName(keyName(Settings::shared().holdKey()), u"Alt"_s);
-    auto* row = new ShortcutBadgeView(keys, qtTrId("instructions.rewriteSelectedText"));
+    auto* row = new ShortcutBadgeView(KeyWatcher::shared().chordName(KeyWatcher::Chord::rewrite),
+                                      qtTrId("instructions.rewriteSelectedText"));
     row->setContentsMargins(rowMargins);
     return row;
 }

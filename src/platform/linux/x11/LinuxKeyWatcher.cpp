@@ -1,8 +1,12 @@
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 
+#include "platform/KeyName.h"
+
 #include <algorithm>
 #include <array>
 #include <xkbcommon/xkbcommon.h>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 using Pair = std::array<xcb_keysym_t, 2>;
@@ -39,12 +43,21 @@ bool LinuxKeyWatcher::hasKey(const QString& name)
 
 bool LinuxKeyWatcher::setHoldKey(const QString& name)
 {
+    if (m_holdKeyName != name) {
+        m_holdKeyName = name;
+        Q_EMIT chordNamesChanged();
+    }
     if (!hasKey(name))
         return false;
     const xcb_keysym_t symbol = symbolOf(name);
     m_holdKey = symbol;
     m_keyboard.swallow(symbol);
     return true;
+}
+
+QString LinuxKeyWatcher::chordName(Chord chord) const
+{
+    return usualChordName(chord, m_holdKeyName);
 }
 
 void LinuxKeyWatcher::update()

@@ -13,6 +13,7 @@ public:
     bool isAvailable() const override { return m_keyboard.isAvailable(); }
     bool hasKey(const QString& name) override;
     bool setHoldKey(const QString& name) override;
+    QString chordName(Chord chord) const override;
     std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
     std::chrono::steady_clock::time_point lastTurned() override;
 
@@ -22,6 +23,7 @@ private:
     void noteOther();
 
     X11Keyboard& m_keyboard;
+    QString m_holdKeyName;
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_keys;
     std::chrono::steady_clock::time_point m_lastTurned;

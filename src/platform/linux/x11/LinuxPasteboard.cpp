@@ -14,17 +14,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The others speak about the data, or are made from it by Qt. A picture in every format would take a second: PNG will
-/// do, except for a drawing. LibreOffice takes what bears its mark for its own newest copy, and pastes that instead.
-bool isWorthKeeping(const QString& format, const QStringList& offered)
-{
-    static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
-                                    u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
-    return !others.contains(format) && !format.startsWith(u"application/x-libreoffice-internal-id") &&
-           (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
-            !offered.contains(u"image/png"));
-}
-
 bool isOfCells(Pasteboard::SelectionKind kind)
 {
     return kind == Pasteboard::SelectionKind::cells || kind == Pasteboard::SelectionKind::numbers;
@@ -58,13 +47,31 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
-        // LibreOffice gives up its old copy before it offers a new one.
-        if (!m_isSetting && !X11Selection::ownerOf("CLIPBOARD"))
-            return;
-        ++m_changeCount;
-        m_isOwnChange = m_isSetting;
-        Q_EMIT changed();
+        if (isNews(m_isSetting))
+            noteChange(m_isSetting);
     });
+}
+
+bool LinuxPasteboard::isWorthKeeping(const QString& format, const QStringList& offered)
+{
+    static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
+                                    u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
+    return !others.contains(format) && !format.startsWith(u"application/x-libreoffice-internal-id") &&
+           (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
+            !offered.contains(u"image/png"));
+}
+
+void LinuxPasteboard::noteChange(bool isOwn)
+{
+    ++m_changeCount;
+    m_isOwnChange = isOwn;
+    Q_EMIT changed();
+}
+
+bool LinuxPasteboard::isNews(bool isOwn)
+{
+    // LibreOffice gives up its old copy before it offers a new one.
+    return isOwn || X11Selection::ownerOf("CLIPBOARD");
 }
 
 Task<CopiedText> LinuxPasteboard::copiedText()
@@ -117,11 +124,18 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
         m_isSetting = isOwnChange;
         m_clipboard->setMimeData(new X11Offer(contents, m_paste));
         m_isSetting = false;
-        if (X11Selection::isOurs("CLIPBOARD"))
+        if (X11Selection::isOurs("CLIPBOARD")) {
+            co_await untilKnown(isOwnChange);
             co_return true;
+        }
         co_await sleepFor(5ms);
     }
     co_return false;
+}
+
+Task<> LinuxPasteboard::untilKnown(bool)
+{
+    co_return;
 }
 
 Task<> LinuxPasteboard::untilGivenUpBy(quint32 window)
@@ -149,16 +163,17 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
             co_await copyMark(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
         m_copy.isCaretAlone = m_keyboard.isCaretAloneIn(frontmost.window);
-        m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
+        co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert});
         co_await untilCaughtUp(frontmost.window);
     }
 }
 
 Task<QString> LinuxPasteboard::selectedText(Application frontmost)
 {
-    if (!co_await X11Selection::answers("CLIPBOARD"))
+    const std::shared_ptr<const QMimeData> newest = co_await newestCopy();
+    if (!newest)
         co_return {};
-    const QMimeData& copy = *m_clipboard->mimeData();
+    const QMimeData& copy = *newest;
     const bool isUnchanged = copy.text() == std::exchange(m_selected, {}); // what was pasted over it wasn't taken
     m_copy.remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
     const SelectionKind kind = X11SelectionCopy::kind(copy);
@@ -166,7 +181,7 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
-            endCopyOfCells();
+            co_await endCopyOfCells();
     } else if (!isUnchanged && X11SelectionCopy::isOfCaretLine(copy, m_copy.isCaretAlone)) {
         co_return {};
     }
@@ -175,10 +190,17 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     co_return X11SelectionCopy::text(copy);
 }
 
-void LinuxPasteboard::endCopyOfCells()
+Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
+{
+    if (!co_await X11Selection::answers("CLIPBOARD"))
+        co_return {};
+    co_return std::shared_ptr<const QMimeData>(m_clipboard->mimeData(), [](auto) {}); // Qt's own
+}
+
+Task<> LinuxPasteboard::endCopyOfCells()
 {
     m_copiedCells = 0;
-    m_keyboard.strike(XKB_KEY_Escape);
+    co_await strike({XKB_KEY_Escape});
 }
 
 Task<> LinuxPasteboard::copyMark(quint32 window)
@@ -202,14 +224,27 @@ Task<bool> LinuxPasteboard::leaveSelection(Application frontmost)
     if (isOfCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
         co_return false;
     // Writer's caret would go on by a character.
-    m_keyboard.strike(frontmost.bundleIdentifier == u"libreoffice-writer" ? XKB_KEY_Escape : XKB_KEY_Right);
+    const bool isWriter = frontmost.bundleIdentifier == u"libreoffice-writer";
+    co_return co_await strike({xcb_keysym_t(isWriter ? XKB_KEY_Escape : XKB_KEY_Right)});
+}
+
+bool LinuxPasteboard::getsKeys(const Application& frontmost)
+{
+    return m_keyboard.isAvailable() && !isPromptOver(frontmost.window, m_keyboard);
+}
+
+Task<bool> LinuxPasteboard::strike(QList<xcb_keysym_t> keys)
+{
+    if (keys.size() > 1)
+        m_keyboard.strike(keys.first(), keys.last());
+    else
+        m_keyboard.strike(keys.first());
     co_return true;
 }
 
 Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
 {
-    if (!m_keyboard.isAvailable() || frontmost.pasteKeys == PasteKeys::none ||
-        isPromptOver(frontmost.window, m_keyboard))
+    if (frontmost.pasteKeys == PasteKeys::none || !getsKeys(frontmost))
         co_return false;
     const std::shared_ptr<X11Offer::Paste> paste = m_paste;
     *paste = {.target = frontmost.window}; // until now it was a clipboard manager
@@ -219,13 +254,13 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
 
     // Who has begun to write in a cell would lose that.
     if (m_copiedCells && m_copiedCells == frontmost.window && !m_keyboard.isCaretAloneIn(m_copiedCells))
-        endCopyOfCells();
+        co_await endCopyOfCells();
     m_copiedCells = 0;
     // A keyboard without Latin letters has no V.
-    if (frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v))
-        m_keyboard.strike(XKB_KEY_Shift_L, XKB_KEY_Insert);
-    else
-        m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
+    const bool isByInsert = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
+    if (!co_await strike(isByInsert ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
+                                    : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
+        co_return false;
     m_keyboard.notePaste(frontmost.window, true);
     if (sent)
         sent();

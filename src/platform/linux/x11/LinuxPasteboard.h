@@ -32,6 +32,25 @@ public:
     Task<bool> leaveSelection(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 
+protected:
+    /// The other formats speak about the data, or are made from it by Qt. A picture in every format would take a
+    /// second: PNG will do, except for a drawing. LibreOffice takes what bears its mark for its own newest copy, and
+    /// pastes that instead.
+    static bool isWorthKeeping(const QString& format, const QStringList& offered);
+    void noteChange(bool isOwn);
+
+    // What another kind of session does otherwise:
+    /// Whether what the X server tells of the clipboard is a new copy.
+    virtual bool isNews(bool isOwn);
+    /// Whether this application would get keys now.
+    virtual bool getsKeys(const Application& frontmost);
+    /// Strikes the last of these keys while the other is held, whatever the user holds. False when that can't be.
+    virtual Task<bool> strike(QList<xcb_keysym_t> keys);
+    /// Ends when all programs know of a new copy of Quorin's.
+    virtual Task<> untilKnown(bool isOwn);
+    /// The newest copy with its formats; null when there is none, or its program doesn't answer.
+    virtual Task<std::shared_ptr<const QMimeData>> newestCopy();
+
 private:
     /// The last that Quorin has asked for.
     struct Copy
@@ -44,7 +63,7 @@ private:
     /// LibreOffice pastes its own copy until it has looked at what took the place of that.
     Task<> untilGivenUpBy(quint32 window);
     Task<> copyMark(quint32 window);
-    void endCopyOfCells();
+    Task<> endCopyOfCells();
 
     X11Keyboard& m_keyboard;
     QClipboard* const m_clipboard;

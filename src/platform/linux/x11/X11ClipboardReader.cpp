@@ -5,7 +5,6 @@
 #include <optional>
 #include <poll.h>
 #include <QDeadlineTimer>
-#include <span>
 #include <xcb/xcb.h>
 
 namespace {
@@ -21,7 +20,8 @@ template <typename T> auto owned(T* pointer)
 class Requestor
 {
 public:
-    explicit Requestor(xcb_connection_t* server) : m_server(server), m_window(xcb_generate_id(server))
+    Requestor(xcb_connection_t* server, const char* selection)
+        : m_server(server), m_window(xcb_generate_id(server)), m_selection(atom(selection))
     {
         const quint32 events = XCB_EVENT_MASK_PROPERTY_CHANGE;
         xcb_create_window(server, 0, m_window, xcb_setup_roots_iterator(xcb_get_setup(server)).data->root, 0, 0, 1, 1,
@@ -34,12 +34,33 @@ public:
             owned(xcb_intern_atom_reply(m_server, xcb_intern_atom(m_server, false, strlen(name), name), nullptr));
         return reply ? reply->atom : XCB_NONE;
     }
+    QString name(xcb_atom_t atom) const
+    {
+        const auto reply = owned(xcb_get_atom_name_reply(m_server, xcb_get_atom_name(m_server, atom), nullptr));
+        return reply ? QString::fromLatin1(xcb_get_atom_name_name(reply.get()),
+                                           xcb_get_atom_name_name_length(reply.get()))
+                     : QString();
+    }
+    bool hasOwner() const
+    {
+        const auto reply =
+            owned(xcb_get_selection_owner_reply(m_server, xcb_get_selection_owner(m_server, m_selection), nullptr));
+        return reply && reply->owner != XCB_NONE;
+    }
+    bool isSilent() const { return m_isSilent; }
+
+    QList<xcb_atom_t> formats()
+    {
+        const QByteArray atoms = fetch("TARGETS").value_or(QByteArray());
+        const auto* const first = reinterpret_cast<const xcb_atom_t*>(atoms.constData());
+        return {first, first + atoms.size() / sizeof(xcb_atom_t)};
+    }
 
     /// Nothing when the owner refuses, quits or falls silent.
-    std::optional<QByteArray> fetch(const char* format) const
+    std::optional<QByteArray> fetch(const char* format)
     {
         const xcb_atom_t property = atom(format);
-        xcb_convert_selection(m_server, m_window, atom("CLIPBOARD"), property, property, XCB_CURRENT_TIME);
+        xcb_convert_selection(m_server, m_window, m_selection, property, property, XCB_CURRENT_TIME);
         if (!waitFor<xcb_selection_notify_event_t>(XCB_SELECTION_NOTIFY, [](const auto&) { return true; }))
             return std::nullopt;
         const auto [type, data] = take(property);
@@ -50,7 +71,7 @@ public:
 
 private:
     /// Each time the property is taken the owner writes the next piece into it, and an empty one at the end.
-    std::optional<QByteArray> fetchPieces(xcb_atom_t property) const
+    std::optional<QByteArray> fetchPieces(xcb_atom_t property)
     {
         const auto isWritten = [property](const xcb_property_notify_event_t& event) {
             return event.atom == property && event.state == XCB_PROPERTY_NEW_VALUE;
@@ -77,7 +98,7 @@ private:
                                         xcb_get_property_value_length(reply.get()))};
     }
 
-    template <typename Event> bool waitFor(quint8 type, auto matches) const
+    template <typename Event> bool waitFor(quint8 type, auto matches)
     {
         xcb_flush(m_server);
         pollfd socket{.fd = xcb_get_file_descriptor(m_server), .events = POLLIN, .revents = 0};
@@ -88,11 +109,14 @@ private:
             else if ((event->response_type & 0x7f) == type && matches(*reinterpret_cast<const Event*>(event.get())))
                 return true;
         }
+        m_isSilent = true;
         return false;
     }
 
     xcb_connection_t* const m_server;
     const xcb_window_t m_window;
+    const xcb_atom_t m_selection;
+    bool m_isSilent = false;
 };
 
 struct Encoding
@@ -118,13 +142,9 @@ CopiedText readClipboardText()
                                                                               xcb_disconnect);
     if (xcb_connection_has_error(server.get()))
         return {};
-    const Requestor requestor(server.get());
-    const QByteArray targets = requestor.fetch("TARGETS").value_or(QByteArray());
-    const std::span offered(reinterpret_cast<const xcb_atom_t*>(targets.constData()),
-                            targets.size() / sizeof(xcb_atom_t));
-    const auto offers = [&](const char* format) {
-        return std::ranges::find(offered, requestor.atom(format)) != offered.end();
-    };
+    Requestor requestor(server.get(), "CLIPBOARD");
+    const QList<xcb_atom_t> offered = requestor.formats();
+    const auto offers = [&](const char* format) { return offered.contains(requestor.atom(format)); };
     for (const Encoding& format : encodings) {
         if (offers(format.name))
             return {.text = format.decode(requestor.fetch(format.name).value_or(QByteArray())),
@@ -132,4 +152,25 @@ CopiedText readClipboardText()
                     .isSecret = offers(secretHint) && requestor.fetch(secretHint).value_or("secret") == "secret"};
     }
     return {};
+}
+
+std::optional<QHash<QString, QByteArray>> readSelection(const char* selection,
+                                                        QStringList (*choose)(const QStringList& offered))
+{
+    const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> server(xcb_connect(nullptr, nullptr),
+                                                                              xcb_disconnect);
+    if (xcb_connection_has_error(server.get()))
+        return std::nullopt;
+    Requestor requestor(server.get(), selection);
+    QHash<QString, QByteArray> read;
+    if (!requestor.hasOwner())
+        return read;
+    QStringList offered;
+    for (const xcb_atom_t format : requestor.formats())
+        offered << requestor.name(format);
+    for (const QString& format : choose(offered)) {
+        if (!requestor.isSilent())
+            read.insert(format, requestor.fetch(format.toLatin1().constData()).value_or(QByteArray()));
+    }
+    return requestor.isSilent() ? std::nullopt : std::optional(read);
 }

@@ -1,0 +1,62 @@
+#include "platform/linux/DesktopEntry.h"
+
+#include "base/Files.h"
+
+#include <algorithm>
+#include <QBuffer>
+#include <QFile>
+#include <QGuiApplication>
+#include <QIcon>
+#include <QStandardPaths>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// As `Exec` wants a path: in quotes, with escapes that are escaped once more because the value is a string.
+QString quoted(QString program)
+{
+    program.replace(u"\\"_s, uR"(\\\\)"_s);
+    for (const QChar special : {u'"', u'`', u'$'})
+        program.replace(special, uR"(\\)"_s + special);
+    return u'"' + program.replace(u"%"_s, u"%%"_s) + u'"';
+}
+
+bool isUsable(const QString& path)
+{
+    QFile entry(path);
+    return entry.open(QIODevice::ReadOnly) && !DesktopEntry::isOrphaned(entry.readAll().split('\n'));
+}
+
+} // namespace
+
+QByteArray DesktopEntry::ofQuorin(const QString& program, const QString& arguments)
+{
+    return u"[Desktop Entry]\nType=Application\nName=Quorin\nIcon=quorin\nExec=%1%2\nTryExec=%3\n"_s
+        .arg(quoted(program), arguments.isEmpty() ? QString() : u' ' + arguments,
+             QString(program).replace(u'\\', uR"(\\)"_s))
+        .toUtf8();
+}
+
+bool DesktopEntry::isOrphaned(const QList<QByteArray>& lines)
+{
+    constexpr QByteArrayView key = "TryExec=";
+    return std::ranges::any_of(lines, [key](const QByteArray& line) {
+        return line.startsWith(key) &&
+               QStandardPaths::findExecutable(QString::fromUtf8(line.sliced(key.size()).replace(R"(\\)", R"(\)")))
+                   .isEmpty();
+    });
+}
+
+void DesktopEntry::ensure(const QString& program)
+{
+    const QStringList entries =
+        QStandardPaths::locateAll(QStandardPaths::ApplicationsLocation, u"quorin.desktop"_s); // the user's first
+    if (!entries.isEmpty() && isUsable(entries.first()))
+        return;
+    const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
+    QBuffer icon;
+    if (QGuiApplication::windowIcon().pixmap(256).save(&icon, "PNG"))
+        writeFile(data + "/icons/hicolor/256x256/apps/quorin.png"_L1, icon.data());
+    writeFile(data + "/applications/quorin.desktop"_L1, ofQuorin(program));
+}

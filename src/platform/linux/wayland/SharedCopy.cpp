@@ -1,0 +1,70 @@
+#include "platform/linux/wayland/SharedCopy.h"
+
+#include "base/Log.h"
+#include "base/process/Process.h"
+#include "platform/linux/Session.h"
+#include "platform/linux/x11/X11ClipboardReader.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Of the package wl-clipboard, which speaks the desktop's own protocol for clipboard managers.
+ProcessCommand tool(const char* selection, const QStringList& arguments)
+{
+    QStringList all = arguments;
+    if (QByteArrayView(selection) == "PRIMARY")
+        all.prepend(u"--primary"_s);
+    return {u"wl-paste"_s, all};
+}
+
+/// Nothing when it takes too long.
+Task<std::optional<QByteArray>> answer(const char* selection, QStringList arguments)
+{
+    const ProcessResult result = co_await runProcess(tool(selection, arguments), {.limit = 2s});
+    if (result.end == ProcessResult::End::timedOut)
+        co_return std::nullopt;
+    co_return result.succeeded() ? result.output : QByteArray();
+}
+} // namespace
+
+bool SharedCopy::isToldByX11()
+{
+    return session() == Session::gnome;
+}
+
+Task<std::optional<QHash<QString, QByteArray>>> SharedCopy::read(const char* selection, Choice choose)
+{
+    if (isToldByX11())
+        co_return co_await onWorker([selection, choose] { return readSelection(selection, choose); });
+    const std::optional<QByteArray> list = co_await answer(selection, {u"--list-types"_s});
+    if (!list)
+        co_return std::nullopt;
+    const QStringList formats = choose(QString::fromUtf8(*list).split(u'\n', Qt::SkipEmptyParts));
+    std::vector<Task<std::optional<QByteArray>>> answers; // all at once
+    for (const QString& format : formats)
+        answers.push_back(answer(selection, {u"--no-newline"_s, u"--type"_s, format}));
+    QHash<QString, QByteArray> read;
+    bool isWhole = true;
+    for (size_t i = 0; i < answers.size(); ++i) {
+        const std::optional<QByteArray> data = co_await std::move(answers[i]);
+        isWhole = isWhole && data;
+        read.insert(formats[qsizetype(i)], data.value_or(QByteArray()));
+    }
+    co_return isWhole ? std::optional(read) : std::nullopt;
+}
+
+Task<> SharedCopy::watch(const char* selection, std::function<void()> changed)
+{
+    ProcessCommand command = tool(selection, {u"--watch"_s, u"printenv"_s, u"CLIPBOARD_STATE"_s});
+    command.arguments = QStringList{u"--pdeathsig"_s, u"TERM"_s, command.program} + command.arguments;
+    command.program = u"setpriv"_s; // has it end with Quorin
+    for (;;) {
+        bool isFirst = true; // that was there already
+        co_await runProcess(command, {.onLine = [&](const QByteArray& state) {
+                                if (!std::exchange(isFirst, false) && state != "nil" && state != "clear")
+                                    changed();
+                            }});
+        logLine(u"The clipboard's watcher has ended, and is started again"_s);
+        co_await sleepFor(1s);
+    }
+}

@@ -1,0 +1,29 @@
+#include "platform/linux/DesktopEntry.h"
+#include "base/Files.h"
+
+#include <gtest/gtest.h>
+#include <QDir>
+#include <QFile>
+#include <QStandardPaths>
+
+using namespace Qt::StringLiterals;
+
+// A desktop's portals refuse whoever has none, or one whose program is gone.
+TEST(DesktopEntryTest, IsMadeWhereNoneIsOfUse)
+{
+    const QString entry = QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + "/quorin.desktop"_L1;
+    const QString clone = QDir::homePath() + "/my clone"_L1;
+    ASSERT_TRUE(QFile::link(u"/bin/true"_s, clone));
+    DesktopEntry::ensure(clone);
+    EXPECT_TRUE(readFile(entry).contains("TryExec=" + clone.toUtf8() + '\n'));
+
+    DesktopEntry::ensure(u"/bin/false"_s);
+    EXPECT_TRUE(readFile(entry).contains(clone.toUtf8())) << "the one that is there works";
+    ASSERT_TRUE(QFile::remove(clone));
+    DesktopEntry::ensure(u"/bin/false"_s);
+    EXPECT_TRUE(readFile(entry).contains("TryExec=/bin/false\n"));
+
+    writeFile(entry, "[Desktop Entry]\nType=Application\nName=Quorin\nExec=quorin\n");
+    DesktopEntry::ensure(u"/bin/true"_s);
+    EXPECT_FALSE(readFile(entry).contains("/bin/true")) << "a package's has no TryExec";
+}
