@@ -1,7 +1,7 @@
 # `cmake --install` lays down the program, its menu entry and its icon; the target `package` makes a .deb of the same.
 include(GNUInstallDirs)
 install(TARGETS quorin)
-install(FILES resources/desktop/quorin.desktop DESTINATION ${CMAKE_INSTALL_DATADIR}/applications)
+install(FILES resources/desktop/com.quorin.Quorin.desktop DESTINATION ${CMAKE_INSTALL_DATADIR}/applications)
 install(FILES resources/icons/quorin.svg DESTINATION ${CMAKE_INSTALL_DATADIR}/icons/hicolor/scalable/apps)
 
 # dpkg-shlibdeps finds the linked libraries. Plug-ins, fonts and programs are the middle section of packages.txt, where

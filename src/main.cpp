@@ -75,7 +75,7 @@ int main(int argc, char* argv[])
         qputenv("QT_QPA_PLATFORM", usual); // for the programs that it starts
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
     QCoreApplication::setApplicationVersion(QStringLiteral(VERSION));
-    QApplication::setDesktopFileName(QStringLiteral("quorin"));
+    QApplication::setDesktopFileName(QStringLiteral("com.quorin.Quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
     installTranslations();
     setLocale();

@@ -13,6 +13,10 @@
 <message id="key.rightAlt"><source>right Alt</source><translation>right Alt</translation></message>
 <message id="key.rightControl"><source>right Ctrl</source><translation>right Ctrl</translation></message>
 <message id="key.rightSuper"><source>right Super</source><translation>right Super</translation></message>
+<message id="shortcut.dictate"><source>Dictate while it is held</source><translation>Dictate while it is held</translation></message>
+<message id="shortcut.rewrite"><source>Rewrite what is selected</source><translation>Rewrite what is selected</translation></message>
+<message id="shortcut.showHistory"><source>Clipboard history</source><translation>Clipboard history</translation></message>
+<message id="shortcut.typeCommand"><source>Type a command</source><translation>Type a command</translation></message>
 <message id="calendar.changesFollowing"><source>This occurrence holds a change to all following ones. Nothing was changed; change it in your calendar program.</source><translation>This occurrence holds a change to all following ones. Nothing was changed; change it in your calendar program.</translation></message>
 <message id="calendar.changedMeanwhile"><source>Another program has changed this event or its calendar meanwhile. Nothing was changed; look at the calendar again.</source><translation>Another program has changed this event or its calendar meanwhile. Nothing was changed; look at the calendar again.</translation></message>
 <message id="calendar.damaged"><source>%1 is cut off or is no calendar file. It was left as it is.</source><translation>%1 is cut off or is no calendar file. It was left as it is.</translation></message>

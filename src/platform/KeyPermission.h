@@ -6,7 +6,7 @@
 #include <QObject>
 
 /// What this desktop wants its user to allow before Quorin can see keys, press them in other programs, and tell which
-/// window is in front. Nothing in X11.
+/// window is in front. In X11, nothing.
 class KeyPermission : public QObject, public Service<KeyPermission>
 {
     Q_OBJECT
@@ -20,9 +20,9 @@ public:
         windows,   ///< an extension of GNOME's shell tells of them, from the next login on
     };
     /// Those that are still open, in the order in which to take them. Some are known only a moment after the start.
-    virtual QList<Step> missing() const = 0;
+    virtual QList<Step> missing() const { return {}; }
     /// Has the desktop ask its user, who may take their time. False when they refuse.
-    virtual Task<bool> take(Step step) = 0;
+    virtual Task<bool> take(Step) { co_return true; }
 
     /// Why Quorin can't get the keyboard here, whatever the user allows.
     enum class Obstacle {
@@ -32,7 +32,7 @@ public:
         keysHidden,   ///< Plasma's setting that shows keys to X11 programs is off
         otherDesktop, ///< without the portals for it
     };
-    virtual Obstacle obstacle() const = 0;
+    virtual Obstacle obstacle() const { return Obstacle::none; }
 
 Q_SIGNALS:
     void changed();

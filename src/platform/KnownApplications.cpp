@@ -49,7 +49,6 @@ constexpr KnownApplication knownApplications[] = {
     {u"alacritty", u"org.alacritty", u"Alacritty", terminal},
     {u"kitty", u"net.kovidgoyal.kitty", u"kitty", terminal},
     {u"ghostty", u"com.mitchellh.ghostty", u"Ghostty", terminal},
-    {u"com.mitchellh.ghostty", u"com.mitchellh.ghostty", u"Ghostty", terminal},
     {u"org.wezfurlong.wezterm", u"com.github.wez.wezterm", u"WezTerm", terminal},
 
     {u"codium", u"com.vscodium", u"VSCodium", editor},
@@ -57,7 +56,7 @@ constexpr KnownApplication knownApplications[] = {
     {u"code", u"com.microsoft.VSCode", u"Visual Studio Code", editor},
     {u"cursor", u"com.todesktop.230313mzl4w4u92", u"Cursor", editor},
     {u"windsurf", u"com.exafunction.windsurf", u"Windsurf", editor},
-    {u"dev.zed.zed", u"dev.zed.Zed", u"Zed", editor},
+    {u"zed", u"dev.zed.Zed", u"Zed", editor},
     {u"sublime_text", u"com.sublimetext.4", u"Sublime Text", editor},
     {u"jetbrains-idea", u"com.jetbrains.intellij", u"IntelliJ IDEA", editor},
     {u"jetbrains-pycharm", u"com.jetbrains.pycharm", u"PyCharm", editor},
@@ -76,7 +75,6 @@ constexpr KnownApplication knownApplications[] = {
     {u"kwrite", u"org.kde.kwrite", u"KWrite", editor},
     {u"kdevelop", u"org.kde.kdevelop", u"KDevelop", editor},
     {u"qtcreator", u"org.qt-project.qtcreator", u"Qt Creator", editor},
-    {u"org.qt-project.qtcreator", u"org.qt-project.qtcreator", u"Qt Creator", editor},
     {u"gnome-builder", u"org.gnome.Builder", u"Builder", editor},
     {u"geany", u"org.geany.Geany", u"Geany", editor},
     {u"eclipse", u"org.eclipse.platform.ide", u"Eclipse", editor},
@@ -96,7 +94,6 @@ constexpr KnownApplication knownApplications[] = {
 
     // Text editors, where copying takes nothing that isn't selected.
     {u"gnome-text-editor", u"org.gnome.TextEditor", u"Text Editor", other},
-    {u"org.gnome.texteditor", u"org.gnome.TextEditor", u"Text Editor", other},
     {u"gedit", u"org.gnome.gedit", u"gedit", other},
     {u"mousepad", u"org.xfce.mousepad", u"Mousepad", other},
     {u"featherpad", u"featherpad", u"FeatherPad", other},
@@ -117,7 +114,7 @@ struct Rule
 /// The first that holds decides.
 const Rule rules[] = {
     {passwords,
-     {u"secrets", u"org.gnome.world.secrets", u"revelation", u"padloc", u"kleopatra", u"gksu", u"kdesu"},
+     {u"secrets", u"revelation", u"padloc", u"kleopatra", u"gksu", u"kdesu"},
      {u"password",      u"keepass",      u"kwallet",  u"seahorse", u"bitwarden",   u"enpass",      u"lastpass",
       u"dashlane",      u"nordpass",     u"qtpass",   u"pwsafe",   u"proton pass", u"proton-pass", u"buttercup",
       u"authenticator", u"gcr-prompter", u"pinentry", u"askpass",  u"polkit",      u"policykit"}},
@@ -126,7 +123,7 @@ const Rule rules[] = {
     {slack, {}, {u"slack"}},
     {terminal,
      {u"hyper", u"guake", u"tilda", u"yakuake", u"sakura", u"terminology", u"cool-retro-term", u"st", u"st-256color",
-      u"tabby", u"contour", u"rio", u"termite", u"org.gnome.ptyxis"},
+      u"tabby", u"contour", u"rio", u"termite", u"ptyxis", u"foot", u"footclient", u"blackbox"},
      {u"terminal", u"iterm", u"warp"}},
     {editor,
      {u"atom", u"vim", u"neovim", u"nova"},
@@ -135,14 +132,35 @@ const Rule rules[] = {
     {notes, {u"bear", u"evernote", u"onenote", u"craft", u"ulysses"}, {u"notes", u"notion", u"obsidian"}},
 };
 
+/// Under Wayland most windows bear the name of a desktop file instead, such as "org.gnome.Geary" in place of "geary".
+/// This is its last part; a class has no such dots.
+QString programOf(const QString& windowClass)
+{
+    return windowClass.count(u'.') > 1 ? windowClass.section(u'.', -1) : windowClass;
+}
+
 ApplicationKind kindOf(const QString& windowClass)
 {
-    const QString name = windowClass.toLower();
+    const QStringList names{windowClass.toLower(), programOf(windowClass).toLower()};
     const auto rule = std::ranges::find_if(rules, [&](const Rule& rule) {
-        return std::ranges::find(rule.names, name) != rule.names.end() ||
-               std::ranges::any_of(rule.parts, [&](QStringView part) { return name.contains(part); });
+        return std::ranges::any_of(rule.names, [&](QStringView name) { return names.contains(name); }) ||
+               std::ranges::any_of(rule.parts, [&](QStringView part) { return names.first().contains(part); });
     });
     return rule == std::end(rules) ? other : rule->kind;
+}
+
+const KnownApplication* find(const QString& windowClass)
+{
+    const QString names[] = {windowClass, programOf(windowClass)};
+    const auto known = std::ranges::find_if(knownApplications, [&](const KnownApplication& application) {
+        const qsizetype length = application.windowClass.size();
+        return windowClass.compare(application.identifier, Qt::CaseInsensitive) == 0 ||
+               std::ranges::any_of(names, [&](const QString& name) {
+                   return name.startsWith(application.windowClass, Qt::CaseInsensitive) &&
+                          (name.size() == length || !name[length].isLetter());
+               });
+    });
+    return known == std::end(knownApplications) ? nullptr : known;
 }
 
 PasteKeys pasteKeysOf(const QString& windowClass, ApplicationKind kind)
@@ -156,18 +174,14 @@ PasteKeys pasteKeysOf(const QString& windowClass, ApplicationKind kind)
 
 Application applicationOfClass(const QString& windowClass)
 {
-    const auto known = std::ranges::find_if(knownApplications, [&](const KnownApplication& application) {
-        const qsizetype length = application.windowClass.size();
-        return windowClass.startsWith(application.windowClass, Qt::CaseInsensitive) &&
-               (windowClass.size() == length || !windowClass[length].isLetter());
-    });
-    Application application{.name = windowClass, .bundleIdentifier = windowClass, .nativeIdentifier = windowClass};
-    if (known == std::end(knownApplications)) {
-        application.kind = kindOf(windowClass);
-    } else {
+    Application application{
+        .name = programOf(windowClass), .bundleIdentifier = windowClass, .nativeIdentifier = windowClass};
+    if (const KnownApplication* const known = find(windowClass)) {
         application.name = known->name.toString();
         application.bundleIdentifier = known->identifier.toString();
         application.kind = known->kind;
+    } else {
+        application.kind = kindOf(windowClass);
     }
     application.pasteKeys = pasteKeysOf(windowClass, application.kind);
     return application;
@@ -175,6 +189,6 @@ Application applicationOfClass(const QString& windowClass)
 
 ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
 {
-    const auto known = std::ranges::find(knownApplications, bundleIdentifier, &KnownApplication::identifier);
-    return known == std::end(knownApplications) ? kindOf(bundleIdentifier) : known->kind;
+    const KnownApplication* const known = find(bundleIdentifier);
+    return known ? known->kind : kindOf(bundleIdentifier);
 }

@@ -9,8 +9,9 @@ namespace {
 using enum ApplicationKind;
 
 /// In the classes of their windows.
-constexpr QStringView browsers[] = {u"firefox",       u"chrome",  u"chromium", u"microsoft-edge",
-                                    u"brave-browser", u"vivaldi", u"opera",    u"epiphany"};
+constexpr QStringView browsers[] = {
+    u"firefox",           u"chrome",  u"chromium", u"microsoft-edge", u"com.microsoft.edge", u"brave-browser",
+    u"com.brave.browser", u"vivaldi", u"opera",    u"epiphany"};
 
 /// Its windows' titles are its name alone, or also hold more before or behind it. Pages about it write theirs
 /// otherwise: "Slack - Wikipedia", "Slack | LinkedIn".

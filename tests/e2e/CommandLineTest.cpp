@@ -15,7 +15,7 @@ TEST(CommandLineTest, TheInstalledProgramAnswersAndEndsWithoutTouchingTheHome)
     const QString build = QCoreApplication::applicationDirPath() + u"/.."_s;
     const ProcessCommand install{u"cmake"_s, {u"--install"_s, build, u"--prefix"_s, prefix.path()}};
     ASSERT_TRUE(await(runProcess(install)).succeeded());
-    EXPECT_TRUE(QFile::exists(prefix.filePath(u"share/applications/quorin.desktop"_s)));
+    EXPECT_TRUE(QFile::exists(prefix.filePath(u"share/applications/com.quorin.Quorin.desktop"_s)));
     EXPECT_TRUE(QFile::exists(prefix.filePath(u"share/icons/hicolor/scalable/apps/quorin.svg"_s)));
 
     const QString screen = qEnvironmentVariable("DISPLAY");

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <QDir>
 #include <QFile>
+#include <QGuiApplication>
 #include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
@@ -11,7 +12,9 @@ using namespace Qt::StringLiterals;
 // A desktop's portals refuse whoever has none, or one whose program is gone.
 TEST(DesktopEntryTest, IsMadeWhereNoneIsOfUse)
 {
-    const QString entry = QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + "/quorin.desktop"_L1;
+    QGuiApplication::setDesktopFileName(u"com.example.Quorin"_s);
+    const QString entry =
+        QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + "/com.example.Quorin.desktop"_L1;
     const QString clone = QDir::homePath() + "/my clone"_L1;
     ASSERT_TRUE(QFile::link(u"/bin/true"_s, clone));
     DesktopEntry::ensure(clone);

@@ -50,13 +50,14 @@ bool DesktopEntry::isOrphaned(const QList<QByteArray>& lines)
 
 void DesktopEntry::ensure(const QString& program)
 {
+    const QString name = QGuiApplication::desktopFileName() + ".desktop"_L1;
     const QStringList entries =
-        QStandardPaths::locateAll(QStandardPaths::ApplicationsLocation, u"quorin.desktop"_s); // the user's first
+        QStandardPaths::locateAll(QStandardPaths::ApplicationsLocation, name); // the user's first
     if (!entries.isEmpty() && isUsable(entries.first()))
         return;
     const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
     QBuffer icon;
     if (QGuiApplication::windowIcon().pixmap(256).save(&icon, "PNG"))
         writeFile(data + "/icons/hicolor/256x256/apps/quorin.png"_L1, icon.data());
-    writeFile(data + "/applications/quorin.desktop"_L1, ofQuorin(program));
+    writeFile(data + "/applications/"_L1 + name, ofQuorin(program));
 }

@@ -1,5 +1,12 @@
 // Which side of a service this session gets.
 
+#include "platform/linux/Session.h"
+#include "platform/linux/wayland/PlasmaHistoryChord.h"
+#include "platform/linux/wayland/PlasmaKeyWatcher.h"
+#include "platform/linux/wayland/PortalHistoryChord.h"
+#include "platform/linux/wayland/PortalKeyWatcher.h"
+#include "platform/linux/wayland/WaylandKeyPermission.h"
+#include "platform/linux/wayland/WaylandWorkspace.h"
 #include "platform/linux/x11/LinuxHistoryChord.h"
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 #include "platform/linux/x11/LinuxPasteboard.h"
@@ -9,12 +16,27 @@
 
 std::unique_ptr<KeyWatcher> KeyWatcher::forThisDesktop()
 {
+    if (session() == Session::plasma)
+        return std::make_unique<PlasmaKeyWatcher>(X11Keyboard::shared());
+    if (session() != Session::x11)
+        return std::make_unique<PortalKeyWatcher>(DesktopShortcuts::shared());
     return std::make_unique<LinuxKeyWatcher>(X11Keyboard::shared());
 }
 
 std::unique_ptr<HistoryChord> HistoryChord::forThisDesktop()
 {
+    if (session() == Session::plasma)
+        return std::make_unique<PlasmaHistoryChord>();
+    if (session() != Session::x11)
+        return std::make_unique<PortalHistoryChord>(DesktopShortcuts::shared());
     return std::make_unique<LinuxHistoryChord>(X11Keyboard::shared(), X11Connection::shared());
+}
+
+std::unique_ptr<KeyPermission> KeyPermission::forThisDesktop()
+{
+    if (session() == Session::x11)
+        return std::make_unique<KeyPermission>();
+    return std::make_unique<WaylandKeyPermission>(session());
 }
 
 std::unique_ptr<PointerWatcher> PointerWatcher::forThisDesktop()
@@ -29,6 +51,8 @@ std::unique_ptr<Pasteboard> Pasteboard::forThisDesktop()
 
 std::unique_ptr<Workspace> Workspace::forThisDesktop()
 {
+    if (session() != Session::x11)
+        return std::make_unique<WaylandWorkspace>(X11Connection::shared(), ShellWindows::shared());
     return std::make_unique<LinuxWorkspace>(X11Connection::shared());
 }
 

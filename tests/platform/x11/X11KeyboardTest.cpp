@@ -129,13 +129,9 @@ TEST(X11KeyboardTest, StrikesWithTheModifierAloneWhateverIsPressedAndLetGoJustTh
     EXPECT_EQ(window.modifiers.count(Qt::ControlModifier), strikes);
 }
 
-TEST(X11KeyboardTest, IsUnavailableInAWaylandSessionAndWithoutXTest)
+TEST(X11KeyboardTest, IsUnavailableWithoutXTest)
 {
     EXPECT_TRUE(X11Keyboard::shared().isAvailable());
-
-    qputenv("WAYLAND_DISPLAY", "wayland-0");
-    EXPECT_FALSE(X11Keyboard().isAvailable());
-    qunsetenv("WAYLAND_DISPLAY");
 
     QProcess server;
     server.start(u"Xvfb"_s,

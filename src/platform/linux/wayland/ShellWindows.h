@@ -3,39 +3,70 @@
 #include "base/Task.h"
 
 #include <optional>
+#include <QDBusContext>
 #include <QObject>
 #include <QRect>
 
 /// The windows of all programs, as the desktop's shell tells of them: a script of KWin's or an extension of GNOME's. It
 /// tells of each change, so that nobody has to wait for an answer.
-class ShellWindows : public QObject
+class ShellWindows : public QObject, protected QDBusContext
 {
     Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.quorin.Windows")
 
 public:
     static ShellWindows& shared();
 
+    ShellWindows();
+
+    /// X11 windows have smaller numbers, those of other programs larger ones.
+    static constexpr quint32 noNumber = 0x20000000;
+
     struct Window
     {
-        quint32 id = 0; ///< its X11 window, or a number that no X11 window has
+        quint32 id = 0;
+        bool isX11 = false; ///< the X server tells more of it
         QString className;
         QString title;
         qint64 processId = 0;
         QRect place;
+        bool isFront = false; ///< has the keyboard
         bool isAbove = false;
-        bool isMinimized = false;
+        bool isShown = false; ///< on the desktop that is in front, and not minimized
     };
 
     /// Whether the shell tells anything.
-    bool isAvailable() const;
-    std::optional<Window> front() const;
+    bool isAvailable() const { return m_isAvailable; }
     /// The topmost first.
-    QList<Window> shown() const;
+    const QList<Window>& all() const { return m_windows; }
+    std::optional<Window> find(quint32 id) const;
+    std::optional<Window> front() const;
     /// True once it has the keyboard.
     Task<bool> activate(quint32 id);
-    /// When the pointer last moved, as far as the shell tells. Who hasn't moved it can't have clicked elsewhere.
-    std::chrono::steady_clock::time_point lastPointed() const;
+    /// When the pointer last moved over this window while it had the keyboard. Nobody tells of clicks, but who hasn't
+    /// moved it hasn't put the caret elsewhere.
+    std::chrono::steady_clock::time_point lastPointed(quint32 id) const { return m_pointed.value(id); }
 
 Q_SIGNALS:
+    void changed();
     void frontChanged();
+
+public Q_SLOTS:
+    // For the shell, by way of the session's bus.
+    void tell(const QString& windows);
+    void point(const QString& place);
+
+private:
+    void setShell(const QString& busName);
+    /// Any program can call.
+    bool isShellCalling() const;
+    Task<> loadScript();
+    Task<> ask(quint32 id);
+
+    QString m_shell; ///< its unique name on the bus
+    bool m_isAvailable = false;
+    QList<Window> m_windows;
+    QHash<QString, quint32> m_numbers; ///< by the shell's own name for a window
+    quint32 m_lastNumber = noNumber;
+    QHash<quint32, std::chrono::steady_clock::time_point> m_pointed;
 };

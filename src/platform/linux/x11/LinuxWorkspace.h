@@ -17,6 +17,9 @@ public:
     Task<bool> activate(Application application) override;
     Task<bool> raise(quint32 window) override;
 
+protected:
+    X11Connection& m_server;
+
 private:
     Application applicationOf(quint32 window);
     void askFor(quint32 window);
@@ -24,6 +27,5 @@ private:
     bool isCovered(quint32 window);
     quint32 activeWindow();
 
-    X11Connection& m_server;
     int m_activations = 0; ///< how many windows were to come to the front
 };

@@ -16,7 +16,8 @@ X11Keyboard& X11Keyboard::shared()
 
 X11Keyboard::X11Keyboard()
 {
-    if (!m_server.isOpen() || session() != Session::x11 || !m_server.hasExtension("XTEST"))
+    const bool isShownKeys = session() == Session::x11 || session() == Session::plasma;
+    if (!m_server.isOpen() || !isShownKeys || !m_server.hasExtension("XTEST"))
         return;
     const std::optional<quint8> input =
         m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE |

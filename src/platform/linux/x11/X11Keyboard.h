@@ -20,7 +20,8 @@ public:
 
     X11Keyboard();
 
-    /// False when the X server doesn't let programs see the keyboard or send keys, and in a Wayland session.
+    /// False when the X server doesn't let programs see the keyboard or send keys, and in most Wayland sessions.
+    /// Plasma's shows the keys of chords, but those that are struck here reach only X11 programs.
     bool isAvailable() const { return m_isAvailable; }
 
     /// Whether the program with this window has marked something that the user's typing and clicks have left there.

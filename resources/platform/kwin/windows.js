@@ -1,0 +1,73 @@
+// Tells Quorin of the windows on the screen and of the pointer. In front of this stands `quorin`, its name on the bus.
+
+const tellQuorin = (method, data) =>
+    callDBus(quorin, "/org/quorin/Windows", "org.quorin.Windows", method, JSON.stringify(data));
+
+let told = "";
+
+function tell() {
+    const windows = workspace.stackingOrder.filter(window => window.managed && !window.dock && !window.desktopWindow);
+    const all = windows.reverse().map(window => {
+        const {x, y, width, height} = window.frameGeometry;
+        return {
+            id: `${window.internalId}`,
+            isX11: `${window}`.includes("X11Window"),
+            className: `${window.resourceClass}`,
+            title: window.caption,
+            process: window.pid,
+            place: [x, y, width, height].map(Math.round),
+            isFront: window == workspace.activeWindow,
+            isAbove: window.keepAbove,
+            isShown: !window.minimized && (window.onAllDesktops || window.desktops.includes(workspace.currentDesktop)),
+        };
+    });
+    if (JSON.stringify(all) != told)
+        tellQuorin("tell", all);
+    told = JSON.stringify(all);
+}
+
+function newTimer(milliseconds, done) {
+    const timer = new QTimer();
+    timer.interval = milliseconds;
+    timer.singleShot = true;
+    timer.timeout.connect(done);
+    return timer;
+}
+
+const moving = newTimer(100, tell);
+const moved = () => moving.active || moving.start();
+
+function follow(window) {
+    for (const change of ["captionChanged", "minimizedChanged", "keepAboveChanged"])
+        window[change].connect(tell);
+    for (const change of ["frameGeometryChanged", "stackingOrderChanged"])
+        window[change].connect(moved);
+}
+
+workspace.stackingOrder.forEach(follow);
+workspace.windowAdded.connect(follow);
+for (const change of ["windowActivated", "windowAdded", "windowRemoved", "currentDesktopChanged"])
+    workspace[change].connect(tell);
+
+// The pointer can move a thousand times in a second. While it moves, it is looked at now and then.
+let place = "";
+const pause = newTimer(200, () => {
+    if (place != workspace.cursorPos)
+        point();
+    else
+        workspace.cursorPosChanged.connect(beginPointing);
+});
+
+function beginPointing() {
+    workspace.cursorPosChanged.disconnect(beginPointing);
+    point();
+}
+
+function point() {
+    place = `${workspace.cursorPos}`;
+    tellQuorin("point", [workspace.cursorPos.x, workspace.cursorPos.y]);
+    pause.start();
+}
+
+workspace.cursorPosChanged.connect(beginPointing);
+tell();

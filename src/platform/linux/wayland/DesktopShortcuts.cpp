@@ -1,0 +1,223 @@
+#include "platform/linux/wayland/DesktopShortcuts.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/process/Process.h"
+#include "platform/linux/wayland/PortalShortcut.h"
+#include "platform/linux/wayland/UserActivity.h"
+
+#include <algorithm>
+#include <QDBusMessage>
+#include <QDBusMetaType>
+#include <QGuiApplication>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+using Chord = KeyWatcher::Chord;
+
+const QString portal = u"GlobalShortcuts"_s;
+const QString permission = u"shortcuts"_s;
+
+/// Free in GNOME and its usual variants. Each needs a key besides its modifiers.
+constexpr struct
+{
+    Chord chord;
+    QStringView id;
+    const char* purpose;
+    QStringView keys; ///< as the portal writes them
+    QStringView name;
+} shortcuts[] = {
+    {Chord::dictate, u"dictate", QT_TRID_NOOP("shortcut.dictate"), u"CTRL+LOGO+space", u"Ctrl + Super + Space"},
+    {Chord::typeCommand, u"type-command", QT_TRID_NOOP("shortcut.typeCommand"), u"CTRL+LOGO+t", u"Ctrl + Super + T"},
+    {Chord::rewrite, u"rewrite", QT_TRID_NOOP("shortcut.rewrite"), u"CTRL+LOGO+r", u"Ctrl + Super + R"},
+    {Chord::showHistory, u"show-history", QT_TRID_NOOP("shortcut.showHistory"), u"SHIFT+LOGO+v", u"Shift + Super + V"},
+};
+
+std::optional<Chord> chordOf(const QString& id)
+{
+    const auto* const shortcut = std::ranges::find(shortcuts, id, [](const auto& each) { return each.id; });
+    return shortcut == std::end(shortcuts) ? std::nullopt : std::optional(shortcut->chord);
+}
+
+/// Empty on other desktops.
+Task<QByteArray> gnomeSetting(QString group, QString name)
+{
+    try {
+        co_return (co_await runProcess({u"gsettings"_s, {u"get"_s, group, name}}, {.limit = 10s})).output.trimmed();
+    } catch (const Error&) {
+        co_return QByteArray();
+    }
+}
+
+/// From "Press <Control><Super>space" to "Ctrl + Super + Space".
+QString keysIn(const QString& description)
+{
+    static const QRegularExpression accelerator(uR"(((?:<\w+>)*)(\w+)$)"_s);
+    static const QRegularExpression modifier(u"<(\\w+)>"_s);
+    const QRegularExpressionMatch found = accelerator.match(description);
+    if (!found.hasMatch())
+        return description;
+    QStringList keys;
+    for (const QRegularExpressionMatch& held : modifier.globalMatch(found.captured(1)))
+        keys << (held.captured(1) == "Control"_L1 ? u"Ctrl"_s : held.captured(1));
+    QString key = found.captured(2).replace(u'_', u' ');
+    key[0] = key[0].toUpper();
+    return (keys << key).join(u" + ");
+}
+} // namespace
+
+DesktopShortcuts& DesktopShortcuts::shared()
+{
+    static auto* const instance = new DesktopShortcuts;
+    return *instance;
+}
+
+DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(permission).isEmpty())
+{
+    for (const auto& shortcut : shortcuts)
+        m_names.insert(shortcut.chord, shortcut.name.toString());
+    qRegisterMetaType<QDBusObjectPath>(); // or `listen` doesn't find a slot that takes one
+    qDBusRegisterMetaType<PortalShortcut>();
+    qDBusRegisterMetaType<QList<PortalShortcut>>();
+    Portal& desktop = Portal::shared();
+    desktop.listen(portal, u"Activated"_s, this, SLOT(activate(QDBusObjectPath, QString, qulonglong)));
+    desktop.listen(portal, u"Deactivated"_s, this, SLOT(deactivate(QDBusObjectPath, QString)));
+    desktop.listen(portal, u"ShortcutsChanged"_s, this, SLOT(rename(QDBusMessage)));
+    m_look.setSingleShot(true);
+    m_look.setTimerType(Qt::PreciseTimer);
+    connect(&m_look, &QTimer::timeout, this, &DesktopShortcuts::look);
+    const auto restoreLater = [this] { start(restore(), "bringing back the desktop's shortcuts"); };
+    connect(&desktop, &Portal::ended, this, [this, restoreLater] {
+        release();
+        callAfter(1s, this, restoreLater); // by then a session that ends has ended Quorin, too
+    });
+    restoreLater();
+}
+
+Task<> DesktopShortcuts::restore()
+{
+    if (!m_areBound)
+        co_return;
+    // GNOME would ask whoever has removed them since, in the midst of their login.
+    const QByteArray programs =
+        co_await gnomeSetting(u"org.gnome.settings-daemon.global-shortcuts"_s, u"applications"_s);
+    if (programs.isEmpty() || programs.contains(QGuiApplication::desktopFileName().toUtf8()))
+        co_await bind();
+    else
+        setNames({});
+}
+
+Task<bool> DesktopShortcuts::bind()
+{
+    Portal& desktop = Portal::shared();
+    try {
+        if (!m_session.path().isEmpty())
+            desktop.close(m_session);
+        m_session = co_await desktop.openSession(portal);
+        QList<PortalShortcut> wanted;
+        for (const auto& shortcut : shortcuts)
+            wanted.append(
+                {shortcut.id.toString(),
+                 {{u"description"_s, qtTrId(shortcut.purpose)}, {u"preferred_trigger"_s, shortcut.keys.toString()}}});
+        // GNOME 48 says that it has failed when it hasn't: what counts is what it has bound.
+        const Portal::Answer answer = co_await desktop.ask(
+            portal, u"BindShortcuts"_s, {QVariant::fromValue(m_session), QVariant::fromValue(wanted), QString()}, {});
+        setNames(answer.results.value(u"shortcuts"_s));
+    } catch (const Error& error) {
+        logLine(u"The desktop has no shortcuts for programs: "_s + error.message());
+        co_return false;
+    }
+    co_return m_areBound;
+}
+
+void DesktopShortcuts::setNames(const QVariant& shortcuts)
+{
+    QHash<Chord, QString> names;
+    for (const PortalShortcut& shortcut : qdbus_cast<QList<PortalShortcut>>(shortcuts)) {
+        const QString keys = shortcut.properties.value(u"trigger_description"_s).toString();
+        if (const std::optional<Chord> chord = chordOf(shortcut.id); chord && !keys.isEmpty())
+            names.insert(*chord, keysIn(keys));
+    }
+    const bool areBound = !names.isEmpty();
+    Portal::shared().remember(permission, areBound ? u"bound"_s : QString());
+    if (!areBound)
+        names = m_names; // they are what will be proposed
+    if (areBound == m_areBound && names == m_names)
+        return;
+    m_areBound = areBound;
+    m_names = names;
+    Q_EMIT changed();
+}
+
+void DesktopShortcuts::rename(const QDBusMessage& change)
+{
+    const QVariantList arguments = change.arguments();
+    if (arguments.value(0).value<QDBusObjectPath>() == m_session)
+        setNames(arguments.value(1));
+}
+
+void DesktopShortcuts::activate(const QDBusObjectPath& session, const QString& id, qulonglong milliseconds)
+{
+    const std::optional<Chord> chord = chordOf(id);
+    if (session != m_session || !chord)
+        return;
+    const std::chrono::milliseconds since(milliseconds - std::exchange(m_stamp, milliseconds));
+    m_told = Clock::now();
+    m_isDoubted = false;
+    if (m_held == chord) { // it comes again and again while the keys repeat
+        constexpr auto slowest = 130ms;
+        m_repeat = m_repeat == 0ms ? slowest : std::clamp<std::chrono::milliseconds>(since, 10ms, slowest);
+        m_look.start(m_repeat * 5 / 4 + 5ms);
+        return;
+    }
+    release();
+    m_held = chord;
+    m_repeat = 0ms;
+    m_delay.reset();
+    m_look.start(50ms);
+    Q_EMIT pressed(*chord);
+}
+
+void DesktopShortcuts::deactivate(const QDBusObjectPath& session, const QString& id)
+{
+    if (session == m_session && m_held == chordOf(id))
+        release();
+}
+
+void DesktopShortcuts::release()
+{
+    m_look.stop();
+    if (const std::optional<Chord> chord = std::exchange(m_held, std::nullopt))
+        Q_EMIT released(*chord);
+}
+
+void DesktopShortcuts::look()
+{
+    if (m_isDoubted)
+        return release();
+    // GNOME never tells of it when a modifier is the first to go up. But then the keys repeat no more, and before they
+    // do, the user has moved something.
+    const std::optional<Clock::time_point> moved = UserActivity::shared().lastMoved();
+    const auto silence = Clock::now() - m_told;
+    if (m_repeat > 0ms)
+        m_isDoubted = true;
+    else if (moved && *moved > m_told) // who dictates may have moved the pointer
+        m_isDoubted = m_held != Chord::dictate;
+    if (m_repeat == 0ms && silence > 600ms && !m_delay) {
+        m_delay = forever;
+        start(learnDelay(), "reading how keys repeat");
+    }
+    if (m_delay.value_or(forever) != forever && silence > *m_delay + 250ms)
+        m_isDoubted = true;
+    m_look.start(m_isDoubted ? 15ms : 50ms); // what the desktop has said may still be on its way
+}
+
+Task<> DesktopShortcuts::learnDelay()
+{
+    const QString settings = u"org.gnome.desktop.peripherals.keyboard"_s;
+    const QByteArray delay = co_await gnomeSetting(settings, u"delay"_s); // "uint32 500"
+    if (!delay.isEmpty() && co_await gnomeSetting(settings, u"repeat"_s) == "true")
+        m_delay = std::chrono::milliseconds(delay.split(' ').last().toInt());
+}

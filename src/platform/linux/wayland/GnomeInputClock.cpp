@@ -1,0 +1,53 @@
+#include "platform/linux/wayland/GnomeInputClock.h"
+
+#include "base/Error.h"
+#include "platform/linux/BusCall.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString service = u"org.gnome.Mutter.IdleMonitor"_s;
+const QString path = u"/org/gnome/Mutter/IdleMonitor/Core"_s;
+} // namespace
+
+GnomeInputClock::GnomeInputClock()
+{
+    QDBusConnection::sessionBus().connect(service, path, service, u"WatchFired"_s, this, SLOT(fire(uint)));
+}
+
+std::optional<InputClock::TimePoint> GnomeInputClock::last()
+{
+    constexpr int patience = 100; // milliseconds: whoever asks has a window to keep alive
+    const TimePoint asked = std::chrono::steady_clock::now();
+    const QDBusMessage answer = QDBusConnection::sessionBus().call(
+        QDBusMessage::createMethodCall(service, path, service, u"GetIdletime"_s), QDBus::Block, patience);
+    if (answer.type() != QDBusMessage::ReplyMessage)
+        return std::nullopt;
+    return asked - std::chrono::milliseconds(answer.arguments().value(0).toLongLong());
+}
+
+void GnomeInputClock::watch()
+{
+    if (!std::exchange(m_isWatching, true))
+        start(addWatch(), "watching for the user's next key");
+}
+
+Task<> GnomeInputClock::addWatch()
+{
+    try {
+        m_watch =
+            (co_await callOnBus(QDBusConnection::sessionBus(),
+                                QDBusMessage::createMethodCall(service, path, service, u"AddUserActiveWatch"_s), {}))
+                .toUInt();
+    } catch (const Error&) { // another desktop
+        m_isWatching = false;
+    }
+}
+
+void GnomeInputClock::fire(uint watch)
+{
+    if (watch != m_watch)
+        return;
+    m_isWatching = false;
+    Q_EMIT moved();
+}

@@ -1,0 +1,20 @@
+#include "platform/linux/wayland/PlasmaKeyWatcher.h"
+
+#include "platform/linux/wayland/UserActivity.h"
+
+PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
+{
+    connect(this, &KeyWatcher::changed, this, [this](HeldKeys keys) {
+        const bool isHeld = keys.hold && keys != HeldKeys{.hold = true};
+        if (isHeld && !m_isChordHeld)
+            UserActivity::shared().beginOwn(1s); // one of them went down before
+        else if (m_isChordHeld && keys == HeldKeys{})
+            UserActivity::shared().endOwn(300ms);
+        m_isChordHeld = isHeld || (m_isChordHeld && keys != HeldKeys{});
+    });
+}
+
+std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
+{
+    return UserActivity::shared().lastTyped();
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/linux/x11/LinuxKeyWatcher.h"
+
+/// KWin shows an X11 program the modifiers, and what is pressed with one. Of plain typing it only tells that the user
+/// does something.
+class PlasmaKeyWatcher : public LinuxKeyWatcher
+{
+    Q_OBJECT
+
+public:
+    explicit PlasmaKeyWatcher(X11Keyboard& keyboard);
+
+    std::chrono::steady_clock::time_point lastTyped() override;
+    std::chrono::steady_clock::time_point lastTurned() override { return lastTyped(); }
+
+private:
+    bool m_isChordHeld = false;
+};

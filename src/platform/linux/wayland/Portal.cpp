@@ -1,0 +1,147 @@
+#include "platform/linux/wayland/Portal.h"
+
+#include "base/AppPaths.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "platform/linux/BusCall.h"
+#include "platform/linux/DesktopEntry.h"
+#include "platform/linux/wayland/PortalRequest.h"
+
+#include <QDBusServiceWatcher>
+#include <QDBusVariant>
+#include <QGuiApplication>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString service = u"org.freedesktop.portal.Desktop"_s;
+const QString root = u"/org/freedesktop/portal/desktop"_s;
+
+QString interface(const QString& name)
+{
+    return u"org.freedesktop.portal."_s + name;
+}
+
+QString memoryFile()
+{
+    return AppPaths::supportDirectory() + u"/portals.json"_s;
+}
+
+QDBusMessage method(const QString& interface, const QString& name, const QString& path = root)
+{
+    return QDBusMessage::createMethodCall(service, path, interface, name);
+}
+} // namespace
+
+Portal& Portal::shared()
+{
+    static auto* const instance = new Portal;
+    return *instance;
+}
+
+// Qt asks the portals over its own line, and only the first question on a line may be a name.
+Portal::Portal() : m_bus(QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"portals"_s))
+{
+    auto* const watcher = new QDBusServiceWatcher(service, m_bus, QDBusServiceWatcher::WatchForUnregistration, this);
+    connect(watcher, &QDBusServiceWatcher::serviceUnregistered, this, [this] {
+        m_introduced.reset();
+        Q_EMIT ended();
+    });
+    try {
+        if (const std::optional<QByteArray> text = readFileIfPresent(memoryFile()))
+            m_memory = Json::parseObject(*text);
+    } catch (const Error& error) { // the desktop asks once more then
+        logLine(u"What the desktop has allowed can't be read: "_s + error.message());
+    }
+}
+
+void Portal::remember(const QString& name, const QString& value)
+{
+    if (remembered(name) == value)
+        return;
+    m_memory.insert(name, value);
+    try {
+        writeFile(memoryFile(), Json::pretty(m_memory), ownerOnly);
+    } catch (const Error& error) {
+        logLine(u"What the desktop has allowed can't be kept: "_s + error.message());
+    }
+}
+
+Task<> Portal::introduce()
+{
+    if (m_introduced) {
+        co_await m_introduced->future();
+        co_return;
+    }
+    const FirstEvent end = m_introduced.emplace();
+    try {
+        DesktopEntry::ensure(QCoreApplication::applicationFilePath());
+        co_await callOnBus(m_bus, method(u"org.freedesktop.host.portal.Registry"_s, u"Register"_s),
+                           {QGuiApplication::desktopFileName(), QVariantMap()});
+    } catch (const Error& error) {
+        logLine(u"The desktop's portals don't know Quorin: "_s + error.message());
+    }
+    end(true);
+}
+
+Task<Portal::Answer> Portal::ask(QString name, QString method, QVariantList arguments, QVariantMap options,
+                                 std::stop_token stop)
+{
+    const QString token = newToken();
+    const QString request = path(u"request"_s, token);
+    const PortalRequest response(m_bus, request);
+    connect(this, &Portal::ended, &response, &PortalRequest::answered);
+    options.insert(u"handle_token"_s, token);
+    co_await call(name, method, arguments + QVariantList{options});
+    if (!response.answer())
+        co_await happened(&response, &PortalRequest::answered, forever, stop);
+    if (!response.answer())
+        m_bus.send(::method(interface(u"Request"_s), u"Close"_s, request));
+    co_return response.answer().value_or(Answer());
+}
+
+Task<QVariantList> Portal::call(QString name, QString method, QVariantList arguments)
+{
+    co_await introduce();
+    co_return co_await resultsOnBus(m_bus, ::method(interface(name), method), arguments);
+}
+
+Task<uint> Portal::version(QString name)
+{
+    try {
+        const QVariant version = co_await callOnBus(m_bus, method(u"org.freedesktop.DBus.Properties"_s, u"Get"_s),
+                                                    {interface(name), u"version"_s});
+        co_return version.value<QDBusVariant>().variant().toUInt();
+    } catch (const Error&) {
+        co_return uint(0);
+    }
+}
+
+void Portal::listen(const QString& name, const QString& signal, QObject* receiver, const char* slot)
+{
+    m_bus.connect(service, root, interface(name), signal, receiver, slot);
+}
+
+Task<QDBusObjectPath> Portal::openSession(QString name)
+{
+    const QString token = newToken();
+    const Answer answer = co_await ask(name, u"CreateSession"_s, {}, {{u"session_handle_token"_s, token}});
+    co_return answer.isGranted ? QDBusObjectPath(path(u"session"_s, token)) : QDBusObjectPath();
+}
+
+void Portal::close(const QDBusObjectPath& session)
+{
+    m_bus.send(method(interface(u"Session"_s), u"Close"_s, session.path()));
+}
+
+QString Portal::path(const QString& kind, const QString& token) const
+{
+    const QString line = m_bus.baseService().sliced(1).replace(u'.', u'_'); // from ":1.42"
+    return u"%1/%2/%3/%4"_s.arg(root, kind, line, token);
+}
+
+QString Portal::newToken()
+{
+    return u"quorin%1"_s.arg(++m_tokens);
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <QDBusConnection>
+#include <QDBusObjectPath>
+#include <QJsonObject>
+#include <QVariantMap>
+
+/// The desktop's portals: what it does for a program once its user agrees. All calls go over one line to the bus, on
+/// which Quorin says its name first: the desktop remembers under that name what was allowed.
+class Portal : public QObject
+{
+    Q_OBJECT
+
+public:
+    static Portal& shared();
+
+    Portal();
+
+    struct Answer
+    {
+        bool isGranted = false;
+        QVariantMap results;
+    };
+    /// Calls a method of the interface `org.freedesktop.portal.NAME` that may ask the user, and waits for what comes of
+    /// it. `options` are its last argument. A stop closes the desktop's question. Throws an Error when the desktop
+    /// knows no such method.
+    Task<Answer> ask(QString name, QString method, QVariantList arguments, QVariantMap options,
+                     std::stop_token stop = {});
+    /// Calls one that asks nobody. Throws an Error when it fails.
+    Task<QVariantList> call(QString name, QString method, QVariantList arguments);
+    /// 0 where this desktop lacks the interface.
+    Task<uint> version(QString name);
+
+    /// Has a slot called with each signal of the interface.
+    void listen(const QString& name, const QString& signal, QObject* receiver, const char* slot);
+
+    /// Opens a session of the interface; an empty path when the desktop refuses.
+    Task<QDBusObjectPath> openSession(QString name);
+    void close(const QDBusObjectPath& session);
+
+    /// What a later start needs to be spared a question. It may open more than Quorin: only the user can read it.
+    QString remembered(const QString& name) const { return m_memory.value(name).toString(); }
+    void remember(const QString& name, const QString& value);
+
+Q_SIGNALS:
+    /// They have ended, with all sessions. The next call starts them again.
+    void ended();
+
+private:
+    Task<> introduce();
+    /// As the portals name what belongs to this line.
+    QString path(const QString& kind, const QString& token) const;
+    QString newToken();
+
+    QDBusConnection m_bus;
+    std::optional<FirstEvent> m_introduced;
+    int m_tokens = 0;
+    QJsonObject m_memory;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/linux/wayland/DesktopShortcuts.h"
+
+/// Sees no key but the desktop's shortcuts, which pass for the keys of the chords.
+class PortalKeyWatcher : public KeyWatcher
+{
+    Q_OBJECT
+
+public:
+    explicit PortalKeyWatcher(DesktopShortcuts& shortcuts);
+
+    bool isAvailable() const override { return m_shortcuts.areBound(); }
+    // Nobody needs a hold key here, so none is missing.
+    bool hasKey(const QString&) override { return true; }
+    bool setHoldKey(const QString&) override { return true; }
+    bool hasHoldKey() const override { return false; }
+    QString chordName(Chord chord) const override { return m_shortcuts.name(chord); }
+    std::chrono::steady_clock::time_point lastTyped() override;
+    std::chrono::steady_clock::time_point lastTurned() override { return lastTyped(); }
+
+private:
+    DesktopShortcuts& m_shortcuts;
+};

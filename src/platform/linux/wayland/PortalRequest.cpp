@@ -1,0 +1,16 @@
+#include "platform/linux/wayland/PortalRequest.h"
+
+using namespace Qt::StringLiterals;
+
+PortalRequest::PortalRequest(QDBusConnection bus, const QString& path)
+{
+    // Before the call: the answer may be the quicker one.
+    bus.connect(u"org.freedesktop.portal.Desktop"_s, path, u"org.freedesktop.portal.Request"_s, u"Response"_s, this,
+                SLOT(receive(uint, QVariantMap)));
+}
+
+void PortalRequest::receive(uint code, const QVariantMap& results)
+{
+    m_answer = {.isGranted = code == 0, .results = results};
+    Q_EMIT answered();
+}

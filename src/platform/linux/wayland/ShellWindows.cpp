@@ -1,0 +1,165 @@
+#include "platform/linux/wayland/ShellWindows.h"
+
+#include "base/AppPaths.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "platform/linux/BusCall.h"
+#include "platform/linux/Session.h"
+#include "platform/linux/wayland/KWinScript.h"
+#include "platform/linux/wayland/ShellExtension.h"
+
+#include <algorithm>
+#include <QCoreApplication>
+#include <QDBusServiceWatcher>
+#include <QJsonArray>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString gnome = u"org.gnome.Shell"_s;
+const QString path = u"/org/quorin/Windows"_s;
+const QString interface = u"org.quorin.Windows"_s;
+
+/// KWin keeps it when Quorin crashes, and the next Quorin finds it there.
+QString scriptName()
+{
+    return u"Quorin in "_s + AppPaths::supportDirectory();
+}
+
+QRect placeOf(const QJsonArray& place)
+{
+    return {place[0].toInt(), place[1].toInt(), place[2].toInt(), place[3].toInt()};
+}
+} // namespace
+
+ShellWindows& ShellWindows::shared()
+{
+    static auto* const instance = new ShellWindows;
+    return *instance;
+}
+
+ShellWindows::ShellWindows()
+{
+    if (session() != Session::gnome && session() != Session::plasma)
+        return;
+    const QString shell = session() == Session::gnome ? gnome : KWinScript::service;
+    QDBusConnection bus = QDBusConnection::sessionBus();
+    bus.registerObject(path, this, QDBusConnection::ExportNonScriptableSlots); // for KWin's script
+    bus.connect(gnome, path, interface, u"told"_s, this, SLOT(tell(QString)));
+    bus.connect(gnome, path, interface, u"pointed"_s, this, SLOT(point(QString)));
+    auto* watcher = new QDBusServiceWatcher(shell, bus, QDBusServiceWatcher::WatchForOwnerChange, this);
+    connect(watcher, &QDBusServiceWatcher::serviceOwnerChanged, this,
+            [this](const QString&, const QString&, const QString& owner) { setShell(owner); });
+    if (session() == Session::plasma)
+        connect(qApp, &QCoreApplication::aboutToQuit, this, [] { KWinScript::unload(scriptName()); });
+    else
+        start(ShellExtension::update(), "renewing GNOME's extension");
+    setShell(askBus(u"GetNameOwner"_s, {shell}).toString());
+}
+
+void ShellWindows::setShell(const QString& busName)
+{
+    m_shell = busName;
+    m_isAvailable = false;
+    if (busName.isEmpty())
+        return;
+    if (session() == Session::plasma)
+        start(loadScript(), "having KWin tell of the windows");
+    else // without the extension, the answer is an error that nobody reads
+        QDBusConnection::sessionBus().send(QDBusMessage::createMethodCall(gnome, path, interface, u"ask"_s));
+}
+
+Task<> ShellWindows::loadScript()
+{
+    const QString head = u"const quorin = \"%1\";\n"_s.arg(QDBusConnection::sessionBus().baseService());
+    co_await KWinScript::load(scriptName(), head.toUtf8() + readFile(u":/platform/kwin/windows.js"_s));
+}
+
+bool ShellWindows::isShellCalling() const
+{
+    return calledFromDBus() && message().service() == m_shell;
+}
+
+void ShellWindows::tell(const QString& windows)
+{
+    if (!isShellCalling())
+        return;
+    const quint32 before = front().value_or(Window()).id;
+    QHash<QString, quint32> numbers;
+    m_windows.clear();
+    m_isAvailable = !windows.isEmpty(); // the extension's farewell
+    const QJsonArray all = m_isAvailable ? Json::parse(windows.toUtf8()).toArray() : QJsonArray();
+    for (const QJsonValue& told : all) {
+        const QString name = told["id"_L1].toString();
+        const quint32 known = m_numbers.value(name);
+        numbers[name] = known ? known : ++m_lastNumber;
+        m_windows.append({.id = numbers[name],
+                          .isX11 = told["isX11"_L1].toBool(),
+                          .className = told["className"_L1].toString(),
+                          .title = told["title"_L1].toString(),
+                          .processId = told["process"_L1].toInteger(),
+                          .place = placeOf(told["place"_L1].toArray()),
+                          .isFront = told["isFront"_L1].toBool(),
+                          .isAbove = told["isAbove"_L1].toBool(),
+                          .isShown = told["isShown"_L1].toBool()});
+    }
+    m_numbers = numbers;
+    Q_EMIT changed();
+    if (front().value_or(Window()).id != before)
+        Q_EMIT frontChanged();
+}
+
+void ShellWindows::point(const QString& place)
+{
+    if (!isShellCalling())
+        return;
+    const QJsonArray pointer = Json::parse(place.toUtf8()).toArray();
+    const auto window = std::ranges::find_if(m_windows, [&](const Window& window) {
+        return window.isShown && window.place.contains(pointer[0].toInt(), pointer[1].toInt());
+    });
+    if (window != m_windows.end() && window->isFront)
+        m_pointed[window->id] = std::chrono::steady_clock::now();
+}
+
+std::optional<ShellWindows::Window> ShellWindows::find(quint32 id) const
+{
+    const auto window = std::ranges::find(m_windows, id, &Window::id);
+    return window == m_windows.end() ? std::nullopt : std::optional(*window);
+}
+
+std::optional<ShellWindows::Window> ShellWindows::front() const
+{
+    const auto window = std::ranges::find(m_windows, true, &Window::isFront);
+    return window == m_windows.end() ? std::nullopt : std::optional(*window);
+}
+
+Task<bool> ShellWindows::activate(quint32 id)
+{
+    const auto isInFront = [&] { return front().value_or(Window()).id == id; };
+    if (isInFront())
+        co_return true;
+    if (!find(id))
+        co_return false;
+    try {
+        co_await ask(id);
+    } catch (const Error& error) {
+        logLine(u"[Quorin] The desktop brings no window to the front: "_s + error.message());
+    }
+    // It may lie on another desktop, to which the shell slides first.
+    for (int attempt = 0; attempt < 100 && !isInFront() && find(id); ++attempt)
+        co_await sleepFor(5ms);
+    co_return isInFront();
+}
+
+Task<> ShellWindows::ask(quint32 id)
+{
+    const QString name = m_numbers.key(id);
+    if (session() == Session::gnome)
+        co_await callOnBus(QDBusConnection::sessionBus(),
+                           QDBusMessage::createMethodCall(gnome, path, interface, u"activate"_s), {name});
+    else
+        co_await KWinScript::runOnce(
+            u"workspace.activeWindow = workspace.stackingOrder.find(window => window.internalId == \"%1\")"_s.arg(name)
+                .toUtf8());
+}

@@ -1,0 +1,59 @@
+#include "platform/linux/wayland/UserActivity.h"
+
+#include "platform/linux/Session.h"
+#include "platform/linux/wayland/GnomeInputClock.h"
+#include "platform/linux/wayland/WaylandInputClock.h"
+
+using Clock = std::chrono::steady_clock;
+
+UserActivity& UserActivity::shared()
+{
+    static auto* const instance = [] {
+        if (session() == Session::gnome)
+            return new UserActivity(std::make_unique<GnomeInputClock>());
+        return new UserActivity(std::make_unique<WaylandInputClock>());
+    }();
+    return *instance;
+}
+
+UserActivity::UserActivity(std::unique_ptr<InputClock> clock) : m_clock(std::move(clock))
+{
+    connect(m_clock.get(), &InputClock::moved, this, &UserActivity::noteMove);
+    m_clock->watch();
+}
+
+UserActivity::TimePoint UserActivity::lastTyped()
+{
+    if (m_own > 0)
+        return m_typed;
+    const TimePoint moved = m_clock->last().value_or(Clock::now());
+    if (moved > m_ownEnd)
+        m_typed = moved;
+    m_moved.reset();
+    m_clock->watch();
+    return m_typed;
+}
+
+void UserActivity::beginOwn(std::chrono::milliseconds ago)
+{
+    // The newest is a key of Quorin's by now. Of what was typed before, only the first is known.
+    const TimePoint begin = Clock::now() - ago;
+    if (m_own++ == 0 && m_moved && *m_moved < begin)
+        m_typed = begin;
+}
+
+void UserActivity::endOwn(std::chrono::milliseconds rest)
+{
+    if (--m_own > 0)
+        return;
+    m_ownEnd = Clock::now() + rest;
+    m_moved.reset();
+    callAfter(rest, this, [this] { m_clock->watch(); });
+}
+
+void UserActivity::noteMove()
+{
+    if (m_own > 0 || Clock::now() <= m_ownEnd)
+        return; // watched again at its end
+    m_moved = Clock::now();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/linux/wayland/InputClock.h"
+
+/// When the user last typed, as far as that can be told from when they did anything at all. A moved pointer passes for
+/// typing, since it may have clicked somewhere; the keys of Quorin's chords, and those that it presses itself, don't.
+class UserActivity : public QObject
+{
+    Q_OBJECT
+
+public:
+    using TimePoint = InputClock::TimePoint;
+
+    static UserActivity& shared();
+
+    explicit UserActivity(std::unique_ptr<InputClock> clock);
+
+    /// Also a key of Quorin's.
+    std::optional<TimePoint> lastMoved() { return m_clock->last(); }
+    /// Rather too late than too early.
+    TimePoint lastTyped();
+
+    /// What comes from now on is no typing, nor is what has come since a moment ago.
+    void beginOwn(std::chrono::milliseconds ago = 0ms);
+    /// Nor is what comes in a moment.
+    void endOwn(std::chrono::milliseconds rest);
+
+private:
+    void noteMove();
+
+    const std::unique_ptr<InputClock> m_clock;
+    TimePoint m_typed;
+    std::optional<TimePoint> m_moved; ///< the first move since it was last looked at
+    int m_own = 0;                    ///< of what is no typing, and goes on
+    TimePoint m_ownEnd;
+};

@@ -1,0 +1,83 @@
+#include "platform/linux/wayland/WaylandKeyPermission.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "platform/linux/wayland/DesktopShortcuts.h"
+#include "platform/linux/wayland/PortalKeys.h"
+#include "platform/linux/wayland/ShellExtension.h"
+
+#include <QSettings>
+#include <QStandardPaths>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Whether Plasma's settings hide even the keys of chords from X11 programs.
+bool areKeysHidden()
+{
+    const QStringList files = QStandardPaths::locateAll(QStandardPaths::GenericConfigLocation, u"kwinrc"_s);
+    for (const QString& file : files) { // the user's first
+        const QString shown = QSettings(file, QSettings::IniFormat).value(u"Xwayland/XwaylandEavesdrops"_s).toString();
+        if (!shown.isEmpty())
+            return shown == "None"_L1 || shown == "0"_L1;
+    }
+    return false;
+}
+} // namespace
+
+WaylandKeyPermission::WaylandKeyPermission(Session session) : m_session(session)
+{
+    connect(&PortalKeys::shared(), &PortalKeys::changed, this, &KeyPermission::changed);
+    if (m_session != Session::gnome)
+        return;
+    connect(&DesktopShortcuts::shared(), &DesktopShortcuts::changed, this, &KeyPermission::changed);
+    start(learnAge(), "asking how old the desktop is");
+}
+
+Task<> WaylandKeyPermission::learnAge()
+{
+    m_isOldGnome = co_await Portal::shared().version(u"GlobalShortcuts"_s) == 0;
+    if (m_isOldGnome)
+        Q_EMIT changed();
+}
+
+QList<KeyPermission::Step> WaylandKeyPermission::missing() const
+{
+    QList<Step> steps;
+    if (obstacle() != Obstacle::none)
+        return steps;
+    if (m_session == Session::gnome && !DesktopShortcuts::shared().areBound())
+        steps << Step::shortcuts;
+    if (!PortalKeys::shared().isAllowed())
+        steps << Step::pressing;
+    if (m_session == Session::gnome && !ShellExtension::isInstalled())
+        steps << Step::windows;
+    return steps;
+}
+
+Task<bool> WaylandKeyPermission::take(Step step)
+{
+    if (step == Step::shortcuts)
+        co_return co_await DesktopShortcuts::shared().bind();
+    if (step == Step::pressing)
+        co_return co_await PortalKeys::shared().ask();
+    try {
+        co_await ShellExtension::install();
+    } catch (const Error& error) {
+        logLine(u"The extension can't be installed: "_s + error.message());
+        co_return false;
+    }
+    Q_EMIT changed();
+    co_return true;
+}
+
+KeyPermission::Obstacle WaylandKeyPermission::obstacle() const
+{
+    if (m_session == Session::gnome)
+        return m_isOldGnome ? Obstacle::oldGnome : Obstacle::none;
+    if (m_session != Session::plasma)
+        return Obstacle::otherDesktop;
+    if (qgetenv("KDE_SESSION_VERSION") == "5")
+        return Obstacle::oldPlasma;
+    return areKeysHidden() ? Obstacle::keysHidden : Obstacle::none;
+}

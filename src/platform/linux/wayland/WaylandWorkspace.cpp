@@ -1,0 +1,74 @@
+#include "platform/linux/wayland/WaylandWorkspace.h"
+
+#include "platform/KnownApplications.h"
+#include "platform/linux/x11/X11Connection.h"
+
+namespace {
+/// Which of them, nobody tells. Most programs paste by these keys, and terminals by no others.
+const Application someApplication{.pasteKeys = PasteKeys::shiftInsert, .window = ShellWindows::noNumber};
+
+Application asApplication(const ShellWindows::Window& window)
+{
+    Application application = applicationOfClass(window.className);
+    application.processId = window.processId;
+    application.window = window.id;
+    return application;
+}
+} // namespace
+
+std::optional<Application> WaylandWorkspace::frontmostApplication()
+{
+    // For whatever the X server can't see, GNOME names a window that nobody sees either.
+    const std::optional<Application> ofX11 = LinuxWorkspace::frontmostApplication();
+    if (ofX11 && m_server.numbers(m_server.root(), "_NET_CLIENT_LIST").contains(ofX11->window))
+        return ofX11;
+    if (!m_windows.isAvailable())
+        return ofX11 ? std::optional(someApplication) : std::nullopt;
+    const std::optional<ShellWindows::Window> front = m_windows.front();
+    return front && !front->isX11 ? std::optional(asApplication(*front)) : std::nullopt;
+}
+
+QList<Application> WaylandWorkspace::shownApplications()
+{
+    if (!m_windows.isAvailable())
+        return LinuxWorkspace::shownApplications();
+    // Both tell of the X11 windows in the same order.
+    QList<Application> ofX11 = LinuxWorkspace::shownApplications();
+    QList<Application> applications;
+    for (const ShellWindows::Window& window : m_windows.all()) {
+        if (!window.isShown)
+            continue;
+        if (!window.isX11)
+            applications.append(asApplication(window));
+        else if (!ofX11.isEmpty())
+            applications.append(ofX11.takeFirst());
+    }
+    return applications + ofX11;
+}
+
+QString WaylandWorkspace::windowTitle(const Application& application)
+{
+    const std::optional<ShellWindows::Window> window = m_windows.find(application.window);
+    return window ? window->title : LinuxWorkspace::windowTitle(application);
+}
+
+QRect WaylandWorkspace::place(const Application& application)
+{
+    const std::optional<ShellWindows::Window> window = m_windows.find(application.window);
+    return window ? window->place : LinuxWorkspace::place(application);
+}
+
+bool WaylandWorkspace::isKeptOnTop(const Application& application)
+{
+    const std::optional<ShellWindows::Window> window = m_windows.find(application.window);
+    return window ? window->isAbove : LinuxWorkspace::isKeptOnTop(application);
+}
+
+Task<bool> WaylandWorkspace::activate(Application application)
+{
+    if (application.window < ShellWindows::noNumber)
+        co_return co_await LinuxWorkspace::activate(application);
+    if (application == someApplication)
+        co_return frontmostApplication() == someApplication;
+    co_return co_await m_windows.activate(application.window);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/x11/LinuxWorkspace.h"
+
+/// Quorin's own windows and those of other X11 programs as in an X11 session, and the others as the desktop's shell
+/// tells of them.
+class WaylandWorkspace : public LinuxWorkspace
+{
+public:
+    WaylandWorkspace(X11Connection& server, ShellWindows& windows) : LinuxWorkspace(server), m_windows(windows) {}
+
+    std::optional<Application> frontmostApplication() override;
+    QList<Application> shownApplications() override;
+    QString windowTitle(const Application& application) override;
+    QRect place(const Application& application) override;
+    bool isKeptOnTop(const Application& application) override;
+    Task<bool> activate(Application application) override;
+
+private:
+    ShellWindows& m_windows;
+};

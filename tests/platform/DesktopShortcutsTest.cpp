@@ -1,0 +1,51 @@
+#include "platform/linux/wayland/DesktopShortcuts.h"
+#include "support/Await.h"
+#include "support/DesktopPortals.h"
+#include "support/SessionBus.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+using Chord = KeyWatcher::Chord;
+
+TEST(DesktopShortcutsTest, AreHeldUntilTheFirstKeyGoesUp)
+{
+    const SessionBus session;
+    DesktopPortals portals;
+    ASSERT_TRUE(portals.serve());
+    DesktopShortcuts shortcuts;
+    EXPECT_TRUE(staysSo([&] { return portals.questions == 0; }, 50ms)) << "a login brings no question";
+    EXPECT_EQ(shortcuts.name(Chord::dictate), u"Ctrl + Super + Space"_s);
+    EXPECT_TRUE(await(shortcuts.bind()));
+    EXPECT_EQ(shortcuts.name(Chord::dictate), u"Ctrl + Super + D"_s) << "what the desktop says is bound";
+
+    QList<Chord> held;
+    int presses = 0;
+    QObject::connect(&shortcuts, &DesktopShortcuts::pressed, [&](Chord chord) {
+        held << chord;
+        ++presses;
+    });
+    QObject::connect(&shortcuts, &DesktopShortcuts::released, [&](Chord chord) { held.removeOne(chord); });
+
+    portals.tell(u"Activated"_s, u"type-command"_s);
+    EXPECT_TRUE(waitUntil([&] { return held == QList{Chord::typeCommand}; }));
+    portals.tell(u"Deactivated"_s, u"type-command"_s);
+    EXPECT_TRUE(waitUntil([&] { return held.isEmpty(); }));
+
+    // A modifier goes up first: the desktop only ceases to repeat the key.
+    portals.tell(u"Activated"_s, u"dictate"_s);
+    EXPECT_TRUE(waitUntil([&] { return held == QList{Chord::dictate}; }));
+    for (int repetition = 0; repetition < 10; ++repetition) {
+        portals.tell(u"Activated"_s, u"dictate"_s, 500 + 130 * repetition);
+        EXPECT_TRUE(staysSo([&] { return held == QList{Chord::dictate}; }, 20ms));
+    }
+    EXPECT_TRUE(waitUntil([&] { return held.isEmpty(); }));
+    EXPECT_EQ(presses, 2) << "a repeated key is no further press";
+
+    // The next start.
+    const DesktopShortcuts restored;
+    EXPECT_TRUE(restored.areBound());
+    EXPECT_TRUE(waitUntil([&] { return restored.name(Chord::dictate) == u"Ctrl + Super + D"_s; }));
+    EXPECT_EQ(portals.questions, 1);
+}

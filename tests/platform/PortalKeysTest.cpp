@@ -1,0 +1,55 @@
+#include "platform/linux/wayland/PortalKeys.h"
+#include "support/Await.h"
+#include "support/DesktopPortals.h"
+#include "support/SessionBus.h"
+
+#include <gtest/gtest.h>
+#include <QGuiApplication>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr quint32 control = 29;
+constexpr quint32 v = 47;
+} // namespace
+
+// Who has allowed it once is never asked again, above all not in the midst of a paste.
+TEST(PortalKeysTest, AsksOnceAndPressesFromThenOn)
+{
+    QGuiApplication::setDesktopFileName(u"com.example.Quorin"_s);
+    const SessionBus session;
+    DesktopPortals portals;
+    ASSERT_TRUE(portals.serve());
+    PortalKeys& keys = PortalKeys::shared();
+    int changes = 0;
+    QObject::connect(&keys, &PortalKeys::changed, [&changes] { ++changes; });
+
+    EXPECT_FALSE(await(keys.strike({control, v})));
+    EXPECT_EQ(portals.questions, 0) << "nobody has been told yet what the desktop asks for";
+
+    portals.user = DesktopPortals::User::refuses;
+    EXPECT_FALSE(await(keys.ask()));
+    EXPECT_FALSE(keys.isAllowed());
+    portals.user = DesktopPortals::User::agrees;
+    EXPECT_TRUE(await(keys.ask()));
+    EXPECT_TRUE(keys.isAllowed());
+    EXPECT_EQ(portals.questions, 2);
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(portals.program, u"com.example.Quorin"_s);
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; })) << "the panel shows a remote control";
+
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_TRUE(await(keys.strike({control, v})));
+        EXPECT_EQ(std::exchange(portals.keys, {}), (QStringList{u"+29"_s, u"+47"_s, u"-47"_s, u"-29"_s}));
+    }
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; }));
+    EXPECT_EQ(portals.questions, 2);
+
+    // Taken back in the desktop's settings: its question closes by itself.
+    portals.token = u"another"_s;
+    portals.user = DesktopPortals::User::isAway;
+    EXPECT_FALSE(await(keys.strike({control, v})));
+    EXPECT_TRUE(portals.keys.isEmpty());
+    EXPECT_FALSE(keys.isAllowed());
+    EXPECT_EQ(changes, 2);
+}

@@ -1,0 +1,56 @@
+#include "platform/linux/wayland/ShellWindows.h"
+#include "support/Await.h"
+#include "support/SessionBus.h"
+
+#include <gtest/gtest.h>
+#include <QDBusConnection>
+#include <QDBusMessage>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString path = u"/org/quorin/Windows"_s;
+const QString interface = u"org.quorin.Windows"_s;
+
+void emitTold(QDBusConnection bus, const QString& windows)
+{
+    QDBusMessage told = QDBusMessage::createSignal(path, interface, u"told"_s);
+    told.setArguments({windows});
+    bus.send(told);
+}
+} // namespace
+
+TEST(ShellWindowsTest, OnlyTheShellTellsWhichWindowIsInFront)
+{
+    qputenv("XDG_SESSION_TYPE", "wayland");
+    qputenv("XDG_CURRENT_DESKTOP", "GNOME");
+    const SessionBus session;
+    auto shell = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"shell"_s);
+    ASSERT_TRUE(shell.registerService(u"org.gnome.Shell"_s));
+    ShellWindows windows;
+    EXPECT_FALSE(windows.isAvailable());
+
+    const QString letter = uR"([{"id": "1", "title": "Letter", "isFront": true, "place": [1, 2, 3, 4]}])"_s;
+    const QString diary = uR"([{"id": "2", "title": "Diary", "isFront": true}, {"id": "1", "title": "Letter"}])"_s;
+    emitTold(shell, letter);
+    ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
+    const ShellWindows::Window first = *windows.front();
+    EXPECT_EQ(first.title, u"Letter");
+    EXPECT_EQ(first.place, QRect(1, 2, 3, 4));
+
+    auto impostor = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"impostor"_s);
+    emitTold(impostor, diary);
+    QDBusMessage call =
+        QDBusMessage::createMethodCall(QDBusConnection::sessionBus().baseService(), path, interface, u"tell"_s);
+    call.setArguments({diary});
+    impostor.send(call);
+    EXPECT_TRUE(staysSo([&] { return windows.front()->title == u"Letter"; }, 100ms));
+
+    emitTold(shell, diary);
+    ASSERT_TRUE(waitUntil([&] { return windows.front()->title == u"Diary"; }));
+    EXPECT_EQ(windows.all().last().id, first.id);
+
+    emitTold(shell, {}); // the extension is switched off
+    EXPECT_TRUE(waitUntil([&] { return !windows.isAvailable(); }));
+    EXPECT_FALSE(windows.front());
+}

@@ -1,0 +1,56 @@
+#include "platform/linux/wayland/UserActivity.h"
+#include "support/Await.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using Clock = std::chrono::steady_clock;
+
+class ScriptedInputClock : public InputClock
+{
+public:
+    std::optional<TimePoint> last() override { return m_last; }
+    void watch() override { m_isWatching = true; }
+
+    void move()
+    {
+        m_last = Clock::now();
+        if (std::exchange(m_isWatching, false))
+            Q_EMIT moved();
+    }
+
+private:
+    TimePoint m_last;
+    bool m_isWatching = false;
+};
+} // namespace
+
+// Whoever dictates one sentence after the other gets a blank between them, and none where they have typed meanwhile.
+TEST(UserActivityTest, TellsTypingFromTheKeysOfChords)
+{
+    auto* clock = new ScriptedInputClock;
+    UserActivity activity{std::unique_ptr<InputClock>(clock)};
+    constexpr auto rest = 20ms;
+    const auto dictate = [&] {
+        clock->move();
+        activity.beginOwn(10ms);
+        clock->move();
+        const auto typed = activity.lastTyped();
+        activity.endOwn(rest);
+        clock->move();
+        await(sleepFor(rest * 2));
+        return typed;
+    };
+
+    const auto before = Clock::now();
+    dictate();
+    EXPECT_LT(dictate(), before);
+    EXPECT_LT(activity.lastTyped(), before);
+
+    clock->move();
+    const auto typed = Clock::now();
+    await(sleepFor(20ms));
+    EXPECT_GE(dictate(), typed) << "nobody has asked between the two";
+    clock->move();
+    EXPECT_GT(activity.lastTyped(), typed);
+}

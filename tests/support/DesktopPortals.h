@@ -1,0 +1,131 @@
+#pragma once
+
+#include "platform/linux/wayland/PortalShortcut.h"
+
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusMetaType>
+#include <QDBusObjectPath>
+#include <QDBusVariant>
+#include <QDBusVirtualObject>
+
+/// The portals of a desktop whose user is asked once for each permission, as GNOME 48 has them.
+class DesktopPortals : public QDBusVirtualObject
+{
+public:
+    enum class User { agrees, refuses, isAway };
+    User user = User::agrees;
+    int questions = 0;
+    int openSessions = 0;
+    QString program;  ///< that has said its name
+    QStringList keys; ///< "+29" for one that was pressed, "-29" for one that was let go
+    QString token;    ///< opens a session for keys without a question
+    bool areShortcutsBound = false;
+
+    /// From now on they are the session's. False when the bus refuses.
+    bool serve()
+    {
+        qDBusRegisterMetaType<PortalShortcut>();
+        qDBusRegisterMetaType<QList<PortalShortcut>>();
+        return m_bus.registerVirtualObject(m_root, this, QDBusConnection::SubPath) &&
+               m_bus.registerService(QStringLiteral("org.freedesktop.portal.Desktop"));
+    }
+
+    /// Of the one with shortcuts: `Activated` or `Deactivated`.
+    void tell(const QString& signal, const QString& shortcut, qulonglong milliseconds = 0)
+    {
+        emitSignal(m_root, QStringLiteral("org.freedesktop.portal.GlobalShortcuts"), signal,
+                   {QVariant::fromValue(m_shortcuts), shortcut, milliseconds, QVariantMap()});
+    }
+
+private:
+    QString introspect(const QString&) const override { return {}; }
+
+    bool handleMessage(const QDBusMessage& message, const QDBusConnection& bus) override
+    {
+        const QString method = message.member();
+        const QVariantList arguments = message.arguments();
+        bus.send(method == QLatin1String("Get") ? message.createReply(QVariant::fromValue(QDBusVariant(1u)))
+                                                : message.createReply(QVariant::fromValue(QDBusObjectPath(m_root))));
+        if (method == QLatin1String("Register")) {
+            program = arguments.first().toString();
+        } else if (method == QLatin1String("CreateSession")) {
+            ++openSessions;
+            const QString token = options(message).value(QStringLiteral("session_handle_token")).toString();
+            if (message.interface().endsWith(QLatin1String("GlobalShortcuts")))
+                m_shortcuts = QDBusObjectPath(path("session", message.service(), token));
+            answer(message, 0, {{QStringLiteral("session_handle"), path("session", message.service(), token)}});
+        } else if (method == QLatin1String("Close")) {
+            --openSessions;
+        } else if (method == QLatin1String("SelectDevices")) {
+            m_offered = options(message).value(QStringLiteral("restore_token")).toString();
+            answer(message, 0);
+        } else if (method == QLatin1String("Start")) {
+            if (m_offered.isEmpty() || m_offered != token)
+                ask();
+            if (user != User::isAway || m_offered == token)
+                startKeys(message);
+        } else if (method == QLatin1String("NotifyKeyboardKeycode")) {
+            keys << (arguments.value(3).toUInt() ? u'+' : u'-') + QString::number(arguments.value(2).toInt());
+        } else if (method == QLatin1String("BindShortcuts")) {
+            if (!areShortcutsBound)
+                ask();
+            areShortcutsBound = areShortcutsBound || user == User::agrees;
+            bindShortcuts(message);
+        }
+        return true;
+    }
+
+    void ask() { ++questions; }
+
+    void startKeys(const QDBusMessage& message)
+    {
+        const bool isAllowed = user == User::agrees || (!token.isEmpty() && m_offered == token);
+        token = isAllowed ? QStringLiteral("token %1").arg(++m_tokens) : QString();
+        answer(message, isAllowed ? 0 : 1, {{QStringLiteral("restore_token"), token}});
+    }
+
+    void bindShortcuts(const QDBusMessage& message)
+    {
+        if (!areShortcutsBound) {
+            if (user == User::refuses)
+                answer(message, 2);
+            return;
+        }
+        auto bound = qdbus_cast<QList<PortalShortcut>>(message.arguments().value(1));
+        for (PortalShortcut& shortcut : bound)
+            shortcut.properties = {{QStringLiteral("trigger_description"),
+                                    QStringLiteral("Press <Control><Super>") + shortcut.id.front()}};
+        answer(message, 2, {{QStringLiteral("shortcuts"), QVariant::fromValue(bound)}}); // granted all the same
+    }
+
+    static QVariantMap options(const QDBusMessage& message)
+    {
+        return qdbus_cast<QVariantMap>(message.arguments().constLast());
+    }
+
+    QString path(const char* kind, const QString& caller, const QString& token) const
+    {
+        return QStringLiteral("%1/%2/%3/%4").arg(m_root, QLatin1String(kind), caller.mid(1).replace(u'.', u'_'), token);
+    }
+
+    void answer(const QDBusMessage& message, uint code, const QVariantMap& results = {})
+    {
+        const QString token = options(message).value(QStringLiteral("handle_token")).toString();
+        emitSignal(path("request", message.service(), token), QStringLiteral("org.freedesktop.portal.Request"),
+                   QStringLiteral("Response"), {code, results});
+    }
+
+    void emitSignal(const QString& path, const QString& interface, const QString& name, const QVariantList& arguments)
+    {
+        QDBusMessage signal = QDBusMessage::createSignal(path, interface, name);
+        signal.setArguments(arguments);
+        m_bus.send(signal);
+    }
+
+    const QString m_root = QStringLiteral("/org/freedesktop/portal/desktop");
+    QDBusConnection m_bus = QDBusConnection::connectToBus(QDBusConnection::SessionBus, QStringLiteral("portals' side"));
+    QDBusObjectPath m_shortcuts;
+    QString m_offered;
+    int m_tokens = 0;
+};
