@@ -261,8 +261,10 @@ void connectActions()
                      [](const QString& words, const QDateTime& asked) {
                          RecordingOverlayController::shared().renewOffer(words, asked);
                      });
-    QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished,
-                     [] { PolicyManagerWindowController::shared().showWindow(); });
+    QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, [] {
+        PolicyManagerWindowController::shared().showWindow();
+        ChatController::shared().resumeRefused();
+    });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, [](ActionProviderType provider) {
         const QString title = qtTrId("action.policyMissing.title");
         start(provider == ActionProviderType::mcp

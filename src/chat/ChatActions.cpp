@@ -24,9 +24,8 @@ QString whereActionsWork()
 
 QString howToSwitchOn()
 {
-    return u"You can't reach the user's mail, messages and calendar, nor remind them of anything. When they ask for "
-           u"such "
-           "a thing, say that the Setup Wizard in Quorin's settings, under Automation, switches it on.\n\n"_s;
+    return u"You can't reach the user's mail, messages and calendar, nor remind them of anything. When they ask "
+           "for it, say that the Setup Wizard in Quorin's settings, under Automation, switches it on.\n\n"_s;
 }
 
 void showRest(ChatMessage& answer, const QString& rest)

@@ -90,7 +90,7 @@ void ChatController::send(const ChatMessage& question)
 
     append({question, ChatActions::statusOf(*action)});
     m_kept.exclude(m_conversation);
-    start(act(m_conversation, {*action}), "acting on a command in the chat");
+    start(act({m_conversation, {*action}}), "acting on a command in the chat");
 }
 
 void ChatController::allowActions()
@@ -164,23 +164,35 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
     } else {
         m_kept.exclude(conversation);
         m_kept.withdraw(conversation->lastQuestion(), conversation->id);
-        start(act(conversation, outcome.actions), "acting on an answer in the chat");
+        start(act({conversation, outcome.actions}), "acting on an answer in the chat");
     }
 }
 
-Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions)
+void ChatController::resumeRefused()
+{
+    std::optional<Order> order = std::exchange(m_notAllowed, std::nullopt);
+    if (!order || order->actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
+        return;
+    order->isRepeated = true;
+    start(act(*order), "acting on what was refused before");
+}
+
+Task<> ChatController::act(Order order)
 {
     const QPointer<ChatController> self(this);
-    const ChatMessage asked = conversation->lastQuestion();
+    auto& [conversation, actions, asked, isRepeated] = order;
     const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
     while (!actions.isEmpty()) {
-        ActionRequest action = actions.takeFirst();
+        ActionRequest action = actions.first();
         action.lists = conversation->lists;
         action.followsOutsideText = followsOutsideText;
-        action.isRepeated = asked.firstAsked.isValid();
+        action.isRepeated = isRepeated;
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)
             co_return;
+        if (result.status == ActionStatus::blocked && !result.policyId)
+            m_notAllowed = order;
+        actions.removeFirst();
         conversation->lists.take(result.lists);
         conversation->holdsToolText |= result.isVerbatim;
 
@@ -311,7 +323,7 @@ void ChatController::begin(const ChatMessage& question, const ChatMessage& answe
     m_kept.takeAnswer(*m_conversation, true);
     wantWindow(asked);
     if (!actions.isEmpty())
-        start(act(m_conversation, actions), "acting on a dictated request");
+        start(act({m_conversation, actions}), "acting on a dictated request");
 }
 
 void ChatController::wantWindow(const Attention& asked)

@@ -381,6 +381,28 @@ TEST_F(ChatActionsTest, WhoClosesTheChatStillGetsWhatTheyOrderedOrHearsWhyNot)
     EXPECT_TRUE(orderAndClose({}).startsWith(qtTrId("chat.failed")));
 }
 
+TEST_F(ChatActionsTest, WhatNoPolicyCoveredIsProposedAgainOnceTheUserHasSaidWhatMayBeDone)
+{
+    const auto allowCreating = [](bool isAllowed) {
+        for (const ActionPolicy& policy : ActionPolicyStore::shared().cachedPolicies()) {
+            if (policy.allowedActions.contains(ActionType::send))
+                ActionPolicyStore::shared().setActive(policy.id, isAllowed);
+        }
+    };
+    allowCreating(false);
+    answerWith(uR"({"provider": "calendar", "actionType": "send", "parameters":
+        {"title": "Lunch", "startDate": "2031-01-15T12:00"}})"_s);
+    await(chat.answerDictated(u"Can you book lunch?"_s));
+    EXPECT_EQ(shownWhen(3)[2], qtTrId("action.result.notAllowed"));
+    allowCreating(true);
+    chat.resumeRefused();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Reject"_s);
+    EXPECT_EQ(shownWhen(4)[3], qtTrId("action.result.rejected"));
+    chat.resumeRefused();
+    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
+}
+
 TEST_F(ChatActionsTest, WhoeverWasToBeInvitedIsNamedToTheUser)
 {
     answerWith(uR"({"provider": "calendar", "actionType": "send", "parameters":

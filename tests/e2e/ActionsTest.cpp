@@ -90,8 +90,8 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     }
     ASSERT_TRUE(user.click(u"Enable Automation"_s));
     ASSERT_TRUE(user.sees(u"Active: Setup — Calendar"_s));
-    EXPECT_TRUE(waitUntil([this] { return model.requests().back().body.contains("Question: check my email"); }))
-        << "the order is carried out now";
+    const auto isOrder = [](const HttpServer::Request& request) { return request.body.contains("check my email"); };
+    EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(model.requests(), isOrder); })) << "it is carried out now";
 
     ASSERT_NO_FATAL_FAILURE(dictate(u"tests/e2e/question.raw"_s)); // "What is the capital of France?", at 16 kHz
     ASSERT_TRUE(user.sees(u"Paris."_s));

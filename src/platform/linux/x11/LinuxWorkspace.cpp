@@ -125,6 +125,10 @@ Task<bool> LinuxWorkspace::raise(quint32 window)
 
 bool LinuxWorkspace::isCovered(quint32 window)
 {
+    // In a Wayland session the one in front may lie anywhere.
+    const std::optional<Application> front = frontmostApplication();
+    if (front && place(*front).isEmpty())
+        return true;
     const QRect own = place({.window = window});
     for (const Application& other : shownApplications()) {
         if (other.window == window)

@@ -23,7 +23,8 @@ protected:
 private:
     Application applicationOf(quint32 window);
     void askFor(quint32 window);
-    /// Whether another window lies over a part of this one, and is no video call or the like, which always would.
+    /// Whether another window lies, or may lie, over a part of this one, and is no video call or the like, which always
+    /// would.
     bool isCovered(quint32 window);
     quint32 activeWindow();
 
