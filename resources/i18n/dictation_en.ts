@@ -29,11 +29,13 @@ Your own words are on the clipboard:
 <message id="paste.numbers.message"><source>Some of the selected cells hold numbers or formulas, which the text would replace. It is on the clipboard: paste it wherever you like.</source><translation>Some of the selected cells hold numbers or formulas, which the text would replace. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.otherPage.message"><source>You have turned to another page or file in that window. The text is on the clipboard: paste it wherever you like.</source><translation>You have turned to another page or file in that window. The text is on the clipboard: paste it wherever you like.</translation></message>
 <message id="recording.aiFormatting"><source>Your words become finished text</source><translation>Your words become finished text</translation></message>
+<message id="recording.doubt"><source>Nothing there?</source><translation>Nothing there?</translation></message>
 <message id="recording.heard"><source>Heard so far</source><translation>Heard so far</translation></message>
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>
 <message id="recording.listening"><source>Listening…</source><translation>Listening…</translation></message>
 <message id="recording.notRecording"><source>Nothing is recorded until this is done</source><translation>Nothing is recorded until this is done</translation></message>
 <message id="recording.offer"><source>Not right?</source><translation>Not right?</translation></message>
+<message id="recording.pasteYourself"><source>Click where the text belongs, and press Ctrl + V.</source><translation>Click where the text belongs, and press Ctrl + V.</translation></message>
 <message id="recording.processing"><source>Working on it…</source><translation>Working on it…</translation></message>
 <message id="recording.processingIn"><source>Finished speaking?</source><translation>Finished speaking?</translation></message>
 <message id="recording.releaseKeysNow"><source>Release the keys to finish</source><translation>Release the keys to finish</translation></message>

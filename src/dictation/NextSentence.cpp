@@ -2,7 +2,9 @@
 
 #include "base/text/LetterWithoutBlanks.h"
 #include "platform/KeyWatcher.h"
+#include "platform/Pasteboard.h"
 #include "platform/PointerWatcher.h"
+#include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
 
 #include <QCursor>
@@ -12,11 +14,20 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+QString behindBlank(const QString& text)
+{
+    static const QRegularExpression noBlank(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutBlanks),
+                                            QRegularExpression::UseUnicodePropertiesOption);
+    return text.contains(noBlank) ? text : u' ' + text;
+}
+} // namespace
+
 NextSentence::NextSentence()
 {
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QWindow* own = QGuiApplication::topLevelAt(QCursor::pos());
-        if (!own || own->winId() == m_window)
+        if (!m_isTerminal && (!own || own->winId() == m_window))
             m_window = 0;
     });
     // Only the last key tells for whom it was.
@@ -30,27 +41,38 @@ bool NextSentence::hasTyped() const
 {
     const QWindow* own = QGuiApplication::focusWindow();
     const bool isOwnText = own && own->winId() == m_window;
-    return KeyWatcher::shared().lastTyped() >= m_since && (isOwnText || !Attention::wasLastKeyOwn());
+    KeyWatcher& keys = KeyWatcher::shared();
+    const auto typed = m_isTerminal ? keys.lastKey().pressed : keys.lastTyped();
+    return typed >= m_since && (isOwnText || !Attention::wasLastKeyOwn());
 }
 
-void NextSentence::notePaste(const QString& text, quint32 window, std::chrono::steady_clock::time_point before)
+void NextSentence::notePaste(const QString& text, const Application& application,
+                             std::chrono::steady_clock::time_point before)
 {
     m_last = text;
-    m_window = window;
+    m_window = application.window;
+    m_isTerminal = application.kind == ApplicationKind::terminal;
+    m_title = Workspace::shared().windowTitle(application);
     m_since = before;
 }
 
 QString NextSentence::apart(const QString& text, quint32 window) const
 {
-    static const QRegularExpression noBlank(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutBlanks),
-                                            QRegularExpression::UseUnicodePropertiesOption);
-    const bool isApart = !isBehindLast(window) || !needsBlankBehind(m_last) || text.contains(noBlank);
-    return isApart ? text : u' ' + text;
+    return isBehindLast(window) && needsBlankBehind(m_last) ? behindBlank(text) : text;
 }
 
-QString NextSentence::commandApart(const QString& command, quint32 window) const
+QString NextSentence::commandApart(const QString& command, const Application& terminal) const
 {
-    if (!isBehindLast(window))
+    if (!isBehindLast(terminal.window) || Workspace::shared().windowTitle(terminal) != m_title)
         return command;
     return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // which ends a command, too
+}
+
+QString NextSentence::apartFromTyped(const QString& text, const Application& application,
+                                     std::chrono::steady_clock::time_point since)
+{
+    const KeyWatcher::Key key = KeyWatcher::shared().lastKey();
+    const bool isTypedThere =
+        key.isCharacter && key.pressed > since && Pasteboard::shared().lastTouched(application, false) >= key.pressed;
+    return isTypedThere ? behindBlank(text) : text;
 }

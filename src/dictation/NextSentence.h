@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/Application.h"
+
 #include <chrono>
 #include <QObject>
 
@@ -10,14 +12,18 @@ class NextSentence : public QObject
 public:
     NextSentence();
 
-    /// The text was pasted into this window, after that moment.
-    void notePaste(const QString& text, quint32 window, std::chrono::steady_clock::time_point before);
+    /// The text was pasted into this application, after that moment.
+    void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
 
     /// The text, behind a blank if it would run into the last one. The caret stands there as long as the user has
     /// pressed no key or button since, other than for another window of Quorin's.
     QString apart(const QString& text, quint32 window) const;
-    /// The same of a command, behind a semicolon.
-    QString commandApart(const QString& command, quint32 window) const;
+    /// The same of a command, behind a semicolon. No button moves a terminal's caret, but any shortcut may end its
+    /// line.
+    QString commandApart(const QString& command, const Application& terminal) const;
+    /// The text, behind a blank if it would run into what the user has typed in this application since that moment.
+    static QString apartFromTyped(const QString& text, const Application& application,
+                                  std::chrono::steady_clock::time_point since);
 
 private:
     /// Whether a key may have moved the caret.
@@ -26,5 +32,7 @@ private:
 
     QString m_last;
     quint32 m_window = 0; ///< where the caret stands behind it; 0: nowhere
+    bool m_isTerminal = false;
+    QString m_title; ///< of that window, which tells the tabs of a terminal apart
     std::chrono::steady_clock::time_point m_since;
 };

@@ -1,7 +1,7 @@
 #include "dictation/SelectedText.h"
 
 #include "base/Log.h"
-#include "platform/Pasteboard.h"
+#include "dictation/UsersCopy.h"
 
 #include <QScopeGuard>
 
@@ -18,7 +18,7 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     Pasteboard& pasteboard = Pasteboard::shared();
     // After two chords in quick succession, the first one's copy would be taken for what the user had copied.
     const auto borrowed = co_await pasteboard.borrow();
-    const std::optional<Pasteboard::Contents> before = co_await pasteboard.contents();
+    const std::optional<Pasteboard::Contents> before = co_await UsersCopy::shared().contents();
     if (!before)
         logLine(u"The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
     if (!before || stop.stop_requested())

@@ -7,6 +7,7 @@
 #include "dictation/TerminalCommandSafetyChecker.h"
 #include "dictation/TextPlace.h"
 #include "dictation/UnpastedTexts.h"
+#include "dictation/UsersCopy.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/markdown/CopyOfMarkdown.h"
@@ -69,7 +70,7 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     const Application target = transcript.target.value_or(Application());
     // There it goes to the prompt, whatever is marked.
     if (target.kind == ApplicationKind::terminal)
-        return m_sentences.commandApart(text, target.window);
+        return m_sentences.commandApart(text, target);
     const bool isForCode = isCode(transcript.target);
     if (transcript.selection.isEmpty() && !isForCode)
         return m_sentences.apart(text, target.window);
@@ -103,13 +104,13 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     if (way == Way::editorOrKeys && m_deliverToEditor && target &&
         co_await m_deliverToEditor(text, target->bundleIdentifier)) {
         logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
-        m_sentences.notePaste(text, target->window, before);
+        m_sentences.notePaste(text, *target, before);
         co_return true;
     }
     using Kind = Pasteboard::SelectionKind;
     const bool isChange = !transcript.selection.isEmpty();
     const Kind kind = isChange ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
-    if (!co_await paste(contentsFor(transcript, text), transcript, stop))
+    if (!co_await paste(text, transcript, Origin::model, stop))
         co_return false;
     if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
         co_return co_await copy(text, transcript, Obstacle::notTaken, stop);
@@ -117,9 +118,8 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     co_return true;
 }
 
-Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcript, std::stop_token stop)
+Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origin, std::stop_token stop)
 {
-    const QString text = QString::fromUtf8(contents.value(u"text/plain"_s));
     const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
     co_await transcript.asked.typingPaused(stop);
@@ -128,6 +128,13 @@ Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcr
     if (stop.stop_requested())
         co_return false;
     const bool isOther = co_await showsOtherPage(transcript, stop);
+    Pasteboard::Contents contents = Pasteboard::ofText(text);
+    if (origin == Origin::model) {
+        if (!isOther && (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
+            text = NextSentence::apartFromTyped(text, target.value_or(Application()), transcript.asked.since());
+        contents = contentsFor(transcript, text);
+        co_await UsersCopy::shared().remember();
+    }
     const bool isKept = co_await pasteboard.setContents(contents, target.value_or(Application()));
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
@@ -145,8 +152,16 @@ Task<bool> TextDelivery::paste(Pasteboard::Contents contents, Transcript transcr
         const bool isTaken = co_await pasteboard.pasteInto(application, goBack);
         if (back)
             co_await std::move(*back);
+        // Over a selection, reading that again decides.
+        const bool isInDoubt = isTaken && pasteboard.isPasteInDoubt();
+        if (isInDoubt && transcript.selection.isEmpty()) {
+            RecordingOverlayController::shared().showDoubt();
+            co_return false;
+        }
         if (isTaken) {
-            m_sentences.notePaste(text, application.window, before);
+            m_sentences.notePaste(text, application, before);
+            if (origin == Origin::model && !isInDoubt)
+                UsersCopy::shared().giveBackBehind(text);
             co_return true;
         }
     }

@@ -42,6 +42,14 @@ public:
     /// When they last did what may lead to another page in some application: Escape, a key with another one than Shift,
     /// a mouse button or the wheel. Writing on doesn't.
     virtual std::chrono::steady_clock::time_point lastTurned() = 0;
+    struct Key
+    {
+        std::chrono::steady_clock::time_point pressed;
+        bool isCharacter = false; ///< it has written one, and no white space
+    };
+    /// The newest, modifiers and the hold key apart. Those that copy or save count as well, other than above: in a
+    /// terminal they do something else.
+    virtual Key lastKey() { return {.pressed = lastTyped()}; }
 
 Q_SIGNALS:
     void changed(HeldKeys keys);

@@ -72,6 +72,11 @@ public:
     /// Has it paste what was set last. False when it doesn't. Calls `sent` as soon as its keys are on their way: what
     /// the user types from then on isn't meant for it.
     virtual Task<bool> pasteInto(Application frontmost, std::function<void()> sent = {}) = 0;
+    /// Whether it may have found no place for that: some applications read what they are to paste where nobody can
+    /// write, too.
+    virtual bool isPasteInDoubt() const { return false; }
+    /// When it last read that. Some come back for it.
+    virtual std::chrono::steady_clock::time_point lastRead() const = 0;
 
 Q_SIGNALS:
     void changed();

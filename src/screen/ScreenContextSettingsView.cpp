@@ -1,6 +1,7 @@
 #include "screen/ScreenContextSettingsView.h"
 
 #include "config/Settings.h"
+#include "platform/WindowCamera.h"
 #include "ui/settings/ApplicationListView.h"
 #include "ui/settings/DynamicSectionHeader.h"
 #include "ui/settings/OtherServerNote.h"
@@ -26,6 +27,10 @@ ScreenContextSettingsView::ScreenContextSettingsView(Settings& settings)
     };
     showRecipients();
     settings.screenContextPrivacyMode.whenChanged(this, showRecipients);
+    settings.screenContextEnabled.whenChanged(this, [&settings] {
+        if (settings.screenContextEnabled())
+            start(WindowCamera::shared().askPermission(), "asking whether windows may be read");
+    });
 
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});

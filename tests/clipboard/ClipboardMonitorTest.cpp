@@ -124,6 +124,16 @@ TEST_F(ClipboardMonitorTest, WhatQuorinPastesOrCapturesStaysOutButItsCopyButtonC
     EXPECT_EQ(stored(), "answer");
 }
 
+TEST_F(ClipboardMonitorTest, WhatTheUserHadCopiedIsNotListedAgainWhenItIsGivenBack)
+{
+    copy({u"address"_s});
+    monitor.recordDictation(u"see you"_s, editor);
+    ASSERT_TRUE(await(TextDelivery::shared().pasteResult({.target = editor}, u"See you."_s)));
+    EXPECT_TRUE(waitUntil([] { return await(pasteboard->text()) == u"address"_s; }));
+    settle();
+    EXPECT_EQ(stored(), "see you|address");
+}
+
 TEST_F(ClipboardMonitorTest, KeepsTheMaximumButNeverLessThanOne)
 {
     Settings::shared().clipboardMaxItems.set(0);

@@ -142,7 +142,7 @@ TEST_F(PasteManagerTest, ATextFitsWhereItsApplicationPastesIt)
 TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
 {
     using enum ApplicationKind;
-    enum class Meanwhile { nothing, key, click, otherWindow, answer };
+    enum class Meanwhile { nothing, key, copyingKey, click, otherTab, otherWindow, answer };
     const struct
     {
         QString first;
@@ -159,8 +159,12 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         {u"สวัสดีครับ"_s, u"ขอบคุณครับ"_s, u"ขอบคุณครับ"_s},
         {u"ls"_s, u"./run"_s, u"; ./run"_s, terminal},
         {u"gedit &"_s, u"ls"_s, u" ls"_s, terminal},
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::copyingKey}, // it has ended the line
+        {u"ls"_s, u"pwd"_s, u"; pwd"_s, terminal, Meanwhile::click},
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::otherTab},
         {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::key},
+        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::copyingKey},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::click},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::otherWindow},
         {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::answer},
@@ -170,8 +174,12 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         await(TextDelivery::shared().pasteByKeys(first, {.target = target}));
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
+        else if (meanwhile == Meanwhile::copyingKey)
+            keys->key.pressed = std::chrono::steady_clock::now();
         else if (meanwhile == Meanwhile::click)
             Q_EMIT pointer->pressed();
+        else if (meanwhile == Meanwhile::otherTab)
+            workspace->title = u"~/other"_s;
         else if (meanwhile == Meanwhile::otherWindow)
             await(TextDelivery::shared().pasteByKeys(first, {.target = Application{.window = 8}}));
         else if (meanwhile == Meanwhile::answer)
@@ -180,7 +188,35 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         await(PasteManager::shared().processAndPasteText({.text = next, .target = target}, {}));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
         keys->typed = {};
+        keys->key = {};
+        workspace->title.clear();
     }
+}
+
+TEST_F(PasteManagerTest, ABlankStandsBehindWhatWasTypedThereMeanwhile)
+{
+    using enum ApplicationKind;
+    const struct
+    {
+        bool isCharacter;
+        bool isTypedThere;
+        QString text;
+        QString pasted;
+        ApplicationKind kind = message;
+    } cases[] = {
+        {true, true, u"See you."_s, u" See you."_s}, {false, true, u"See you."_s, u"See you."_s},
+        {true, false, u"See you."_s, u"See you."_s}, {true, true, u", I think."_s, u", I think."_s},
+        {true, true, u"ls"_s, u" ls"_s, terminal},   {true, true, u"b = 2;"_s, u"b = 2;"_s, editor},
+    };
+    for (const auto& [isCharacter, isTypedThere, text, pasted, kind] : cases) {
+        const Transcript transcript{.target = Application{.kind = kind}};
+        keys->key = {std::chrono::steady_clock::now(), isCharacter};
+        pasteboard->touched = isTypedThere ? keys->key.pressed : std::chrono::steady_clock::time_point();
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, text)));
+        EXPECT_EQ(pasteboard->pasted.back(), pasted);
+    }
+    keys->key = {};
+    pasteboard->touched = {};
 }
 
 TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheClipboard)

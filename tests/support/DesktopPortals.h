@@ -21,6 +21,7 @@ public:
     QStringList keys; ///< "+29" for one that was pressed, "-29" for one that was let go
     QString token;    ///< opens a session for keys without a question
     bool areShortcutsBound = false;
+    bool areShortcutsKnown = true; ///< not before GNOME 48
 
     /// From now on they are the session's. False when the bus refuses.
     bool serve()
@@ -45,8 +46,9 @@ private:
     {
         const QString method = message.member();
         const QVariantList arguments = message.arguments();
-        bus.send(method == QLatin1String("Get") ? message.createReply(QVariant::fromValue(QDBusVariant(1u)))
-                                                : message.createReply(QVariant::fromValue(QDBusObjectPath(m_root))));
+        if (method == QLatin1String("Get")) // a version
+            return areShortcutsKnown && bus.send(message.createReply(QVariant::fromValue(QDBusVariant(1u))));
+        bus.send(message.createReply(QVariant::fromValue(QDBusObjectPath(m_root))));
         if (method == QLatin1String("Register")) {
             program = arguments.first().toString();
         } else if (method == QLatin1String("CreateSession")) {

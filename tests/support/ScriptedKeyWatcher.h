@@ -10,6 +10,7 @@ public:
     bool available = true;
     std::chrono::steady_clock::time_point typed;
     std::chrono::steady_clock::time_point turned;
+    Key key;
 
     bool isAvailable() const override { return available; }
     bool hasKey(const QString&) override { return true; }
@@ -21,4 +22,5 @@ public:
     QString chordName(Chord chord) const override { return usualChordName(chord, holdKey); }
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
     std::chrono::steady_clock::time_point lastTurned() override { return turned; }
+    Key lastKey() override { return key.pressed < typed ? Key{typed} : key; }
 };

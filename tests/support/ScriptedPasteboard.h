@@ -14,10 +14,12 @@ public:
     bool isApplicationBusy = false;
     bool takesPastes = true;
     bool isWritable = true; ///< or it only fetches what it is to paste
+    bool isInDoubt = false; ///< about what it pastes
     bool isHeldByAnother = false;
     QStringList pasted;
     Application lastPastedInto;
     std::chrono::steady_clock::time_point touched; ///< by the user
+    std::chrono::steady_clock::time_point read;    ///< what was to be pasted
 
     void change(const Contents& contents, bool isOwn = false)
     {
@@ -66,12 +68,15 @@ public:
             sent();
         while (isApplicationBusy)
             co_await sleepFor(1ms);
+        read = std::chrono::steady_clock::now();
         if (takesPastes)
             pasted.append(QString::fromUtf8(now.value(QStringLiteral("text/plain"))));
         if (takesPastes && isWritable && !selected.isEmpty())
             selected = now;
         co_return takesPastes;
     }
+    bool isPasteInDoubt() const override { return isInDoubt; }
+    std::chrono::steady_clock::time_point lastRead() const override { return read; }
 
 private:
     int m_changeCount = 0;

@@ -151,6 +151,16 @@ void RecordingOverlayController::showNote(const QString& note)
     m_farewell.start(m_second * 10);
 }
 
+void RecordingOverlayController::showDoubt()
+{
+    if (!isShown())
+        appear();
+    stopTimers();
+    enter(Stage::doubt);
+    m_window->appearAside();
+    m_farewell.start(m_second * 10);
+}
+
 void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)
 {
     m_offeredFor = words;
@@ -179,7 +189,7 @@ void RecordingOverlayController::renewOffer(const QString& words, const QDateTim
 
 void RecordingOverlayController::keepAside()
 {
-    if (isShown() && (m_offered || m_window->hasNote()))
+    if (isShown() && (m_offered || m_window->hasNote() || m_stage == Stage::doubt))
         m_window->appearAside();
 }
 

@@ -36,6 +36,8 @@ public:
     /// Says that it is done, and for some seconds what the user may not have wanted. Without a text, forgets the last
     /// one.
     void showNote(const QString& note);
+    /// For some seconds, tells how to paste a text that may stand nowhere.
+    void showDoubt();
     /// For some seconds, has a button for what the user may have meant instead.
     void showOffer(const QString& words, const QString& choice, std::function<void()> take);
     /// The same again, if it was for the request of that time and the user has neither taken nor declined it.

@@ -22,7 +22,7 @@ constexpr int cornerRadius = Theme::step * 4;
 
 using Stage = RecordingOverlayWindow::Stage;
 
-enum class Picture { microphone, warning, countdown, spinner, check };
+enum class Picture { microphone, warning, countdown, spinner, check, clipboard };
 
 struct Look
 {
@@ -44,6 +44,7 @@ constexpr Look looks[] = {
     {Stage::processing, Picture::spinner, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")},
     {Stage::refusing, Picture::spinner, QT_TRID_NOOP("recording.wait"), QT_TRID_NOOP("recording.notRecording")},
     {Stage::complete, Picture::check, QT_TRID_NOOP("common.done"), nullptr},
+    {Stage::doubt, Picture::clipboard, QT_TRID_NOOP("recording.doubt"), QT_TRID_NOOP("recording.pasteYourself")},
     {Stage::offer, Picture::microphone, QT_TRID_NOOP("recording.offer"), nullptr},
 };
 static_assert(isInEnumOrder(looks, &Look::stage));
@@ -122,6 +123,8 @@ void RecordingOverlayWindow::showStage(Stage stage)
                                                    : Theme::Color::accentSoft);
     if (look.picture == Picture::warning)
         m_symbol->setSymbol(Symbol::warning, Theme::Color::warning);
+    else if (look.picture == Picture::clipboard)
+        m_symbol->setSymbol(Symbol::clipboard, Theme::Color::accent);
     else
         m_symbol->setSymbol(isChecked ? Symbol::checked : Symbol::microphone,
                             isChecked ? Theme::Color::success : Theme::Color::accent);

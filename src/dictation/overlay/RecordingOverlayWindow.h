@@ -15,7 +15,19 @@ class RecordingOverlayWindow : public DynamicBackgroundView
     Q_OBJECT
 
 public:
-    enum class Stage { starting, listening, heard, countdown, silent, unheard, processing, refusing, complete, offer };
+    enum class Stage {
+        starting,
+        listening,
+        heard,
+        countdown,
+        silent,
+        unheard,
+        processing,
+        refusing,
+        complete,
+        doubt,
+        offer
+    };
 
     RecordingOverlayWindow();
 

@@ -3,9 +3,11 @@
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/PlasmaHistoryChord.h"
 #include "platform/linux/wayland/PlasmaKeyWatcher.h"
+#include "platform/linux/wayland/PortalCamera.h"
 #include "platform/linux/wayland/PortalHistoryChord.h"
 #include "platform/linux/wayland/PortalKeyWatcher.h"
 #include "platform/linux/wayland/WaylandKeyPermission.h"
+#include "platform/linux/wayland/WaylandPasteboard.h"
 #include "platform/linux/wayland/WaylandWorkspace.h"
 #include "platform/linux/x11/LinuxHistoryChord.h"
 #include "platform/linux/x11/LinuxKeyWatcher.h"
@@ -46,6 +48,8 @@ std::unique_ptr<PointerWatcher> PointerWatcher::forThisDesktop()
 
 std::unique_ptr<Pasteboard> Pasteboard::forThisDesktop()
 {
+    if (session() != Session::x11)
+        return std::make_unique<WaylandPasteboard>(X11Keyboard::shared());
     return std::make_unique<LinuxPasteboard>(X11Keyboard::shared());
 }
 
@@ -58,5 +62,7 @@ std::unique_ptr<Workspace> Workspace::forThisDesktop()
 
 std::unique_ptr<WindowCamera> WindowCamera::forThisDesktop()
 {
+    if (session() != Session::x11)
+        return std::make_unique<PortalCamera>(X11Connection::shared());
     return std::make_unique<LinuxWindowCamera>(X11Connection::shared());
 }

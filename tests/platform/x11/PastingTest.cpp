@@ -113,6 +113,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     fingers.press({"Control_L", "s"});
     fingers.release();
     EXPECT_EQ(watcher.lastTyped(), moved) << "saving changes no text";
+    EXPECT_GT(watcher.lastKey().pressed, moved);
 }
 
 TEST(PastingTest, TheCtrlOfAShortcutStaysDownWhileATextIsPasted)
@@ -158,6 +159,54 @@ TEST(PastingTest, WritingOnLeadsToNoOtherPage)
     const auto before = std::chrono::steady_clock::now();
     QProcess::execute(u"xdotool"_s, {u"click"_s, u"1"_s});
     EXPECT_GT(watcher.lastTurned(), before);
+}
+
+TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
+{
+    Field field(u"text"_s);
+    const std::pair<std::vector<const char*>, bool> cases[] = {
+        {{"a"}, true},
+        {{"space"}, false},
+        {{"Shift_L", "a"}, true},
+        {{"Return"}, false},
+        {{"comma"}, true},
+        {{"BackSpace"}, false},
+        {{"1"}, true},
+        {{"Left"}, false},
+        {{"period"}, true},
+        {{"Control_L", "a"}, false},
+        {{"e"}, true},
+        {{"Delete"}, false},
+        {{"Shift_L"}, false} // of the key before it
+    };
+    for (const auto& [pressed, isCharacter] : cases) {
+        Fingers fingers;
+        for (const char* key : pressed)
+            fingers.press({key});
+        fingers.release();
+        EXPECT_EQ(KeyWatcher::shared().lastKey().isCharacter, isCharacter) << pressed.back();
+    }
+}
+
+TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)
+{
+    X11Connection browser;
+    const xcb_window_t window = xcb_generate_id(browser.get());
+    xcb_create_window(browser.get(), 0, window, browser.root(), 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
+                      XCB_COPY_FROM_PARENT, 0, nullptr);
+    Pasteboard& pasteboard = Pasteboard::shared();
+    for (const auto& [kind, times, isInDoubt] : {std::tuple(ApplicationKind::other, 1, true),
+                                                 {ApplicationKind::other, 2, false},
+                                                 {ApplicationKind::editor, 1, false}}) {
+        ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
+        Task<bool> pasted = pasteboard.pasteInto({.kind = kind, .window = window});
+        for (int time = 0; time < times; ++time)
+            xcb_convert_selection(browser.get(), window, browser.atom("CLIPBOARD"), browser.atom("UTF8_STRING"),
+                                  browser.atom("CHROME_SELECTION"), XCB_CURRENT_TIME);
+        xcb_flush(browser.get());
+        EXPECT_TRUE(await(std::move(pasted)));
+        EXPECT_EQ(pasteboard.isPasteInDoubt(), isInDoubt) << times;
+    }
 }
 
 TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)

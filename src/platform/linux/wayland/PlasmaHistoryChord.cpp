@@ -8,6 +8,7 @@
 #include <QKeySequence>
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace {
 const QString service = u"org.kde.kglobalaccel"_s;
@@ -31,23 +32,29 @@ bool PlasmaHistoryChord::claim()
 {
     if (m_isClaimed)
         return true;
-    constexpr uint isThere = 2; // with the keys that its user has chosen for it before, if any
-    const QList<int> proposal{QKeyCombination(Qt::MetaModifier | Qt::ShiftModifier, Qt::Key_V).toCombined()};
+    enum Purpose : uint { inUse = 2, byDefault = 8 };
+    const auto assign = [keys = QKeyCombination(Qt::MetaModifier | Qt::ShiftModifier, Qt::Key_V)](Purpose purpose) {
+        return ask(u"setShortcut"_s, {shortcut(), QVariant::fromValue(QList<int>{keys.toCombined()}), uint(purpose)});
+    };
     ask(u"doRegister"_s, {shortcut()});
-    const auto keys =
-        qdbus_cast<QList<int>>(ask(u"setShortcut"_s, {shortcut(), QVariant::fromValue(proposal), isThere}));
+    assign(byDefault);
+    const auto keys = qdbus_cast<QList<int>>(assign(inUse)); // or what the user has chosen in its place
     m_isClaimed = !keys.isEmpty() && keys.first() != 0;
     if (!m_isClaimed)
         return false;
     const auto path = ask(u"getComponent"_s, {shortcut().first()}).value<QDBusObjectPath>();
-    QDBusConnection::sessionBus().connect(service, path.path(), u"org.kde.kglobalaccel.Component"_s,
-                                          u"globalShortcutPressed"_s, this, SLOT(press(QString, QString)));
+    const QString component = u"org.kde.kglobalaccel.Component"_s;
+    QDBusConnection bus = QDBusConnection::sessionBus();
+    bus.connect(service, path.path(), component, u"globalShortcutPressed"_s, this, SLOT(press(QString, QString)));
+    bus.connect(service, path.path(), component, u"globalShortcutReleased"_s, this, SLOT(release()));
     connect(qApp, &QCoreApplication::aboutToQuit, this, [] { ask(u"setInactive"_s, {shortcut()}); });
     return true;
 }
 
 void PlasmaHistoryChord::press(const QString& program, const QString& name)
 {
-    if (program == shortcut().first() && name == shortcutName)
+    // A key that repeats is pressed again, and where KWin runs in a window, released before.
+    const bool isRepeated = std::exchange(m_isHeld, true) || std::chrono::steady_clock::now() - m_released < 20ms;
+    if (program == shortcut().first() && name == shortcutName && !isRepeated)
         Q_EMIT pressed();
 }

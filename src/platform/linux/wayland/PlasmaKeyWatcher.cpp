@@ -2,6 +2,8 @@
 
 #include "platform/linux/wayland/UserActivity.h"
 
+#include <algorithm>
+
 PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
 {
     connect(this, &KeyWatcher::changed, this, [this](HeldKeys keys) {
@@ -16,5 +18,5 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
 {
-    return UserActivity::shared().lastTyped();
+    return std::max(LinuxKeyWatcher::lastTyped(), UserActivity::shared().lastTyped());
 }

@@ -2,14 +2,17 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
+#include "platform/linux/Session.h"
 #include "platform/linux/wayland/Portal.h"
 #include "platform/linux/wayland/UserActivity.h"
+#include "platform/linux/x11/X11Keyboard.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
 const QString portal = u"RemoteDesktop"_s;
 const QString permission = u"keys"_s;
+constexpr int x11Offset = 8;
 } // namespace
 
 PortalKeys& PortalKeys::shared()
@@ -35,37 +38,39 @@ Task<bool> PortalKeys::ask()
 
 Task<bool> PortalKeys::strike(QList<quint32> keys)
 {
-    const OneAtATime::Turn turn = co_await m_turns.turn();
-    if (!isAllowed())
+    if (!isAllowed()) // the desktop may just be asking
         co_return false;
+    const OneAtATime::Turn turn = co_await m_turns.turn();
     // Whoever has taken the permission back is not asked again in the midst of their work.
     std::stop_source asked;
     QObject scope;
-    callAfter(2s, &scope, [&asked] { asked.request_stop(); });
-    const QDBusObjectPath session = co_await open(asked.get_token());
-    if (session.path().isEmpty())
+    callAfter(3s, &scope, [&asked] { asked.request_stop(); });
+    const QDBusObjectPath opened = co_await open(asked.get_token());
+    if (opened.path().isEmpty())
         co_return false;
+    // They would join in: GNOME lifts no key that the user holds.
+    co_await UserActivity::shared().chordLeft();
     UserActivity::shared().beginOwn();
-    std::vector<Task<QVariantList>> presses;
-    const auto press = [&](quint32 key, bool isPressed) {
-        presses.push_back(
-            Portal::shared().call(portal, u"NotifyKeyboardKeycode"_s,
-                                  {QVariant::fromValue(session), QVariantMap(), int(key), uint(isPressed)}));
-    };
+    std::deque<std::pair<quint8, bool>> steps; // by their X11 codes
     for (const quint32 key : keys)
-        press(key, true);
+        steps.emplace_back(key + x11Offset, true);
     for (qsizetype last = keys.size(); last-- > 0;)
-        press(keys[last], false);
+        steps.emplace_back(keys[last] + x11Offset, false);
+    if (session() == Session::plasma)
+        X11Keyboard::shared().expect(steps);
     bool isSent = true;
     try {
-        for (Task<QVariantList>& sent : presses)
-            co_await sent;
+        // One after the other: the desktop takes calls that come together in any order.
+        for (const auto& [key, isPressed] : steps)
+            co_await Portal::shared().call(
+                portal, u"NotifyKeyboardKeycode"_s,
+                {QVariant::fromValue(opened), QVariantMap(), key - x11Offset, uint(isPressed)});
     } catch (const Error& error) {
         logLine(u"The desktop didn't press a key: "_s + error.message());
         isSent = false;
     }
-    Portal::shared().close(session);
-    UserActivity::shared().endOwn(50ms);
+    Portal::shared().close(opened);
+    UserActivity::shared().endOwn(150ms); // until then some desktops take them for a move
     co_return isSent;
 }
 

@@ -32,7 +32,7 @@ bool SharedCopy::isToldByX11()
     return session() == Session::gnome;
 }
 
-Task<std::optional<QHash<QString, QByteArray>>> SharedCopy::read(const char* selection, Choice choose)
+Task<std::optional<SharedCopy::Formats>> SharedCopy::read(const char* selection, Choice choose)
 {
     if (isToldByX11())
         co_return co_await onWorker([selection, choose] { return readSelection(selection, choose); });
@@ -43,7 +43,7 @@ Task<std::optional<QHash<QString, QByteArray>>> SharedCopy::read(const char* sel
     std::vector<Task<std::optional<QByteArray>>> answers; // all at once
     for (const QString& format : formats)
         answers.push_back(answer(selection, {u"--no-newline"_s, u"--type"_s, format}));
-    QHash<QString, QByteArray> read;
+    Formats read;
     bool isWhole = true;
     for (size_t i = 0; i < answers.size(); ++i) {
         const std::optional<QByteArray> data = co_await std::move(answers[i]);

@@ -9,11 +9,12 @@
 /// What programs of a Wayland session have copied ("CLIPBOARD") or marked ("PRIMARY"), whichever kind they are. One
 /// that hangs holds nothing up.
 namespace SharedCopy {
+using Formats = QHash<QString, QByteArray>; ///< with what they hold
 /// Which of the offered formats are read.
 using Choice = QStringList (*)(const QStringList& offered);
 
-/// By format; empty when there is nothing. No table when the program doesn't answer.
-Task<std::optional<QHash<QString, QByteArray>>> read(const char* selection, Choice choose);
+/// Empty when there is nothing. No table when the program doesn't answer.
+Task<std::optional<Formats>> read(const char* selection, Choice choose);
 
 /// Whether the X server tells of all: not where the desktop hides from X11 programs what others copy.
 bool isToldByX11();

@@ -51,6 +51,17 @@ void UserActivity::endOwn(std::chrono::milliseconds rest)
     callAfter(rest, this, [this] { m_clock->watch(); });
 }
 
+Task<> UserActivity::chordLeft()
+{
+    constexpr auto apart = 60ms; // one finger goes up soon after the other
+    while (Clock::now() < m_ownEnd) {
+        const std::optional<TimePoint> moved = m_clock->last();
+        if (!moved || Clock::now() - *moved > apart)
+            co_return;
+        co_await sleepFor(10ms);
+    }
+}
+
 void UserActivity::noteMove()
 {
     if (m_own > 0 || Clock::now() <= m_ownEnd)

@@ -24,6 +24,8 @@ public:
     void beginOwn(std::chrono::milliseconds ago = 0ms);
     /// Nor is what comes in a moment.
     void endOwn(std::chrono::milliseconds rest);
+    /// Ends when the user has let go of all keys of a chord. The first of them has ended it.
+    Task<> chordLeft();
 
 private:
     void noteMove();

@@ -16,6 +16,7 @@ public:
     QString chordName(Chord chord) const override;
     std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
     std::chrono::steady_clock::time_point lastTurned() override;
+    Key lastKey() override { return m_keyboard.lastKey(); }
 
 private:
     void update();

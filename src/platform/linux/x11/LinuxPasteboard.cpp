@@ -56,7 +56,7 @@ bool LinuxPasteboard::isWorthKeeping(const QString& format, const QStringList& o
 {
     static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
                                     u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
-    return !others.contains(format) && !format.startsWith(u"application/x-libreoffice-internal-id") &&
+    return !others.contains(format) && !isMarkOfLibreOffice(format) &&
            (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
             !offered.contains(u"image/png"));
 }
@@ -233,6 +233,11 @@ bool LinuxPasteboard::getsKeys(const Application& frontmost)
     return m_keyboard.isAvailable() && !isPromptOver(frontmost.window, m_keyboard);
 }
 
+bool LinuxPasteboard::pastesMark(const Application& frontmost) const
+{
+    return frontmost.kind == ApplicationKind::terminal; // some, while others paste the clipboard
+}
+
 Task<bool> LinuxPasteboard::strike(QList<xcb_keysym_t> keys)
 {
     if (keys.size() > 1)
@@ -247,9 +252,9 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     if (frontmost.pasteKeys == PasteKeys::none || !getsKeys(frontmost))
         co_return false;
     const std::shared_ptr<X11Offer::Paste> paste = m_paste;
-    *paste = {.target = frontmost.window}; // until now it was a clipboard manager
-    if (frontmost.kind == ApplicationKind::terminal)
-        // Some terminals paste the mark, others the clipboard.
+    *paste = {.target = frontmost.window, // until now it was a clipboard manager
+              .hasOwnWays = frontmost.kind == ApplicationKind::editor || frontmost.kind == ApplicationKind::terminal};
+    if (pastesMark(frontmost))
         m_clipboard->setMimeData(new X11Offer(m_newest, paste), QClipboard::Selection);
 
     // Who has begun to write in a cell would lose that.
@@ -265,9 +270,11 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     if (sent)
         sent();
 
-    for (int attempt = 0; attempt < 400 && !paste->isDone; ++attempt)
+    for (int attempt = 0; attempt < 400 && !paste->isDone(); ++attempt)
         co_await sleepFor(5ms);
-    if (!paste->isDone)
+    if (!paste->isDone())
         m_keyboard.notePaste(frontmost.window, false); // what was selected still is
-    co_return paste->isDone;
+    for (int attempt = 0; attempt < 100 && paste->isInDoubt(); ++attempt)
+        co_await sleepFor(5ms);
+    co_return paste->isDone();
 }

@@ -31,19 +31,29 @@ public:
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     Task<bool> leaveSelection(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
+    bool isPasteInDoubt() const override { return m_paste->isInDoubt(); }
+    std::chrono::steady_clock::time_point lastRead() const override { return m_paste->lastRead; }
 
 protected:
+    /// LibreOffice takes what bears it for its own newest copy, and pastes that instead.
+    static bool isMarkOfLibreOffice(const QString& format)
+    {
+        return format.startsWith(QLatin1String("application/x-libreoffice-internal-id"));
+    }
     /// The other formats speak about the data, or are made from it by Qt. A picture in every format would take a
-    /// second: PNG will do, except for a drawing. LibreOffice takes what bears its mark for its own newest copy, and
-    /// pastes that instead.
+    /// second: PNG will do, except for a drawing.
     static bool isWorthKeeping(const QString& format, const QStringList& offered);
     void noteChange(bool isOwn);
+    /// Whether a program has read Quorin's newest copy, if there is anything to read.
+    bool isRead() const { return m_paste->isDone() || m_newest.isEmpty(); }
 
     // What another kind of session does otherwise:
     /// Whether what the X server tells of the clipboard is a new copy.
     virtual bool isNews(bool isOwn);
     /// Whether this application would get keys now.
     virtual bool getsKeys(const Application& frontmost);
+    /// Whether it pastes what is marked, or may do so.
+    virtual bool pastesMark(const Application& frontmost) const;
     /// Strikes the last of these keys while the other is held, whatever the user holds. False when that can't be.
     virtual Task<bool> strike(QList<xcb_keysym_t> keys);
     /// Ends when all programs know of a new copy of Quorin's.

@@ -132,8 +132,6 @@ constexpr Encoding encodings[] = {
     {"STRING", QString::fromLatin1},
     {"text/plain", QString::fromUtf8},
 };
-
-constexpr auto secretHint = "x-kde-passwordManagerHint";
 } // namespace
 
 CopiedText readClipboardText()

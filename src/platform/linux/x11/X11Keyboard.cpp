@@ -127,6 +127,13 @@ std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
     return m_lastTyped;
 }
 
+KeyWatcher::Key X11Keyboard::lastKey()
+{
+    if (m_isAvailable)
+        synchronize();
+    return m_lastKey;
+}
+
 bool X11Keyboard::isGrabbed()
 {
     xcb_connection_t* const server = m_server.get();
@@ -243,8 +250,9 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
 
 void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
 {
-    // On-screen keyboards and remote desktops use the same device.
-    if (device == m_syntheticDevice && !m_own.empty() && m_own.front() == std::pair(key, isPressed)) {
+    // On-screen keyboards and remote desktops use the same device. In a Wayland session there is only one.
+    const bool mayBeOwn = device == m_syntheticDevice || session() != Session::x11;
+    if (mayBeOwn && !m_own.empty() && m_own.front() == std::pair(key, isPressed)) {
         m_own.pop_front();
         return;
     }
@@ -253,6 +261,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         if (device == m_syntheticDevice)
             m_heldHere.insert(key);
         if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
+            m_lastKey = {std::chrono::steady_clock::now(), writesCharacter(key)};
             // With Shift it may be a shortcut that begins as a dictation does.
             if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
@@ -293,6 +302,13 @@ bool X11Keyboard::writes(quint8 key)
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     return xkb_keysym_to_utf32(symbol) != 0 && symbol != XKB_KEY_Tab && symbol != XKB_KEY_Escape &&
            !isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+}
+
+bool X11Keyboard::writesCharacter(quint8 key)
+{
+    constexpr quint32 deletion = 0x7f;
+    const quint32 written = xkb_keysym_to_utf32(xcb_key_symbols_get_keysym(m_symbols, key, 0));
+    return written > ' ' && written != deletion && writes(key) && !leavesSelection(key);
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

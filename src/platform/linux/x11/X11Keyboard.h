@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/KeyWatcher.h"
 #include "platform/linux/x11/X11Mark.h"
 
 #include <chrono>
@@ -32,7 +33,11 @@ public:
     /// also when another program has marked something.
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked);
     /// Quorin has pasted there, or has tried to.
-    void notePaste(xcb_window_t window, bool isTaken) { m_mark->noteChange(window, isTaken); }
+    void notePaste(xcb_window_t window, bool isTaken)
+    {
+        if (m_mark)
+            m_mark->noteChange(window, isTaken);
+    }
 
     /// The keys with this symbol in any layout. Some have keys that no keyboard has, with lower codes than the real
     /// one.
@@ -49,12 +54,17 @@ public:
 
     /// When the user last pressed a key that may change a text or move its caret, and isn't swallowed.
     std::chrono::steady_clock::time_point lastTyped();
+    /// The newest, also if it only copies or saves.
+    KeyWatcher::Key lastKey();
 
     /// Whether a program has taken the keyboard, whichever window is in front.
     bool isGrabbed();
 
     /// Takes a key away from the other applications, so that it does nothing there. Modifiers do nothing anyway.
     void swallow(xcb_keysym_t symbol);
+
+    /// These will be pressed (true) and let go for Quorin by the desktop, which shows them here as the user's.
+    void expect(std::deque<std::pair<quint8, bool>> keys) { m_own = std::move(keys); }
 
     /// Strikes the key with the modifier alone, whatever the user holds.
     void strike(xcb_keysym_t modifier, xcb_keysym_t key) { strike(modifier, key, true); }
@@ -76,6 +86,8 @@ private:
     bool leavesSelection(quint8 key);
     bool copiesOrSaves(quint8 key);
     bool writes(quint8 key);
+    /// White space is none.
+    bool writesCharacter(quint8 key);
     void press(quint8 key, bool isPressed);
     /// Ends when the server has dealt with everything so far.
     void synchronize();
@@ -94,6 +106,7 @@ private:
     QList<quint8> m_swallowed;
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
+    KeyWatcher::Key m_lastKey;
     /// Held on the device of Quorin's own keys, too: pressed again here, or held by way of a remote desktop.
     std::set<quint8> m_heldHere;
     std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, not seen yet

@@ -17,14 +17,17 @@ class Requests : public QAbstractNativeEventFilter
 public:
     Requests() { qApp->installNativeEventFilter(this); }
 
-    xcb_window_t newest = XCB_NONE; ///< the window for the answer
+    xcb_selection_request_event_t newest{};
+    int count = 0;
 
 private:
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override
     {
         const auto* const event = static_cast<const xcb_generic_event_t*>(message);
-        if ((event->response_type & 0x7f) == XCB_SELECTION_REQUEST)
-            newest = reinterpret_cast<const xcb_selection_request_event_t*>(event)->requestor;
+        if ((event->response_type & 0x7f) == XCB_SELECTION_REQUEST) {
+            newest = *reinterpret_cast<const xcb_selection_request_event_t*>(event);
+            ++count;
+        }
         return false;
     }
 };
@@ -44,6 +47,11 @@ QString executableOf(xcb_window_t window)
 /// Whether the program with the target may have asked, and not a clipboard manager.
 bool mayBeOf(xcb_window_t target, xcb_window_t requestor)
 {
+    // In a Wayland session, programs of which the X server doesn't know ask by way of the desktop.
+    constexpr xcb_window_t lastOfX11 = 0x1fffffff;
+    X11Connection& server = X11Connection::shared();
+    if (target > lastOfX11)
+        target = server.number(server.root(), "_NET_SUPPORTING_WM_CHECK").value_or(XCB_NONE);
     // Simple window managers don't tell which window is in front.
     if (target == XCB_NONE || X11Selection::areOfOneProgram(requestor, target))
         return true;
@@ -71,8 +79,14 @@ QStringList X11Offer::formats() const
 
 QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
 {
-    // Quorin's own windows don't ask the X server.
-    if (!m_paste->isDone)
-        m_paste->isDone = QWidget::find(m_paste->target) || mayBeOf(m_paste->target, requests().newest);
+    // Quorin's own windows don't ask the X server, and Qt comes here several times for one request.
+    const Requests& asked = requests();
+    if (QWidget::find(m_paste->target) ||
+        (m_paste->lastRequest != asked.count && mayBeOf(m_paste->target, asked.newest.requestor))) {
+        ++m_paste->reads;
+        m_paste->lastRead = std::chrono::steady_clock::now();
+        m_paste->lastRequest = asked.count;
+        m_paste->isByChromium = asked.newest.property == X11Connection::shared().atom("CHROME_SELECTION");
+    }
     return QMimeData::retrieveData(format, type);
 }

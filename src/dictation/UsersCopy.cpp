@@ -1,0 +1,59 @@
+#include "dictation/UsersCopy.h"
+
+UsersCopy& UsersCopy::shared()
+{
+    static auto* const instance = new UsersCopy;
+    return *instance;
+}
+
+Task<std::optional<Pasteboard::Contents>> UsersCopy::contents()
+{
+    if (co_await isPastedThere())
+        co_return std::as_const(m_copy).contents; // or QCoro would move it away
+    m_copy = {.change = Pasteboard::shared().changeCount()};
+    const std::optional<Pasteboard::Contents> contents = co_await Pasteboard::shared().contents();
+    if (contents && contents->value(QLatin1String(secretHint), "public") == "public")
+        m_copy.contents = contents;
+    co_return contents;
+}
+
+Task<> UsersCopy::remember()
+{
+    if (Pasteboard::shared().changeCount() != m_copy.change)
+        co_await contents();
+}
+
+void UsersCopy::giveBackBehind(const QString& pasted)
+{
+    std::exchange(m_replaced, {}).request_stop();
+    if (!m_copy.contents || m_copy.contents->isEmpty())
+        return;
+    m_copy.change = Pasteboard::shared().changeCount();
+    m_copy.pasted = pasted;
+    start(giveBack(m_replaced.get_token()), "giving back what the user had copied");
+}
+
+Task<> UsersCopy::giveBack(std::stop_token replaced)
+{
+    static constexpr auto pause = 500ms; // in which no application comes back for the text
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const auto isRead = [&pasteboard] { return std::chrono::steady_clock::now() >= pasteboard.lastRead() + pause; };
+    while (!isRead()) {
+        if (!co_await sleepFor(pause / 10, replaced))
+            co_return;
+    }
+    // What is copied for the user once more is no news for the clipboard history.
+    const auto borrowed = co_await pasteboard.borrow();
+    if (!replaced.stop_requested() && co_await isPastedThere())
+        co_await pasteboard.copyForUser(std::exchange(m_copy, {}).contents.value());
+}
+
+Task<bool> UsersCopy::isPastedThere() const
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    if (m_copy.pasted.isEmpty())
+        co_return false;
+    if (pasteboard.changeCount() == m_copy.change)
+        co_return true;
+    co_return !pasteboard.isOwnChange() && (co_await pasteboard.copiedText()).text == m_copy.pasted;
+}

@@ -1,0 +1,82 @@
+#include "platform/linux/wayland/PortalCamera.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "platform/linux/wayland/Portal.h"
+#include "platform/linux/wayland/ShellWindows.h"
+#include "platform/Workspace.h"
+
+#include <QFile>
+#include <QGuiApplication>
+#include <QPainter>
+#include <QScreen>
+#include <QUrl>
+#include <QWindow>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Null when the user or the desktop refuses.
+Task<QImage> pictureOfScreen()
+{
+    QString path;
+    try {
+        const Portal::Answer answer = co_await Portal::shared().ask(u"Screenshot"_s, u"Screenshot"_s, {QString()}, {});
+        path = answer.results.value(u"uri"_s).toUrl().toLocalFile();
+    } catch (const Error& error) {
+        logLine(u"The desktop takes no pictures: "_s + error.message());
+    }
+    if (path.isEmpty())
+        co_return QImage();
+    // The desktop keeps it among the user's own.
+    co_return co_await onWorker([path] {
+        QImage picture(path);
+        QFile::remove(path);
+        return picture;
+    });
+}
+
+/// What lies above a window; nothing when it isn't on the screen itself.
+std::optional<QList<QRect>> coversOf(const Application& application)
+{
+    QList<QRect> covers;
+    for (const QWindow* const window : QGuiApplication::topLevelWindows()) { // the window manager doesn't know all
+        if (window->isVisible())
+            covers << window->frameGeometry();
+    }
+    for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
+        if (shown.window == application.window)
+            return covers;
+        covers << Workspace::shared().place(shown);
+    }
+    return std::nullopt;
+}
+} // namespace
+
+Task<> PortalCamera::askPermission()
+{
+    co_await pictureOfScreen();
+}
+
+Task<QImage> PortalCamera::picture(Application application)
+{
+    if (application.window < ShellWindows::noNumber)
+        co_return co_await LinuxWindowCamera::picture(application);
+    const QRect place = Workspace::shared().place(application);
+    const std::optional<QList<QRect>> covers = coversOf(application);
+    if (place.isEmpty() || !covers)
+        co_return QImage();
+    QImage screen = co_await pictureOfScreen();
+    if (screen.isNull())
+        co_return screen;
+    const QRect desktop = QGuiApplication::primaryScreen()->virtualGeometry();
+    const double scale = double(screen.width()) / desktop.width();
+    const auto pixels = [&](const QRect& area) {
+        return QRect((area.topLeft() - desktop.topLeft()) * scale, area.size() * scale);
+    };
+    QPainter painter(&screen);
+    for (const QRect& cover : *covers)
+        painter.fillRect(pixels(cover), Qt::white);
+    painter.end();
+    co_return screen.copy(pixels(place) & screen.rect());
+}

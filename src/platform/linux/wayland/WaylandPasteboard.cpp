@@ -1,0 +1,214 @@
+#include "platform/linux/wayland/WaylandPasteboard.h"
+
+#include "platform/KeyWatcher.h"
+#include "platform/linux/wayland/PortalKeys.h"
+#include "platform/linux/wayland/SharedCopy.h"
+#include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/x11/X11Ping.h"
+#include "platform/Workspace.h"
+
+#include <algorithm>
+#include <linux/input-event-codes.h>
+#include <xkbcommon/xkbcommon-keysyms.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString plainText = u"text/plain"_s;
+const QString hint = QLatin1String(secretHint);
+
+/// By whatever name a text is offered, the best first.
+const QStringList textFormats{u"text/plain;charset=utf-8"_s, u"UTF8_STRING"_s, plainText, u"STRING"_s, u"TEXT"_s};
+
+QStringList text(const QStringList& offered)
+{
+    const auto best =
+        std::ranges::find_if(textFormats, [&](const QString& format) { return offered.contains(format); });
+    return best == textFormats.end() ? QStringList() : QStringList{*best};
+}
+
+QStringList textAndHint(const QStringList& offered)
+{
+    return text(offered) + (offered.contains(hint) ? QStringList{hint} : QStringList());
+}
+
+/// GNOME's extension isn't there to tell which program this is.
+bool isUnknown(const Application& application)
+{
+    return application.window && application.bundleIdentifier.isEmpty();
+}
+} // namespace
+
+WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard)
+{
+    QClipboard* const clipboard = QGuiApplication::clipboard();
+    connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
+        m_isMarkOfferedNext |= m_isPasting && clipboard->ownsSelection();
+        if (SharedCopy::isToldByX11())
+            noteMark();
+    });
+    if (SharedCopy::isToldByX11())
+        return;
+    start(SharedCopy::watch("PRIMARY", [this] { noteMark(); }), "watching marks");
+    start(SharedCopy::watch("CLIPBOARD", [this] { noteChange(std::exchange(m_isOwnNext, false)); }), "watching copies");
+}
+
+void WaylandPasteboard::noteMark()
+{
+    // Only in the window in front can something be marked.
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const bool isOffered = std::exchange(m_isMarkOfferedNext, false);
+    m_mark = {.window = front && !isOffered ? front->window : 0, .made = std::chrono::steady_clock::now()};
+}
+
+bool WaylandPasteboard::isNews(bool isOwn)
+{
+    return SharedCopy::isToldByX11() && LinuxPasteboard::isNews(isOwn);
+}
+
+Task<> WaylandPasteboard::untilKnown(bool isOwn)
+{
+    // Keys would come before the desktop has told its own programs, and paste what was copied earlier.
+    constexpr auto patience = 300ms;
+    if (SharedCopy::isToldByX11()) {
+        // GNOME reads each new copy once it is known, to have it when its program ends.
+        for (auto waited = 0ms; !isRead() && waited < patience; waited += 2ms)
+            co_await sleepFor(2ms);
+        co_return;
+    }
+    m_isOwnNext = isOwn;
+    if (isRead() || !co_await happened(this, &Pasteboard::changed, patience))
+        noteChange(std::exchange(m_isOwnNext, false));
+    // Clipboard managers read it now, and aren't to be taken for the program that pastes.
+    do {
+        co_await sleepFor(5ms);
+    } while (lastRead() + 10ms > std::chrono::steady_clock::now());
+}
+
+Task<CopiedText> WaylandPasteboard::copiedText()
+{
+    const auto copy = (co_await SharedCopy::read("CLIPBOARD", textAndHint)).value_or(SharedCopy::Formats());
+    CopiedText copied;
+    for (const auto& [format, data] : copy.asKeyValueRange()) {
+        if (format == hint)
+            copied.isSecret = data.isEmpty() || data == "secret"; // one that can't be read is taken at its worst
+        else
+            copied.text = QString::fromUtf8(data);
+    }
+    // Plasma passes an X11 program's copy on without the hint.
+    if (!copied.isSecret && !SharedCopy::isToldByX11()) {
+        const CopiedText ofX11 = co_await LinuxPasteboard::copiedText();
+        copied.isSecret = ofX11.isSecret && ofX11.text == copied.text;
+    }
+    co_return copied;
+}
+
+Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
+{
+    std::optional<Contents> contents = co_await read();
+    if (contents)
+        contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
+    co_return contents;
+}
+
+Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()
+{
+    const std::optional<Contents> contents = co_await read();
+    if (!contents)
+        co_return {};
+    const auto copy = std::make_shared<QMimeData>();
+    for (const auto& [format, data] : contents->asKeyValueRange())
+        copy->setData(format, data);
+    co_return copy;
+}
+
+Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read()
+{
+    std::optional<Contents> contents = co_await SharedCopy::read("CLIPBOARD", [](const QStringList& offered) {
+        QStringList chosen = text(offered);
+        for (const QString& format : offered) {
+            const bool isData = format.contains(u'/') && !format.startsWith(plainText);
+            if (format == hint || (isData && (isMarkOfLibreOffice(format) || isWorthKeeping(format, offered))))
+                chosen << format;
+        }
+        return chosen;
+    });
+    for (const QString& format : textFormats) {
+        if (contents && contents->contains(format))
+            contents->insert(plainText, contents->take(format));
+    }
+    co_return contents;
+}
+
+Task<> WaylandPasteboard::copyFrom(Application frontmost)
+{
+    m_selected.clear();
+    if (m_mark.window != frontmost.window)
+        co_return;
+    const auto marked = co_await SharedCopy::read("PRIMARY", text);
+    if (marked && !marked->isEmpty())
+        m_selected = QString::fromUtf8(marked->constBegin().value());
+    if (m_selected.isEmpty())
+        co_return;
+    // Its program may have ceased to show the mark. Whether it has, a terminal can't be asked: any key may be for the
+    // program that runs there.
+    if (frontmost.kind == ApplicationKind::terminal)
+        co_await copyForUser(ofText(m_selected));
+    else if (co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
+        co_await untilCaughtUp(frontmost.window);
+}
+
+Task<QString> WaylandPasteboard::selectedText(Application frontmost)
+{
+    const QString text = co_await LinuxPasteboard::selectedText(frontmost);
+    // Where nothing is selected, many editors copy the caret's line.
+    const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
+    co_return mayBeLine&& text.trimmed() != m_selected.trimmed() ? QString() : text;
+}
+
+std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Application& application, bool isSelected)
+{
+    if (isSelected)
+        return std::max(
+            {m_mark.made, KeyWatcher::shared().lastTyped(), ShellWindows::shared().lastPointed(application.window)});
+    // What is selected anew is marked.
+    return m_mark.window == application.window ? m_mark.made : std::chrono::steady_clock::time_point();
+}
+
+Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
+{
+    // Nearly all programs paste by Shift+Insert, too, which is the same key in every layout.
+    if (frontmost.pasteKeys == PasteKeys::controlV)
+        frontmost.pasteKeys = PasteKeys::shiftInsert;
+    m_isPasting = true;
+    const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
+    m_isPasting = false;
+    co_return isTaken;
+}
+
+bool WaylandPasteboard::getsKeys(const Application& frontmost)
+{
+    // A prompt for a password may have come to the front.
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
+    // Some programs give up their selection for a new mark, and terminals paste nothing else.
+    return PortalKeys::shared().isAllowed() && isInFront && !(isUnknown(frontmost) && !m_selected.isEmpty());
+}
+
+bool WaylandPasteboard::pastesMark(const Application& frontmost) const
+{
+    return LinuxPasteboard::pastesMark(frontmost) || isUnknown(frontmost);
+}
+
+Task<bool> WaylandPasteboard::strike(QList<xcb_keysym_t> keys)
+{
+    static const QHash<xcb_keysym_t, quint32> codes{{XKB_KEY_Control_L, KEY_LEFTCTRL},
+                                                    {XKB_KEY_Shift_L, KEY_LEFTSHIFT},
+                                                    {XKB_KEY_Insert, KEY_INSERT},
+                                                    {XKB_KEY_Escape, KEY_ESC},
+                                                    {XKB_KEY_Right, KEY_RIGHT}};
+    QList<quint32> pressed;
+    for (const xcb_keysym_t key : keys)
+        pressed << codes.value(key);
+    return PortalKeys::shared().strike(pressed);
+}

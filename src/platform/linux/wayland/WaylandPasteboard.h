@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/linux/x11/LinuxPasteboard.h"
+
+/// Programs of all kinds share what is copied here. The desktop passes Quorin's copies on, and presses its keys. What
+/// is selected, programs also tell without being asked: they mark it.
+class WaylandPasteboard : public LinuxPasteboard
+{
+    Q_OBJECT
+
+public:
+    explicit WaylandPasteboard(X11Keyboard& keyboard);
+
+    Task<CopiedText> copiedText() override;
+    Task<std::optional<Contents>> contents() override;
+
+    Task<> copyFrom(Application frontmost) override;
+    Task<QString> selectedText(Application frontmost) override;
+    std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
+    Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
+
+protected:
+    bool isNews(bool isOwn) override;
+    Task<> untilKnown(bool isOwn) override;
+    Task<std::shared_ptr<const QMimeData>> newestCopy() override;
+    bool getsKeys(const Application& frontmost) override;
+    bool pastesMark(const Application& frontmost) const override;
+    Task<bool> strike(QList<xcb_keysym_t> keys) override;
+
+private:
+    void noteMark();
+    /// In all formats that tell something; a text always in the same.
+    Task<std::optional<Contents>> read();
+
+    /// The newest that a program has made.
+    struct Mark
+    {
+        quint32 window = 0; ///< 0 when Quorin offers it to a terminal
+        std::chrono::steady_clock::time_point made;
+    };
+    Mark m_mark;
+    QString m_selected; ///< what was marked when it was last to be copied
+    bool m_isPasting = false;
+    bool m_isOwnNext = false;         ///< the next copy that the desktop tells of
+    bool m_isMarkOfferedNext = false; ///< by Quorin
+};
