@@ -54,6 +54,7 @@
 #include "workflows/WorkflowHandOff.h"
 
 #include <QCoreApplication>
+#include <QTextDocument>
 
 using namespace Qt::StringLiterals;
 
@@ -130,8 +131,7 @@ template <typename Window> Task<> offer(QString title, QString message, QString 
         Window::shared().showWindow();
 }
 
-/// Offers the wizard that switches on what an order needs, and has the order carried out once the user has gone
-/// through it.
+/// Offers the wizard that switches on what an order needs, and has the order carried out once that is on.
 Task<> offerToSwitchOn(ActionProviderType provider, Transcript order)
 {
     static std::stop_source newest; // one that is given again is carried out once
@@ -145,8 +145,12 @@ Task<> offerToSwitchOn(ActionProviderType provider, Transcript order)
                       nullptr, stop))
         co_return;
     AutomationOnboardingWindowController::shared().showFor(provider);
-    if (!co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 30min, stop))
-        co_return;
+    while (!ActionCoordinator::shared().providers.contains(provider)) {
+        if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
+            co_return;
+    }
+    // The wizard ends in the policy manager, which would cover the chat.
+    co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 1s, stop);
     order.purpose = Transcript::Purpose::request;
     order.asked = {};
     Q_EMIT PasteManager::shared().reconsidered(order);
@@ -223,6 +227,14 @@ void connectDictation(AudioManager& audioManager)
     });
 }
 
+/// The beginning of a message in the chat, as a notification shows it.
+QString newsOf(const QString& markdown)
+{
+    QTextDocument page;
+    page.setMarkdown(QString(markdown).replace(u'\n', u"  \n"_s)); // or its lines would become one
+    return firstCharacters(page.toPlainText(), 200);
+}
+
 void connectChat()
 {
     // In a lambda, so that the window is made when it is first wanted.
@@ -231,7 +243,7 @@ void connectChat()
     QObject::connect(&ChatController::shared(), &ChatController::windowWantedUnasked,
                      [] { ChatWindowController::shared().showWithoutKeyboard(); });
     QObject::connect(&ChatController::shared(), &ChatController::outcomeCame, [](const QString& outcome) {
-        const QString news = firstCharacters(outcome, 200);
+        const QString news = newsOf(outcome);
         if (ChatWindowController::shared().isVisible() || !Notifier::shared().isAvailable())
             return ChatWindowController::shared().showWithoutKeyboard(news);
         start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), news,
@@ -248,8 +260,7 @@ void connectChat()
                                  ChatController::shared().loadConversation(chat);
                              ChatWindowController::shared().showWindow();
                          };
-                         start(Notifier::shared().show(QGuiApplication::applicationDisplayName(),
-                                                       firstCharacters(answer, 200), open),
+                         start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), newsOf(answer), open),
                                "telling of an answer");
                      });
 }
