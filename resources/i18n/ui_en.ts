@@ -5,6 +5,7 @@
 <message id="common.add"><source>Add</source><translation>Add</translation></message>
 <message id="common.busy"><source>Working</source><translation>Working</translation></message>
 <message id="common.cancel"><source>Cancel</source><translation>Cancel</translation></message>
+<message id="common.continue"><source>Continue</source><translation>Continue</translation></message>
 <message id="common.copied"><source>Copied</source><translation>Copied</translation></message>
 <message id="common.copy"><source>Copy</source><translation>Copy</translation></message>
 <message id="common.done"><source>Done</source><translation>Done</translation></message>

@@ -33,8 +33,10 @@
 #include "memory/UserMemoryInjector.h"
 #include "memory/UserMemoryStore.h"
 #include "organizer/DirectoryOrganizerController.h"
+#include "panel/banner/KeyboardSetup.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
+#include "platform/KeyPermission.h"
 #include "platform/Notifier.h"
 #include "platform/SessionLock.h"
 #include "platform/StatusItem.h"
@@ -76,7 +78,7 @@ void connectTray(AudioManager& audioManager)
 
 /// Asks in the conversation that the user has before them. False when they are elsewhere, or it is still being
 /// answered.
-bool askInOpenChat(const Transcript& transcript)
+bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
 {
     ChatController& chat = ChatController::shared();
     if (chat.conversation().messages.isEmpty() || chat.isBusy() || !transcript.target ||
@@ -85,7 +87,7 @@ bool askInOpenChat(const Transcript& transcript)
     QList<ChatAttachment> attachments;
     if (!transcript.selection.trimmed().isEmpty())
         attachments.append({qtTrId("chat.selectedText"), transcript.selection});
-    chat.handleFollowUp(transcript.text, attachments);
+    chat.handleFollowUp(transcript.text, attachments, std::move(stop));
     return true;
 }
 
@@ -175,6 +177,8 @@ Task<> tellWhyNotRecorded(QString message, bool hasWords)
 
 void connectDictation(AudioManager& audioManager)
 {
+    QObject::connect(&KeyPermission::shared(), &KeyPermission::wanted, &audioManager,
+                     [] { start(setUpKeyboard(), "asking for the keyboard"); });
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
         start(tellWhyNotRecorded(message, hasWords), "telling why not all was recorded");
     });
@@ -206,8 +210,8 @@ void connectDictation(AudioManager& audioManager)
         {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
         {Translation::isTranslationRequest, Translation::processTranslation},
         {RequestClassifiers::isTriageRequest,
-         [](Transcript, std::stop_token) -> Task<bool> {
-             start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
+         [](Transcript, std::stop_token stop) -> Task<bool> {
+             start(InboxTriageWindowController::shared().showTriage(std::move(stop)), "sorting the inbox");
              co_return false;
          }},
         {[](const Transcript& transcript) { return orderedButOff(transcript).has_value(); },
@@ -217,7 +221,7 @@ void connectDictation(AudioManager& audioManager)
          }},
         {isForChat,
          [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-             if (askInOpenChat(transcript))
+             if (askInOpenChat(transcript, stop))
                  co_return false;
              co_await refuseImpossible(transcript.text, stop);
              co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,

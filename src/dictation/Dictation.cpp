@@ -93,6 +93,7 @@ Task<> Dictation::listen()
         transcript.asked = {};
         Q_EMIT PasteManager::shared().targetChosen(*m_chosen);
     }
+    transcript.asked.beginAt(m_released);
     if (m_mayBeShortcut)
         co_return PasteManager::shared().offerAsText(transcript);
     if (!isMoved)
@@ -186,6 +187,7 @@ void Dictation::finish()
 {
     settleTarget();
     m_state = State::released;
+    m_released = std::chrono::steady_clock::now();
     if (m_recording)
         m_recording->finish();
     else // a microphone that fails ends it before the user does

@@ -54,6 +54,7 @@ private:
     Task<> answer(Transcript transcript);
 
     const std::chrono::steady_clock::time_point m_since = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point m_released;
     State m_state = State::undecided;
     bool m_mayBeShortcut = false;
     bool m_isChoosing = false;           ///< something was pressed before the first word

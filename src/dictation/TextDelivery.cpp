@@ -33,10 +33,11 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 }
 
 /// Not awaited: the next dictation need not wait until this has been read.
-void tellUnpasted(const QString& text, const Attention& asked, Obstacle obstacle)
+void tellUnpasted(const QString& text, const Transcript& transcript, Obstacle obstacle)
 {
-    const bool isLate = !asked.isHeld() || obstacle == Obstacle::otherPage;
-    start(showUnpasted(text, obstacle, isLate), "telling that a text couldn't be pasted");
+    if (obstacle == Obstacle::notTaken && !transcript.selection.isEmpty())
+        obstacle = Obstacle::notReplaced;
+    start(showUnpasted(text, obstacle, transcript.asked), "telling that a text isn't pasted");
 }
 
 /// Leaves it on the clipboard, and tells why unless it is wanted there.
@@ -48,14 +49,15 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     if (!co_await Pasteboard::shared().setText(text))
         obstacle = Obstacle::clipboardHeld;
     if (obstacle)
-        tellUnpasted(text, transcript.asked, *obstacle);
+        tellUnpasted(text, transcript, *obstacle);
     co_return !obstacle;
 }
 
 /// A table looks like one where the application can show it.
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
-    return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text);
+    const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
+    return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text, isForMail);
 }
 } // namespace
 
@@ -127,10 +129,10 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
-    const bool isOther = co_await showsOtherPage(transcript, stop);
+    const bool isLeft = co_await isPlaceLeft(transcript, stop);
     Pasteboard::Contents contents = Pasteboard::ofText(text);
     if (origin == Origin::model) {
-        if (!isOther && (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
+        if (!isLeft && (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
             text = NextSentence::apartFromTyped(text, target.value_or(Application()), transcript.asked.since());
         contents = contentsFor(transcript, text);
         co_await UsersCopy::shared().remember();
@@ -140,7 +142,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
     // The keys would write into the field for the password.
     const bool isThere =
-        !isOther && !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
+        !isLeft && !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
     if (isKept && isThere && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
@@ -167,9 +169,9 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     }
     if (stop.stop_requested())
         co_return false;
-    tellUnpasted(text, transcript.asked,
-                 !isKept   ? Obstacle::clipboardHeld
-                 : isOther ? Obstacle::otherPage
-                           : Obstacle::notTaken);
+    tellUnpasted(text, transcript,
+                 !isKept  ? Obstacle::clipboardHeld
+                 : isLeft ? Obstacle::placeLeft
+                          : Obstacle::notTaken);
     co_return false;
 }

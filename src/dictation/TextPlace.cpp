@@ -15,17 +15,21 @@ bool isElsewhere(const std::optional<Application>& front, const Application& tar
     return front && front->window != target.window && front->window != asked.window();
 }
 
-Task<bool> showsOtherPage(Transcript transcript, std::stop_token stop)
+Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop)
 {
     static const QRegularExpression others(uR"([^\p{L}\d]+|(?<![\p{L}\d])\d+)"_s,
                                            QRegularExpression::UseUnicodePropertiesOption);
     const Application target = transcript.target.value_or(Application());
+    if (target.kind == ApplicationKind::terminal) // its caret follows no click, and its title the running command
+        co_return false;
+    const auto placed = KeyWatcher::shared().lastPlacedCaret(target);
+    if (placed > transcript.asked.since() && transcript.selection.isEmpty())
+        co_return true;
     const auto isOther = [&] {
         return QString(transcript.page).remove(others) != Workspace::shared().windowTitle(target).remove(others);
     };
-    const bool mayHaveTurned = KeyWatcher::shared().lastTurned() > transcript.since;
-    const bool hasPages = target.kind != ApplicationKind::terminal; // its title follows the running command
-    for (int attempt = 0; hasPages && mayHaveTurned && isOther(); ++attempt) {
+    const bool mayHaveTurned = std::max(KeyWatcher::shared().lastTurned(target), placed) > transcript.since;
+    for (int attempt = 0; mayHaveTurned && isOther(); ++attempt) {
         if (attempt == 30 || !co_await sleepFor(50ms, stop))
             co_return true;
     }
@@ -41,13 +45,13 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     if (isChange && pasteboard.selectionKind(target) == Pasteboard::SelectionKind::numbers)
         co_return Obstacle::numbers;
     if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
-        co_return co_await showsOtherPage(transcript, stop) ? std::optional(Obstacle::otherPage) : std::nullopt;
+        co_return co_await isPlaceLeft(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
     QString selection;
     std::chrono::steady_clock::time_point since;
     do {
         co_await transcript.asked.typingPaused(stop);
-        if (co_await showsOtherPage(transcript, stop))
-            co_return Obstacle::otherPage;
+        if (co_await isPlaceLeft(transcript, stop))
+            co_return Obstacle::placeLeft;
         if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
             co_return std::nullopt; // which the paste will notice, too
         since = std::chrono::steady_clock::now();

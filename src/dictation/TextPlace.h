@@ -9,12 +9,13 @@
 /// Whether somebody who has turned to other work since they asked is to go on there.
 bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked);
 
-/// Whether the user has turned to another tab or file in the same window. Its title tells, of which only words count,
-/// such as "letter2": pages put numbers and dots there by themselves. Some also blink for a while with other words.
-Task<bool> showsOtherPage(Transcript transcript, std::stop_token stop);
+/// Whether the user has put the caret elsewhere in the same window since they asked, or has turned to another tab or
+/// file there. That the window's title tells, of which only words count, such as "letter2": pages put numbers and dots
+/// there by themselves. Some also blink for a while with other words.
+Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop);
 
-/// What keeps a text from there. It has to find the selection that it is to change. One that the user has made since
-/// they asked stays: the caret is then put behind it.
+/// All that keeps a text from there. It has to find the selection that it is to change. One that the user has made
+/// since they asked stays: the caret is then put behind it.
 Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop);
 
 /// Whether a text that was pasted has changed nothing: some programs fetch it also where nobody can write. Terminals

@@ -8,15 +8,24 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr auto explanations = enumTable<Obstacle, const char*>({
-    {Obstacle::notTaken, QT_TRID_NOOP("paste.failed.message")},
-    {Obstacle::otherPage, QT_TRID_NOOP("paste.otherPage.message")},
-    {Obstacle::numbers, QT_TRID_NOOP("paste.numbers.message")},
-    {Obstacle::clipboardHeld, QT_TRID_NOOP("paste.clipboardHeld.message")},
-});
+struct Reason
+{
+    Obstacle obstacle;
+    bool isFailure;
+    const char* message;
+};
+
+constexpr Reason reasons[] = {
+    {Obstacle::notTaken, true, QT_TRID_NOOP("paste.failed.message")},
+    {Obstacle::notReplaced, false, QT_TRID_NOOP("paste.notReplaced.message")},
+    {Obstacle::placeLeft, false, QT_TRID_NOOP("paste.placeLeft.message")},
+    {Obstacle::numbers, true, QT_TRID_NOOP("paste.numbers.message")},
+    {Obstacle::clipboardHeld, true, QT_TRID_NOOP("paste.clipboardHeld.message")},
+};
+static_assert(isInEnumOrder(reasons, &Reason::obstacle));
 } // namespace
 
-Task<> showUnpasted(QString text, Obstacle obstacle, bool isLate)
+Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked)
 {
     static QStringList texts;
     static std::stop_source shown;
@@ -24,8 +33,13 @@ Task<> showUnpasted(QString text, Obstacle obstacle, bool isLate)
     const std::stop_token replaced = shown.get_token();
     texts.removeAll(text);
     texts.prepend(text);
-    const QString message = (QStringList{qtTrId(explanations[int(obstacle)])} + texts).join(u"\n\n"_s);
-    co_await warn(qtTrId("paste.failed.title"), message, nullptr, replaced, isLate);
+    const Reason& reason = reasons[size_t(obstacle)];
+    const QString message = (QStringList{qtTrId(reason.message)} + texts).join(u"\n\n"_s);
+    const bool isLate = obstacle == Obstacle::placeLeft || !asked.isHeld();
+    if (reason.isFailure)
+        co_await warn(qtTrId("paste.failed.title"), message, nullptr, replaced, isLate);
+    else
+        co_await tell(qtTrId("paste.ready.title"), message, nullptr, replaced, isLate);
     if (!replaced.stop_requested())
         texts.clear();
 }

@@ -1,15 +1,17 @@
 #pragma once
 
 #include "base/Task.h"
+#include "ui/windows/Attention.h"
 
 /// Why a text isn't pasted.
 enum class Obstacle {
-    notTaken, ///< or what it was to replace is gone
-    otherPage,
-    numbers,       ///< it would replace them
+    notTaken,
+    notReplaced, ///< what was selected is gone, or can't be changed: a received mail, of which a translation is wanted
+    placeLeft,   ///< by the user, who has turned to something else in the same window
+    numbers,     ///< it would replace them
     clipboardHeld, ///< by another program
 };
 
-/// Shows a text that no window has taken. One alert has all of them until the user has closed it: the clipboard holds
-/// only the last.
-Task<> showUnpasted(QString text, Obstacle obstacle, bool isLate);
+/// Shows a text that isn't pasted where it was asked for. One alert has all of them until the user has closed it: the
+/// clipboard holds only the last.
+Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Application.h"
 #include "platform/Service.h"
 
 #include <chrono>
@@ -39,9 +40,12 @@ public:
 
     /// When the user last pressed a key, modifiers and the hold key apart, for whichever application.
     virtual std::chrono::steady_clock::time_point lastTyped() = 0;
-    /// When they last did what may lead to another page in some application: Escape, a key with another one than Shift,
-    /// a mouse button or the wheel. Writing on doesn't.
-    virtual std::chrono::steady_clock::time_point lastTurned() = 0;
+    /// When they last did what may lead to another page or file in this application's window: pressed Escape, a
+    /// shortcut, or a button beside the text. Shortcuts that change, copy or save a text don't count.
+    virtual std::chrono::steady_clock::time_point lastTurned(const Application& application) = 0;
+    /// When they may last have put the caret elsewhere there: by a click, or by Tab where that writes nothing. Who
+    /// scrolls, uses a tool, or only brings the window back to the front hasn't.
+    virtual std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) = 0;
     struct Key
     {
         std::chrono::steady_clock::time_point pressed;

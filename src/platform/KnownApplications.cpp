@@ -9,6 +9,7 @@ struct KnownApplication
     QStringView identifier;
     QStringView name;
     ApplicationKind kind;
+    bool isTextEditor = false; ///< though of another kind: copying takes nothing there that isn't selected
 };
 
 using enum ApplicationKind;
@@ -92,12 +93,11 @@ constexpr KnownApplication knownApplications[] = {
     {u"bitwarden", u"com.bitwarden.desktop", u"Bitwarden", passwords},
     {u"1password", u"com.1password.1password", u"1Password", passwords},
 
-    // Text editors, where copying takes nothing that isn't selected.
-    {u"gnome-text-editor", u"org.gnome.TextEditor", u"Text Editor", other},
-    {u"gedit", u"org.gnome.gedit", u"gedit", other},
-    {u"mousepad", u"org.xfce.mousepad", u"Mousepad", other},
-    {u"featherpad", u"featherpad", u"FeatherPad", other},
-    {u"libreoffice-writer", u"libreoffice-writer", u"LibreOffice Writer", other},
+    {u"gnome-text-editor", u"org.gnome.TextEditor", u"Text Editor", other, true},
+    {u"gedit", u"org.gnome.gedit", u"gedit", other, true},
+    {u"mousepad", u"org.xfce.mousepad", u"Mousepad", other, true},
+    {u"featherpad", u"featherpad", u"FeatherPad", other, true},
+    {u"libreoffice-writer", u"libreoffice-writer", u"LibreOffice Writer", other, true},
 
     {u"firefox", u"org.mozilla.firefox", u"Firefox", other},
     {u"google-chrome", u"com.google.Chrome", u"Google Chrome", other},
@@ -191,4 +191,10 @@ ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
 {
     const KnownApplication* const known = find(bundleIdentifier);
     return known ? known->kind : kindOf(bundleIdentifier);
+}
+
+bool isForOneText(const Application& application)
+{
+    const KnownApplication* const known = find(application.bundleIdentifier);
+    return application.kind == editor || application.kind == mail || (known && known->isTextEditor);
 }

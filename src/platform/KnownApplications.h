@@ -8,3 +8,7 @@ Application applicationOfClass(const QString& windowClass);
 
 /// The kind of an application of which only the identifier was kept.
 ApplicationKind kindOfIdentifier(const QString& bundleIdentifier);
+
+/// Whether people write one text in each of its windows, where tools and lists surround it: a click on those leaves the
+/// caret where it is.
+bool isForOneText(const Application& application);

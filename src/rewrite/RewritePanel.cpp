@@ -88,6 +88,7 @@ void RewritePanel::updateVisibleActions(const QString& names)
 
 void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& target)
 {
+    setWorking(false);
     m_instruction->clear();
     m_progress->hide();
     m_choice->show();
@@ -100,6 +101,7 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
 
 void RewritePanel::showProgress(const QString& message)
 {
+    setWorking(true);
     setFocus(); // or the close button would get it, and a space would cancel
     m_status->setText(message);
     m_status->setTone(Label::Tone::secondary);
@@ -111,6 +113,7 @@ void RewritePanel::showProgress(const QString& message)
 void RewritePanel::showFailure(const QString& message)
 {
     showProgress(message);
+    setWorking(false);
     m_status->setTone(Label::Tone::danger);
     m_spinner->hide();
 }

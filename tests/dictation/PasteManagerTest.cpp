@@ -572,9 +572,9 @@ TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
         QString told;
     } cases[] = {
         {text, true, true, {}},
-        {text, false, false, u"didn't take the text"_s},
+        {text, false, false, u"can't be changed"_s},
         {formatted, true, true, u"Ctrl + Z"_s},
-        {formatted, false, false, u"didn't take the text"_s},
+        {formatted, false, false, u"can't be changed"_s},
         {cells, true, true, {}},
         {numbers, true, false, u"numbers or formulas"_s},
     };
@@ -643,6 +643,42 @@ TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
     pasteboard->touched = {};
     keys->turned = {};
     workspace->title.clear();
+}
+
+TEST_F(PasteManagerTest, NoTextGoesWhereTheCaretHasBeenPutSinceItWasAskedFor)
+{
+    const struct
+    {
+        bool isPlaced;
+        QString selection;
+        ApplicationKind kind;
+        bool isPasted;
+    } cases[] = {
+        {true, {}, ApplicationKind::message, false},
+        {false, {}, ApplicationKind::message, true},
+        {true, {}, ApplicationKind::terminal, true},
+        {true, u"old"_s, ApplicationKind::message, true},
+    };
+    for (const auto& [isPlaced, selection, kind, isPasted] : cases) {
+        pasteboard->pasted.clear();
+        pasteboard->selected = selection.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(selection);
+        keys->placedCaret = std::chrono::steady_clock::now(); // as for choosing the place
+        const Transcript transcript = Transcript::forTarget(Application{.kind = kind}, selection);
+        if (isPlaced)
+            keys->placedCaret = pasteboard->touched = std::chrono::steady_clock::now();
+        EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s)), isPasted);
+        EXPECT_EQ(pasteboard->pasted.size(), isPasted);
+        ASSERT_EQ(shownAlert() != nullptr, !isPasted);
+        if (!isPasted) {
+            EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
+            EXPECT_EQ(await(pasteboard->text()), u"Dear Anna"_s);
+            press(u"OK"_s);
+            turnEventLoop();
+        }
+    }
+    pasteboard->selected.clear();
+    pasteboard->touched = {};
+    keys->placedCaret = {};
 }
 
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
@@ -746,16 +782,20 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
                      [&](const Transcript& transcript) { wanted = transcript; });
     QStringList answered;
+    std::stop_token unwanted;
     PasteManager::shared().setRoutes({{[](const Transcript& words) { return isOrder(words, u"summarize"_s); },
-                                       [&](Transcript words, std::stop_token) -> Task<bool> {
+                                       [&](Transcript words, std::stop_token stop) -> Task<bool> {
                                            answered << words.text;
+                                           unwanted = stop;
                                            co_return false;
                                        }}});
     const QString order = u"Summarize the meeting."_s;
     process(order, ApplicationKind::notes);
     EXPECT_EQ(answered, QStringList{order});
     ASSERT_TRUE(overlayButton(u"Write It as Text"_s));
+    EXPECT_FALSE(unwanted.stop_requested());
     overlayButton(u"Write It as Text"_s)->click();
+    EXPECT_TRUE(unwanted.stop_requested()) << "the text waits for an answer that nobody wants";
     await(PasteManager::shared().processAndPasteText(wanted.value(), {}));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Finished."_s});
     EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s)) << "the user has decided";

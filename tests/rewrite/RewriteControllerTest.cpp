@@ -80,10 +80,6 @@ TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
     const std::function<void()> ways[] = {
         [] { strike(Qt::Key_Escape); },
         [] { FloatingPanel::shown()->findChild<IconButton*>()->click(); },
-        [] {
-            QCursor::setPos(FloatingPanel::shown()->pos() - QPoint(5, 5));
-            Q_EMIT pointer->pressed();
-        },
         pressChord,
     };
     for (const auto& close : ways) {
@@ -99,6 +95,22 @@ TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
     }
     EXPECT_TRUE(says(u"Rewrite as..."_s));
     EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(RewriteControllerTest, AClickElsewhereClosesTheChoiceButNotARewriteThatIsUnderWay)
+{
+    pressChord();
+    clickElsewhere();
+    EXPECT_TRUE(isClosed());
+
+    HttpServer::Answer& answer = model.on("/api/generate");
+    rewrite();
+    ASSERT_TRUE(isAsked(model));
+    clickElsewhere();
+    EXPECT_FALSE(isClosed());
+    answer.send(reply("New words")).finish();
+    EXPECT_TRUE(hasPasted(u"New words"_s));
+    EXPECT_TRUE(isClosed());
 }
 
 TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)

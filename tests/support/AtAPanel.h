@@ -48,6 +48,11 @@ protected:
             [&] { return !server.requests().empty() && server.requests().back().path == "/api/generate"; });
     }
     static bool isClosed() { return !FloatingPanel::shown(); }
+    static void clickElsewhere()
+    {
+        QCursor::setPos(FloatingPanel::shown()->pos() - QPoint(5, 5));
+        Q_EMIT pointer->pressed();
+    }
     static QLineEdit* field() { return FloatingPanel::shown()->findChild<QLineEdit*>(); }
 
     static void strike(Qt::Key key, QWidget* widget = FloatingPanel::shown()->focusWidget())

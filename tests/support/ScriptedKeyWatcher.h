@@ -6,10 +6,11 @@
 class ScriptedKeyWatcher : public KeyWatcher
 {
 public:
-    QString holdKey;
+    QString holdKey = QStringLiteral("Control_R");
     bool available = true;
     std::chrono::steady_clock::time_point typed;
     std::chrono::steady_clock::time_point turned;
+    std::chrono::steady_clock::time_point placedCaret;
     Key key;
 
     bool isAvailable() const override { return available; }
@@ -21,6 +22,7 @@ public:
     }
     QString chordName(Chord chord) const override { return usualChordName(chord, holdKey); }
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
-    std::chrono::steady_clock::time_point lastTurned() override { return turned; }
+    std::chrono::steady_clock::time_point lastTurned(const Application&) override { return turned; }
+    std::chrono::steady_clock::time_point lastPlacedCaret(const Application&) override { return placedCaret; }
     Key lastKey() override { return key.pressed < typed ? Key{typed} : key; }
 };

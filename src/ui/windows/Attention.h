@@ -10,6 +10,8 @@ public:
     /// From now on, in the window in front.
     Attention();
 
+    /// They have gone on asking until then, as with their voice.
+    void beginAt(std::chrono::steady_clock::time_point moment) { m_since = moment; }
     /// Whether they still wait there: that window is in front, and no key has been pressed since.
     bool isHeld() const;
     /// Ends in a pause of their typing; at once when they have pressed no key since.

@@ -99,10 +99,10 @@ void FloatingPanel::noticeClick(quint64 time)
     if (time == m_lastPress || mouseGrabber())
         return;
     // To answer a question, the user may have to start Ollama first.
-    if (!isVisible() || isAsking(*this))
+    if (!isVisible() || m_isWorking || isAsking(*this))
         return;
     // Other windows of ours may be a part of its work.
-    const QWidget* own = QApplication::topLevelAt(QCursor::pos());
+    const QWidget* own = QApplication::topLevelAt(PointerWatcher::shared().place());
     if (!own || (m_application && own->winId() == m_application->window))
         hideAsCancelled();
 }

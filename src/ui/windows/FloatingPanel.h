@@ -23,7 +23,7 @@ public:
     void dismiss();
 
 Q_SIGNALS:
-    /// By Escape, a click elsewhere, a button of its own or the next chord. It is hidden already.
+    /// By Escape, a click elsewhere before it works, a button of its own or the next chord. It is hidden already.
     void cancelled();
 
 protected:
@@ -33,6 +33,9 @@ protected:
     void open(QPoint place, std::optional<Application> application);
     /// For its own buttons. The keyboard goes back.
     void cancel();
+    /// Whether what was ordered here is under way. Then a click elsewhere doesn't cancel: the user goes on with other
+    /// work.
+    void setWorking(bool isWorking) { m_isWorking = isWorking; }
 
     bool eventFilter(QObject* watched, QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
@@ -45,5 +48,6 @@ private:
     Task<> goBack();
 
     std::optional<Application> m_application;
+    bool m_isWorking = false;
     std::optional<quint64> m_lastPress; ///< the time of the last one on this panel
 };

@@ -86,6 +86,17 @@ TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNe
     EXPECT_EQ(pressChord(), 2);
 }
 
+TEST_F(TextInputControllerTest, AClickElsewhereThrowsNoOrderAway)
+{
+    HttpServer::Answer& answer = model.on("/api/generate");
+    type(u"make it shorter"_s);
+    ASSERT_TRUE(isAsked(model));
+    clickElsewhere();
+    answer.send(reply("Short.")).finish();
+    EXPECT_TRUE(waitUntil(isClosed));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Short."_s});
+}
+
 TEST_F(TextInputControllerTest, ThePanelIsGoneWhenAQuestionOpens)
 {
     PasteManager::shared().setRoutes(

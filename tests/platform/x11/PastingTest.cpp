@@ -133,32 +133,92 @@ TEST(PastingTest, TheCtrlOfAShortcutStaysDownWhileATextIsPasted)
     EXPECT_TRUE(waitUntil([&] { return field.lifted == 1; }));
 }
 
-TEST(PastingTest, WritingOnLeadsToNoOtherPage)
+TEST(PastingTest, OnlyShortcutsLeadToAnotherPageAndOnlyTabToAnotherField)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
     Field field(u"text"_s);
-    const std::pair<std::vector<const char*>, bool> cases[] = {
-        {{"a"}, false},
-        {{"Shift_L", "a"}, false},
-        {{"Return"}, false},
-        {{"Control_R", "Shift_L"}, false},
-        {{"Control_L"}, false},
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Application editor = target;
+    editor.kind = ApplicationKind::editor;
+    const struct
+    {
+        std::vector<const char*> pressed;
+        bool turns = false;
+        bool places = false;
+    } cases[] = {
+        {{"a"}},
+        {{"Shift_L", "a"}},
+        {{"Return"}},
+        {{"Control_R", "Shift_L"}},
+        {{"Control_L"}},
+        {{"Control_L", "z"}},
+        {{"Control_L", "b"}},
         {{"Alt_L", "2"}, true},
-        {{"Control_L", "z"}, true},
+        {{"Control_L", "t"}, true},
         {{"Escape"}, true},
+        {{"Tab"}, false, true},
+        {{"Shift_L", "Tab"}, false, true},
     };
-    for (const auto& [pressed, mayTurn] : cases) {
+    for (const auto& [pressed, turns, places] : cases) {
         const auto before = std::chrono::steady_clock::now();
         Fingers fingers;
         for (const char* key : pressed)
             fingers.press({key});
         fingers.release();
-        EXPECT_EQ(watcher.lastTurned() > before, mayTurn) << pressed.back();
+        EXPECT_EQ(watcher.lastTurned(target) > before, turns) << pressed.back();
+        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << pressed.back();
+        EXPECT_LT(watcher.lastPlacedCaret(editor), before) << "there Tab writes";
     }
+}
+
+TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindowBack)
+{
+    using enum ApplicationKind;
+    const struct
+    {
+        Qt::CursorShape pointer;
+        bool isInFront;
+        ApplicationKind kind;
+        bool places;
+    } cases[] = {
+        {Qt::IBeamCursor, true, message, true},         {Qt::IBeamCursor, true, editor, true},
+        {Qt::ArrowCursor, true, message, true}, // its chats
+        {Qt::ArrowCursor, true, editor, false}, // its tools
+        {Qt::IBeamCursor, false, message, false},       {Qt::ArrowCursor, false, message, false},
+        {Qt::PointingHandCursor, false, message, true}, // another chat at once
+    };
+    KeyWatcher& watcher = KeyWatcher::shared();
+    const auto use = [](const QStringList& mouse) { QProcess::execute(u"xdotool"_s, mouse); };
+    const auto moveTo = [&](QPoint place) {
+        use({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
+        turnEventLoop();
+    };
+    Field field(u"text"_s);
+    field.move(0, 0);
+    Application target = Workspace::shared().frontmostApplication().value();
+    QWidget elsewhere;
+    elsewhere.setGeometry(400, 400, 50, 50);
+    elsewhere.show();
+    for (const auto& [pointer, isInFront, kind, places] : cases) {
+        ASSERT_TRUE(await(
+            Workspace::shared().activate(isInFront ? target : Application{.window = quint32(elsewhere.winId())})));
+        field.setCursor(pointer);
+        moveTo(field.mapToGlobal(QPoint(9, 9)));
+        target.kind = kind;
+        const auto before = std::chrono::steady_clock::now();
+        use({u"click"_s, u"5"_s});
+        EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who scrolls";
+        use({u"click"_s, u"1"_s});
+        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << &pointer - &cases[0].pointer;
+    }
+    target.kind = message;
+    field.setCursor(Qt::ArrowCursor);
     const auto before = std::chrono::steady_clock::now();
-    QProcess::execute(u"xdotool"_s, {u"click"_s, u"1"_s});
-    EXPECT_GT(watcher.lastTurned(), before);
+    use({u"mousedown"_s, u"1"_s});
+    turnEventLoop();
+    use({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
+    EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who draws a scroll bar";
 }
 
 TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)

@@ -1,5 +1,6 @@
 #include "platform/linux/wayland/PlasmaKeyWatcher.h"
 
+#include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 
 #include <algorithm>
@@ -19,4 +20,9 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
 {
     return std::max(LinuxKeyWatcher::lastTyped(), UserActivity::shared().lastTyped());
+}
+
+std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Application& application)
+{
+    return ShellWindows::shared().lastPointed(application.window);
 }

@@ -12,7 +12,8 @@ public:
     explicit PlasmaKeyWatcher(X11Keyboard& keyboard);
 
     std::chrono::steady_clock::time_point lastTyped() override;
-    std::chrono::steady_clock::time_point lastTurned() override { return lastTyped(); }
+    std::chrono::steady_clock::time_point lastTurned(const Application&) override { return lastTyped(); }
+    std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
 
 private:
     bool m_isChordHeld = false;

@@ -1,5 +1,6 @@
 #include "platform/linux/wayland/PortalKeyWatcher.h"
 
+#include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 
 namespace {
@@ -28,4 +29,9 @@ PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(sh
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastTyped()
 {
     return UserActivity::shared().lastTyped();
+}
+
+std::chrono::steady_clock::time_point PortalKeyWatcher::lastPlacedCaret(const Application& application)
+{
+    return ShellWindows::shared().lastPointed(application.window);
 }

@@ -1,9 +1,11 @@
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 
 #include "platform/KeyName.h"
+#include "platform/KnownApplications.h"
 
 #include <algorithm>
 #include <array>
+#include <span>
 #include <xkbcommon/xkbcommon.h>
 
 using namespace Qt::StringLiterals;
@@ -13,6 +15,13 @@ using Pair = std::array<xcb_keysym_t, 2>;
 constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};
 constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
 constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
+
+/// With Ctrl they copy, paste, undo, save or format, or go on by a word.
+constexpr xcb_keysym_t editing[] = {
+    XKB_KEY_a,     XKB_KEY_b,  XKB_KEY_c,    XKB_KEY_i,      XKB_KEY_s,         XKB_KEY_u,      XKB_KEY_v,
+    XKB_KEY_x,     XKB_KEY_y,  XKB_KEY_z,    XKB_KEY_Insert, XKB_KEY_BackSpace, XKB_KEY_Delete, XKB_KEY_Left,
+    XKB_KEY_Right, XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Home,   XKB_KEY_End,
+};
 
 xcb_keysym_t symbolOf(const QString& name)
 {
@@ -24,16 +33,23 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
 {
     connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::update);
     connect(&keyboard, &X11Keyboard::keyPressed, this, &LinuxKeyWatcher::noteKey);
-    connect(&keyboard, &X11Keyboard::buttonPressed, this, [this] {
-        m_lastTurned = std::chrono::steady_clock::now();
-        noteOther();
-    });
+    connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::noteOther);
 }
 
-std::chrono::steady_clock::time_point LinuxKeyWatcher::lastTurned()
+std::chrono::steady_clock::time_point LinuxKeyWatcher::lastTurned(const Application& application)
 {
     m_keyboard.lastTyped(); // brings the newest keys
-    return m_lastTurned;
+    return m_caret.in(application.window).turn;
+}
+
+std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const Application& application)
+{
+    m_keyboard.lastTyped();
+    using enum ApplicationKind;
+    const X11Caret::Moves moves = m_caret.in(application.window);
+    const bool isOneText = isForOneText(application);
+    const bool writesTab = (isOneText && application.kind != mail) || application.kind == notes;
+    return std::max({moves.inText, isOneText ? moves.inText : moves.click, writesTab ? moves.inText : moves.tab});
 }
 
 bool LinuxKeyWatcher::hasKey(const QString& name)
@@ -85,15 +101,27 @@ void LinuxKeyWatcher::noteKey(quint8 key)
 {
     const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.codes(symbol).contains(key); };
     if (isKey(XKB_KEY_Escape)) // behind which letters are commands in some programs
-        m_lastTurned = std::chrono::steady_clock::now();
+        m_caret.noteTurn();
+    if (isKey(XKB_KEY_Tab) && (m_keys == HeldKeys{} || m_keys == HeldKeys{.shift = true}))
+        m_caret.noteTab();
     if (m_keys == HeldKeys{})
         return; // plain typing
     const auto isInPair = [&](Pair symbols) { return std::ranges::any_of(symbols, isKey); };
     if (isKey(m_holdKey) || isInPair(shiftKeys) || isInPair(controlKeys) || isInPair(optionKeys))
         return;
-    if (m_keys != HeldKeys{.shift = true})
-        m_lastTurned = std::chrono::steady_clock::now();
+    if (mayTurn(key))
+        m_caret.noteTurn();
     noteOther();
+}
+
+bool LinuxKeyWatcher::mayTurn(quint8 key)
+{
+    const auto isOneOf = [&](std::span<const xcb_keysym_t> symbols) {
+        return std::ranges::any_of(symbols, [&](xcb_keysym_t symbol) { return m_keyboard.activeCode(symbol) == key; });
+    };
+    if (m_keys.option)
+        return !isOneOf({{XKB_KEY_Tab}}); // for another window
+    return m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) && !isOneOf(editing);
 }
 
 void LinuxKeyWatcher::noteOther()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/KeyWatcher.h"
+#include "platform/linux/x11/X11Caret.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
 class LinuxKeyWatcher : public KeyWatcher
@@ -15,17 +16,19 @@ public:
     bool setHoldKey(const QString& name) override;
     QString chordName(Chord chord) const override;
     std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
-    std::chrono::steady_clock::time_point lastTurned() override;
+    std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
+    std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
     Key lastKey() override { return m_keyboard.lastKey(); }
 
 private:
     void update();
     void noteKey(quint8 key);
+    bool mayTurn(quint8 key);
     void noteOther();
 
     X11Keyboard& m_keyboard;
     QString m_holdKeyName;
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_keys;
-    std::chrono::steady_clock::time_point m_lastTurned;
+    X11Caret m_caret;
 };

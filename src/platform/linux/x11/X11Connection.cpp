@@ -62,6 +62,23 @@ QByteArray X11Connection::bytes(xcb_window_t window, const char* property)
     return {static_cast<const char*>(xcb_get_property_value(reply.get())), xcb_get_property_value_length(reply.get())};
 }
 
+QPoint X11Connection::pointer()
+{
+    const auto reply = ask(xcb_query_pointer_reply, xcb_query_pointer(m_connection, m_root));
+    return reply ? QPoint(reply->root_x, reply->root_y) : QPoint();
+}
+
+QList<xcb_window_t> X11Connection::windowsUnderPointer()
+{
+    QList<xcb_window_t> windows;
+    for (xcb_window_t outer = m_root;; outer = windows.last()) {
+        const auto reply = ask(xcb_query_pointer_reply, xcb_query_pointer(m_connection, outer));
+        if (!reply || reply->child == XCB_NONE)
+            return windows;
+        windows << reply->child;
+    }
+}
+
 void X11Connection::tellManager(xcb_window_t window, const char* message, quint32 value)
 {
     xcb_client_message_event_t event{};

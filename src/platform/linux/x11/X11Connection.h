@@ -4,6 +4,7 @@
 #include <optional>
 #include <QHash>
 #include <QObject>
+#include <QPoint>
 #include <QSocketNotifier>
 #include <xcb/xcb.h>
 
@@ -48,6 +49,11 @@ public:
     std::optional<quint32> number(xcb_window_t window, const char* property);
     QList<quint32> numbers(xcb_window_t window, const char* property);
     QByteArray bytes(xcb_window_t window, const char* property);
+
+    /// Where the pointer is, in pixels.
+    QPoint pointer();
+    /// The windows there: the window manager's frame, then the program's. Only menus have no frame.
+    QList<xcb_window_t> windowsUnderPointer();
 
     /// Tells the window manager something about a window.
     void tellManager(xcb_window_t window, const char* message, quint32 value);

@@ -33,31 +33,22 @@ void X11Mark::noteChange(xcb_window_t window, bool isText)
         m_caret = window;
 }
 
-std::pair<xcb_window_t, QPoint> X11Mark::underPointer(xcb_window_t window) const
-{
-    const auto reply = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), window));
-    if (!reply)
-        return {};
-    return {reply->child, {reply->root_x, reply->root_y}};
-}
-
 void X11Mark::notePress(bool isFirst, bool isModified)
 {
     const auto now = std::chrono::steady_clock::now();
     const xcb_window_t caret = m_caret;
     m_atPress = m_owner;
-    const auto [outermost, place] = underPointer(m_server.root());
-    // The window manager's frame comes first, then the program's windows. Only menus have no frame.
-    for (xcb_window_t window = outermost; window != XCB_NONE; window = underPointer(window).first) {
+    const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
+    for (const xcb_window_t window : windows) {
         m_touches[X11Selection::programOf(window)] = now;
         if (isFirst)
             forgetIfIn(window);
     }
     if (!isFirst)
         return;
-    m_pressedAt = place;
+    m_pressedAt = m_server.pointer();
     const bool isSecond = now - std::exchange(m_pressed, now) < 600ms; // which marks a word
-    if (!isModified && !isSecond && !X11Selection::areOfOneProgram(outermost, caret))
+    if (!isModified && !isSecond && !X11Selection::areOfOneProgram(windows.value(0), caret))
         m_caret = caret;
 }
 
@@ -67,7 +58,7 @@ void X11Mark::noteRelease()
     constexpr int line = 20;
     if (m_caret == XCB_NONE && m_atPress == XCB_NONE)
         return;
-    const int way = (underPointer(m_server.root()).second - m_pressedAt).manhattanLength();
+    const int way = (m_server.pointer() - m_pressedAt).manhattanLength();
     if (way > tremor)
         m_caret = XCB_NONE;
     // Over a text this marks a new one, and the program tells. A scroll bar leaves the old one.

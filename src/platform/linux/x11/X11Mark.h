@@ -37,8 +37,6 @@ public:
 
 private:
     void forgetIfIn(xcb_window_t window);
-    /// The child of the window that is under the pointer, and where that is on the screen.
-    std::pair<xcb_window_t, QPoint> underPointer(xcb_window_t window) const;
     void receive(const xcb_generic_event_t* event);
 
     X11Connection& m_server;

@@ -1,0 +1,95 @@
+#include "platform/linux/x11/X11Caret.h"
+
+#include <QRect>
+#include <xcb/xfixes.h>
+#include <xcb/xinput.h>
+
+namespace {
+constexpr char activeWindow[] = "_NET_ACTIVE_WINDOW";
+} // namespace
+
+X11Caret::X11Caret()
+{
+    const std::optional<quint8> input =
+        m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_RELEASE);
+    if (!input)
+        return;
+    m_input = *input;
+    const quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE;
+    xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
+    m_server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(m_server.get(), 1, 0)); // or it refuses more
+    m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
+    connect(&m_server, &X11Connection::received, this, &X11Caret::receive);
+}
+
+X11Caret::Moves X11Caret::in(xcb_window_t window)
+{
+    if (m_input) {
+        m_server.synchronize();
+        m_server.readEvents();
+    }
+    return m_moves.value(window);
+}
+
+void X11Caret::receive(const xcb_generic_event_t* event)
+{
+    const int type = event->response_type & 0x7f;
+    if (type == XCB_PROPERTY_NOTIFY) {
+        const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
+        if (change->atom == m_server.atom(activeWindow))
+            m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
+    } else if (type == XCB_GE_GENERIC) {
+        const auto* const press = reinterpret_cast<const xcb_input_raw_button_press_event_t*>(event);
+        const bool isWheel = press->detail >= XCB_BUTTON_INDEX_4 && press->detail <= 7;
+        if (press->extension != m_input || isWheel)
+            return;
+        if (press->event_type == XCB_INPUT_RAW_BUTTON_PRESS)
+            notePress();
+        else
+            noteRelease();
+    }
+}
+
+void X11Caret::notePress()
+{
+    const Time now = std::chrono::steady_clock::now();
+    m_pressed = pointer();
+    m_pressedAt = m_server.pointer();
+    m_before = m_moves;
+    // The press that brings a window to the front comes before the news of that.
+    for (const xcb_window_t window : m_server.windowsUnderPointer()) {
+        Moves& moves = m_moves[window];
+        if (m_pressed == Pointer::text && window == m_front)
+            moves.inText = now;
+        else if (m_pressed == Pointer::hand || window == m_front)
+            moves.click = now;
+        if (m_pressed != Pointer::text)
+            moves.turn = now;
+    }
+}
+
+void X11Caret::noteRelease()
+{
+    constexpr int tremor = 3;
+    // That was a scroll bar, or the window itself.
+    if (m_pressed != Pointer::text && (m_server.pointer() - m_pressedAt).manhattanLength() > tremor)
+        m_moves = m_before;
+}
+
+X11Caret::Pointer X11Caret::pointer()
+{
+    const auto image = m_server.ask(xcb_xfixes_get_cursor_image_reply, xcb_xfixes_get_cursor_image(m_server.get()));
+    if (!image)
+        return Pointer::arrow;
+    // Not every program gives its pointers names. What counts is where it points with: an arrow with its upper left
+    // corner, a hand with the upper edge, and the bar over a text, which some hide while the user types, in the middle.
+    QRect shape;
+    const quint32* const pixels = xcb_xfixes_get_cursor_image_cursor_image(image.get());
+    for (int i = 0; i < image->width * image->height; ++i) {
+        if (pixels[i] >> 31)
+            shape |= QRect(i % image->width, i / image->width, 1, 1);
+    }
+    if (image->yhot > shape.top() + shape.height() / 4)
+        return Pointer::text;
+    return image->xhot > shape.left() + shape.width() / 5 ? Pointer::hand : Pointer::arrow;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/linux/x11/X11Connection.h"
+
+#include <chrono>
+#include <QPoint>
+
+/// Follows what the user does in a window after which a text may no longer belong where its caret is. The shape of the
+/// pointer tells what they click: a text, something that leads elsewhere, or a tool.
+class X11Caret : public QObject
+{
+public:
+    using Time = std::chrono::steady_clock::time_point;
+
+    X11Caret();
+
+    /// The last time for each, in one window.
+    struct Moves
+    {
+        Time inText; ///< a click into a text, while the window was in front
+        Time click;  ///< any other then, and one that brought it to the front by a link or the like
+        Time tab;
+        Time turn; ///< what may lead to another page or file
+    };
+    Moves in(xcb_window_t window);
+
+    // The user has pressed this key for the window in front.
+    void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
+    void noteTurn() { m_moves[m_front].turn = std::chrono::steady_clock::now(); }
+
+private:
+    enum class Pointer { arrow, hand, text };
+
+    void receive(const xcb_generic_event_t* event);
+    void notePress();
+    void noteRelease();
+    Pointer pointer();
+
+    X11Connection m_server; ///< not the shared one, which tells other things of the screen
+    quint8 m_input = 0;
+    xcb_window_t m_front = XCB_NONE;
+    QHash<xcb_window_t, Moves> m_moves;
+    QHash<xcb_window_t, Moves> m_before; ///< the last press of a button
+    Pointer m_pressed = Pointer::arrow;
+    QPoint m_pressedAt;
+};
