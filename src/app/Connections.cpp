@@ -40,6 +40,7 @@
 #include "platform/Notifier.h"
 #include "platform/SessionLock.h"
 #include "platform/StatusItem.h"
+#include "platform/Workspace.h"
 #include "quickactions/ExplanationRequests.h"
 #include "quickactions/readme/ReadmeGeneration.h"
 #include "quickactions/Translation.h"
@@ -257,7 +258,9 @@ void connectChat()
     QObject::connect(&ChatController::shared(), &ChatController::answerCame,
                      [](const QUuid& chat, const QString& answer) {
                          const auto isOpen = [chat] { return ChatController::shared().conversation().id == chat; };
-                         if (isOpen() && ChatWindowController::shared().isVisible())
+                         // Below the window in which the user works on, it may wait unseen.
+                         const Application topmost = Workspace::shared().shownApplications().value(0);
+                         if (isOpen() && topmost.window == ChatWindowController::shared().winId())
                              return;
                          const auto open = [chat, isOpen] {
                              if (!isOpen())
