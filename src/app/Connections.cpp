@@ -5,6 +5,7 @@
 #include "actions/OpenQuestion.h"
 #include "actions/setup/AutomationOnboardingWindowController.h"
 #include "ai/CurrentAIService.h"
+#include "base/EitherStop.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
 #include "chat/window/ChatWindowController.h"
@@ -135,11 +136,12 @@ template <typename Window> Task<> offer(QString title, QString message, QString 
 }
 
 /// Offers the wizard that switches on what an order needs, and has the order carried out once that is on.
-Task<> offerToSwitchOn(ActionProviderType provider, Transcript order)
+Task<> offerToSwitchOn(ActionProviderType provider, Transcript order, std::stop_token unwanted)
 {
     static std::stop_source newest; // one that is given again is carried out once
     std::exchange(newest, {}).request_stop();
-    const std::stop_token stop = newest.get_token();
+    const EitherStop ended(newest.get_token(), unwanted);
+    const std::stop_token stop = ended.token();
     if (!co_await ask({.title = qtTrId("route.actionsOff.title"),
                        .message = qtTrId("route.actionsOff.message"),
                        .choices = {qtTrId("settings.automation.setupWizard")},
@@ -154,6 +156,8 @@ Task<> offerToSwitchOn(ActionProviderType provider, Transcript order)
     }
     // The wizard ends in the policy manager, which would cover the chat.
     co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 1s, stop);
+    if (stop.stop_requested())
+        co_return;
     order.purpose = Transcript::Purpose::request;
     order.asked = {};
     Q_EMIT PasteManager::shared().reconsidered(order);
@@ -216,8 +220,9 @@ void connectDictation(AudioManager& audioManager)
              co_return false;
          }},
         {[](const Transcript& transcript) { return orderedButOff(transcript).has_value(); },
-         [](Transcript transcript, std::stop_token) -> Task<bool> {
-             start(offerToSwitchOn(*orderedButOff(transcript), transcript), "telling that actions are switched off");
+         [](Transcript transcript, std::stop_token stop) -> Task<bool> {
+             start(offerToSwitchOn(*orderedButOff(transcript), transcript, std::move(stop)),
+                   "telling that actions are switched off");
              co_return false;
          }},
         {isForChat,
