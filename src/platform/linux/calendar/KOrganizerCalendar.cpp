@@ -4,6 +4,7 @@
 #include "platform/linux/BusCall.h"
 
 #include <QDBusConnection>
+#include <QDBusError>
 #include <QDBusMessage>
 #include <QDeadlineTimer>
 #include <QDir>
@@ -34,7 +35,9 @@ bool isWorking()
         QDBusMessage::createMethodCall(u"org.freedesktop.Akonadi.Agent."_s + keeper, u"/Debug"_s, u"org.kde.dfaure"_s,
                                        u"dumpToString"_s),
         QDBus::Block, 1000);
-    return tasks.type() == QDBusMessage::ReplyMessage && !tasks.arguments().value(0).toString().contains(u"(no task)");
+    if (tasks.type() != QDBusMessage::ReplyMessage)
+        return QDBusError(tasks).type() == QDBusError::NoReply; // too busy to answer
+    return !tasks.arguments().value(0).toString().contains(u"(no task)");
 }
 
 class WatchedFile : public IcsSource
