@@ -4,10 +4,10 @@
 <context><name></name>
 <message id="commandLine.atLogin"><source>Start as the desktop does at login, without opening the settings.</source><translation>Start as the desktop does at login, without opening the settings.</translation></message>
 <message id="commandLine.description"><source>Language models behind the keyboard of every application. Without options, Quorin starts in the tray.</source><translation>Language models behind the keyboard of every application. Without options, Quorin starts in the tray.</translation></message>
-<message id="commandLine.noScreen"><source>Quorin needs a screen: start it in an X11 session.</source><translation>Quorin needs a screen: start it in an X11 session.</translation></message>
+<message id="commandLine.noScreen"><source>Quorin needs a screen. Under Wayland it needs Xwayland, too.</source><translation>Quorin needs a screen. Under Wayland it needs Xwayland, too.</translation></message>
 <message id="commandLine.testMode"><source>Generate one project without a screen; see --test-mode --help.</source><translation>Generate one project without a screen; see --test-mode --help.</translation></message>
 <message id="commandLine.unknownArgument"><source>Quorin: Unknown argument '%1'.</source><translation>Quorin: Unknown argument '%1'.</translation></message>
-<message id="error.noKeyboard.message"><source>This session keeps the keyboard from programs. Log in to an X11 session to dictate.</source><translation>This session keeps the keyboard from programs. Log in to an X11 session to dictate.</translation></message>
+<message id="error.noKeyboard.message"><source>Your desktop has to allow it once. Click here to set it up.</source><translation>Your desktop has to allow it once. Click here to set it up.</translation></message>
 <message id="error.noKeyboard.title"><source>Quorin Can't See Your Keys</source><translation>Quorin Can't See Your Keys</translation></message>
 <message id="error.recordingEnded"><source>Not All Was Recorded</source><translation>Not All Was Recorded</translation></message>
 <message id="error.recordingError"><source>Nothing Was Recorded</source><translation>Nothing Was Recorded</translation></message>

@@ -20,6 +20,10 @@
 <message id="clipboardSettings.open"><source>Open Clipboard History</source><translation>Open Clipboard History</translation></message>
 <message id="clipboardSettings.shortcut"><source>Shortcut</source><translation>Shortcut</translation></message>
 <message id="instructions.rewriteSelectedText"><source>Rewrite the selected text</source><translation>Rewrite the selected text</translation></message>
+<message id="keyboardSetup.later"><source>Not Now</source><translation>Not Now</translation></message>
+<message id="keyboardSetup.message"><source>So that Quorin hears you in every program and writes where you write, your desktop wants your permission. It asks only once:&#10;&#10;%1</source><translation>So that Quorin hears you in every program and writes where you write, your desktop wants your permission. It asks only once:&#10;&#10;%1</translation></message>
+<message id="keyboardSetup.title"><source>Let Quorin Work in Your Programs</source><translation>Let Quorin Work in Your Programs</translation></message>
+<message id="keyboardSetup.withoutExtension"><source>Without the Extension</source><translation>Without the Extension</translation></message>
 <message id="judge.costNote"><source>Each answer that is judged costs a second request and takes longer.</source><translation>Each answer that is judged costs a second request and takes longer.</translation></message>
 <message id="judge.description"><source>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</source><translation>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</translation></message>
 <message id="judge.enableTitle"><source>Enabled</source><translation>Enabled</translation></message>
@@ -137,7 +141,7 @@
 <message id="settings.automation.approval"><source>Approval</source><translation>Approval</translation></message>
 <message id="settings.automation.askForCalendar"><source>Ask Me</source><translation>Ask Me</translation></message>
 <message id="settings.automation.defaultCalendar"><source>New Events Go To</source><translation>New Events Go To</translation></message>
-<message id="settings.automation.defaultMode"><source>Default Mode</source><translation>Default Mode</translation></message>
+<message id="settings.automation.defaultMode"><source>Mode of New Policies</source><translation>Mode of New Policies</translation></message>
 <message id="settings.automation.description"><source>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</source><translation>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</translation></message>
 <message id="settings.automation.enableLabel"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
@@ -147,9 +151,11 @@
 <message id="settings.holdKeyBanner.subtitle"><source>Dictation and the other shortcuts won't work</source><translation>Dictation and the other shortcuts won't work</translation></message>
 <message id="settings.holdKeyBanner.title"><source>Your Keyboard Has No Key “%1”</source><translation>Your Keyboard Has No Key “%1”</translation></message>
 <message id="settings.keyboardBanner.button"><source>What to Do</source><translation>What to Do</translation></message>
-<message id="settings.keyboardBanner.help"><source>Quorin needs an X11 session to see your chords and to send keys to other programs.&#10;&#10;In a Wayland session: log out, choose a session with “Xorg” or “X11” in its name on the login screen, and log in again.&#10;&#10;In an X11 session: switch on the X server's extension XTEST.</source><translation>Quorin needs an X11 session to see your chords and to send keys to other programs.&#10;&#10;In a Wayland session: log out, choose a session with “Xorg” or “X11” in its name on the login screen, and log in again.&#10;&#10;In an X11 session: switch on the X server's extension XTEST.</translation></message>
 <message id="settings.keyboardBanner.subtitle"><source>Pasting and code selection won't work</source><translation>Pasting and code selection won't work</translation></message>
 <message id="settings.keyboardBanner.title"><source>Keyboard Access Unavailable</source><translation>Keyboard Access Unavailable</translation></message>
+<message id="settings.permissionBanner.button"><source>Set Up</source><translation>Set Up</translation></message>
+<message id="settings.permissionBanner.subtitle"><source>Your desktop asks you once</source><translation>Your desktop asks you once</translation></message>
+<message id="settings.permissionBanner.title"><source>Quorin Can't Write in Other Programs Yet</source><translation>Quorin Can't Write in Other Programs Yet</translation></message>
 <message id="settings.provider.apiKeyConfigured"><source>Saved</source><translation>Saved</translation></message>
 <message id="settings.provider.apiKeyNotSaved"><source>The API Key Was Not Saved</source><translation>The API Key Was Not Saved</translation></message>
 <message id="settings.provider.apiKeyNotSavedReason"><source>Check that your keyring is unlocked and the disk isn't full, and try again.</source><translation>Check that your keyring is unlocked and the disk isn't full, and try again.</translation></message>
@@ -206,6 +212,8 @@
 <message id="settings.system.holdKey"><source>Key to hold for shortcuts</source><translation>Key to hold for shortcuts</translation></message>
 <message id="settings.system.light"><source>Light</source><translation>Light</translation></message>
 <message id="settings.system.likeTheSystem"><source>System</source><translation>System</translation></message>
+<message id="settings.system.shortcuts"><source>Shortcuts</source><translation>Shortcuts</translation></message>
+<message id="settings.system.shortcuts.description"><source>Your desktop has them: change them in its Settings, under Apps and Quorin.</source><translation>Your desktop has them: change them in its Settings, under Apps and Quorin.</translation></message>
 <message id="settings.system.softwareUpdate"><source>Software update</source><translation>Software update</translation></message>
 <message id="settings.system.speechLanguage"><source>Speech language</source><translation>Speech language</translation></message>
 <message id="settings.system.speechLanguage.english"><source>English</source><translation>English</translation></message>

@@ -22,8 +22,10 @@
 #include "mcp/MCPServerManager.h"
 #include "memory/UserMemoryMaintenance.h"
 #include "organizer/DirectoryOrganizerController.h"
+#include "panel/banner/KeyboardSetup.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
+#include "platform/KeyPermission.h"
 #include "platform/LoginItem.h"
 #include "platform/NetworkWatcher.h"
 #include "platform/Notifier.h"
@@ -75,10 +77,11 @@ void AppDelegate::startUp(bool isLogin)
     CurrentAIService::shared();
     m_audioManager = std::make_unique<AudioManager>();
     connectAreas(*m_audioManager);
-    checkKeyboard();
     CustomCommandManager::shared().prepareBuiltInCommands();
     startAtLoginFromTheFirstRunOn();
     const bool areSettingsShown = showSettingsAtStart(isLogin);
+    if (!areSettingsShown) // which tell it, too
+        checkKeyboard();
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
     UserMemoryMaintenance::runAtStart();
@@ -144,9 +147,19 @@ Task<> AppDelegate::shutDown()
 
 void AppDelegate::checkKeyboard()
 {
-    if (!KeyWatcher::shared().isAvailable())
-        start(Notifier::shared().show(qtTrId("error.noKeyboard.title"), qtTrId("error.noKeyboard.message")),
+    // Some desktops need a moment to tell what they allow.
+    callAfter(1s, this, [] {
+        const QString obstacle = KeyPermission::shared().obstacle();
+        if (obstacle.isEmpty() && KeyWatcher::shared().isAvailable())
+            return;
+        const auto help = [] {
+            MenuBarPopover::shared().open();
+            start(setUpKeyboard(&MenuBarPopover::shared()), "asking for the keyboard");
+        };
+        start(Notifier::shared().show(qtTrId("error.noKeyboard.title"),
+                                      obstacle.isEmpty() ? qtTrId("error.noKeyboard.message") : obstacle, help),
               "telling that the keyboard can't be seen");
+    });
 }
 
 bool AppDelegate::showSettingsAtStart(bool isLogin)
@@ -168,6 +181,8 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
         // On a busy machine the user has gone on working: it would take the keyboard from their first words.
         if (isFirstLaunch || !(m_audioManager->isBusy() || Attention::isElsewhere()))
             MenuBarPopover::shared().open(isFirstLaunch);
+        if (isFirstLaunch)
+            start(setUpKeyboard(&MenuBarPopover::shared()), "asking for the keyboard");
     });
     return true;
 }

@@ -7,7 +7,6 @@
 #include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
 
-#include <QCursor>
 #include <QGuiApplication>
 #include <QRegularExpression>
 #include <QWindow>
@@ -26,7 +25,7 @@ QString behindBlank(const QString& text)
 NextSentence::NextSentence()
 {
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        const QWindow* own = QGuiApplication::topLevelAt(QCursor::pos());
+        const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().place());
         if (!m_isTerminal && (!own || own->winId() == m_window))
             m_window = 0;
     });

@@ -101,7 +101,7 @@ MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
     setFocusPolicy(Qt::ClickFocus);
     // A click on the desktop or a panel takes the keyboard from nobody.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        const QPoint place = QCursor::pos();
+        const QPoint place = PointerWatcher::shared().place();
         if (isVisible() && !StatusItem::shared().geometry().contains(place) && !QApplication::topLevelAt(place))
             userTurnedAway();
     });

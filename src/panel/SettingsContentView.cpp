@@ -1,8 +1,8 @@
 #include "panel/SettingsContentView.h"
 
-#include "config/Settings.h"
 #include "panel/banner/BannerSlot.h"
 #include "panel/SettingsSection.h"
+#include "platform/KeyWatcher.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/HoverButton.h"
 #include "ui/controls/IconButton.h"
@@ -71,12 +71,15 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
         if (updates.availableUpdate())
             showReleaseNotesInline(*updates.availableUpdate());
     });
-    // Several pages name the key. They are made anew, all but the one on which it was chosen.
-    Settings::shared().holdKey.whenChanged(this, [this] {
+    // Several pages name the keys. They are made anew, but for the one on which the hold key was chosen.
+    connect(&KeyWatcher::shared(), &KeyWatcher::chordNamesChanged, this, [this] {
+        const bool areChosenHere = KeyWatcher::shared().hasHoldKey();
         for (int i = 0; i < m_pages.size(); ++i) {
-            if (i != m_currentSection)
+            if (i != m_currentSection || !areChosenHere)
                 delete std::exchange(m_pages[i], nullptr);
         }
+        if (!areChosenHere)
+            selectSection(m_currentSection);
     });
     auto* beside = new QVBoxLayout;
     beside->addLayout(newGuideCorner());

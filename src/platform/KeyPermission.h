@@ -14,6 +14,9 @@ class KeyPermission : public QObject, public Service<KeyPermission>
 public:
     static std::unique_ptr<KeyPermission> forThisDesktop();
 
+    /// Why Quorin can't get the keyboard here, whatever the user allows, and what they can do. Empty when it can.
+    virtual QString obstacle() const { return {}; }
+
     enum class Step {
         shortcuts, ///< the desktop shows Quorin's shortcuts, and the user adds them
         pressing,  ///< the desktop asks whether Quorin may press keys
@@ -21,19 +24,13 @@ public:
     };
     /// Those that are still open, in the order in which to take them. Some are known only a moment after the start.
     virtual QList<Step> missing() const { return {}; }
+    /// What the user will see then, and what to choose there.
+    virtual QString advice(Step) const { return {}; }
     /// Has the desktop ask its user, who may take their time. False when they refuse.
     virtual Task<bool> take(Step) { co_return true; }
 
-    /// Why Quorin can't get the keyboard here, whatever the user allows.
-    enum class Obstacle {
-        none,
-        oldGnome,     ///< before 48 it has no shortcuts for other programs
-        oldPlasma,    ///< before 6
-        keysHidden,   ///< Plasma's setting that shows keys to X11 programs is off
-        otherDesktop, ///< without the portals for it
-    };
-    virtual Obstacle obstacle() const { return Obstacle::none; }
-
 Q_SIGNALS:
     void changed();
+    /// A text couldn't be written where it belongs, because nobody has allowed it.
+    void wanted();
 };

@@ -2,6 +2,7 @@
 
 #include "platform/Service.h"
 
+#include <QCursor>
 #include <QObject>
 
 /// Sees the buttons of the mouse, whichever application they are for.
@@ -11,6 +12,9 @@ class PointerWatcher : public QObject, public Service<PointerWatcher>
 
 public:
     static std::unique_ptr<PointerWatcher> forThisDesktop();
+
+    /// Where the pointer is, also over other programs' windows.
+    virtual QPoint place() const { return QCursor::pos(); }
 
 Q_SIGNALS:
     /// `time` is the `timestamp` that Qt gives the same press, which it may have delivered already.

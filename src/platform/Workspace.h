@@ -18,6 +18,8 @@ public:
     virtual std::optional<Application> frontmostApplication() = 0;
     /// One for each window that is on the screen, the topmost first; without panels and the desktop itself.
     virtual QList<Application> shownApplications() = 0;
+    /// Whether the user may have turned from it to another one since then, where the desktop names neither.
+    virtual bool mayBeLeft(const Application&, std::chrono::steady_clock::time_point) { return false; }
     /// Empty when the window is gone.
     virtual QString windowTitle(const Application& application) = 0;
     /// Where its window lies, as Qt counts; an empty place when the window is gone.
@@ -27,6 +29,7 @@ public:
     /// Brings the application's window to the front, from another desktop or the task bar as well. True once it has the
     /// keyboard; false when it is gone or something else keeps the keyboard.
     virtual Task<bool> activate(Application application) = 0;
-    /// Puts a window that is being opened above the others, and leaves the keyboard where it is.
-    virtual Task<> raise(quint32 window) = 0;
+    /// Puts a window that is being opened above the others, and leaves the keyboard where it is. False where it can't,
+    /// and the user may not see the window.
+    virtual Task<bool> raise(quint32 window) = 0;
 };

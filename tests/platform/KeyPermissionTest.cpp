@@ -9,7 +9,6 @@
 
 using namespace Qt::StringLiterals;
 
-using Obstacle = KeyPermission::Obstacle;
 using Step = KeyPermission::Step;
 
 TEST(KeyPermissionTest, TellsWhatIsMissingAndWhatNoPermissionHelps)
@@ -23,19 +22,19 @@ TEST(KeyPermissionTest, TellsWhatIsMissingAndWhatNoPermissionHelps)
     EXPECT_TRUE(await(gnome.take(Step::shortcuts)));
     EXPECT_TRUE(await(gnome.take(Step::pressing)));
     EXPECT_EQ(gnome.missing(), QList{Step::windows});
-    EXPECT_EQ(gnome.obstacle(), Obstacle::none);
+    EXPECT_EQ(gnome.obstacle(), QString());
 
     portals.areShortcutsKnown = false;
     const WaylandKeyPermission oldGnome(Session::gnome);
-    EXPECT_TRUE(waitUntil([&] { return oldGnome.obstacle() == Obstacle::oldGnome; }));
+    EXPECT_TRUE(waitUntil([&] { return oldGnome.obstacle().contains(u"GNOME on Xorg"_s); }));
     EXPECT_TRUE(oldGnome.missing().isEmpty()) << "none of it would help";
 
     const WaylandKeyPermission plasma(Session::plasma);
-    EXPECT_EQ(plasma.obstacle(), Obstacle::none);
+    EXPECT_EQ(plasma.obstacle(), QString());
     const QString settings = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/kwinrc"_L1;
     writeFile(settings, "[Windows]\nBorderlessMaximizedWindows=true\n\n[Xwayland]\nXwaylandEavesdrops=None\n");
-    EXPECT_EQ(plasma.obstacle(), Obstacle::keysHidden);
+    EXPECT_TRUE(plasma.obstacle().contains(u"Legacy X11 App Support"_s));
     qputenv("KDE_SESSION_VERSION", "5");
-    EXPECT_EQ(plasma.obstacle(), Obstacle::oldPlasma);
-    EXPECT_EQ(WaylandKeyPermission(Session::otherWayland).obstacle(), Obstacle::otherDesktop);
+    EXPECT_TRUE(plasma.obstacle().contains(u"Plasma (X11)"_s));
+    EXPECT_FALSE(WaylandKeyPermission(Session::otherWayland).obstacle().isEmpty());
 }

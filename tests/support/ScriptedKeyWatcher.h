@@ -6,7 +6,7 @@
 class ScriptedKeyWatcher : public KeyWatcher
 {
 public:
-    QString holdKey;
+    QString holdKey = QStringLiteral("Control_R");
     bool available = true;
     std::chrono::steady_clock::time_point typed;
     std::chrono::steady_clock::time_point turned;

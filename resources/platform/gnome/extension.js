@@ -7,6 +7,7 @@ import {getPointerWatcher} from 'resource:///org/gnome/shell/ui/pointerWatcher.j
 const description = `<node><interface name="org.quorin.Windows">
   <method name="ask"/>
   <method name="activate"><arg type="s" direction="in"/></method>
+  <method name="modifiers"><arg type="u" direction="out"/></method>
   <signal name="told"><arg type="s"/></signal>
   <signal name="pointed"><arg type="s"/></signal>
 </interface></node>`;
@@ -85,6 +86,11 @@ export default class {
     ask() {
         this.told = null;
         this.tell();
+    }
+
+    /** Those that the user holds, as bits. */
+    modifiers() {
+        return global.get_pointer()[2];
     }
 
     activate(id) {

@@ -1,24 +1,31 @@
-// Tells Quorin of the windows on the screen and of the pointer. In front of this stands `quorin`, its name on the bus.
+// Tells Quorin of the windows on the screen and of the pointer. Before this stands `quorin`, its name on the bus.
 
 const tellQuorin = (method, data) =>
     callDBus(quorin, "/org/quorin/Windows", "org.quorin.Windows", method, JSON.stringify(data));
 
+// Plasma 5 has other names for much of this.
+const active = () => workspace.activeWindow ?? workspace.activeClient;
+const windows = () =>
+    workspace.stackingOrder ?? workspace.clientList().sort((one, other) => one.stackingOrder - other.stackingOrder);
+const isHere = window =>
+    window.onAllDesktops || ("desktop" in window ? [window.desktop] : window.desktops).includes(workspace.currentDesktop);
+
 let told = "";
 
 function tell() {
-    const windows = workspace.stackingOrder.filter(window => window.managed && !window.dock && !window.desktopWindow);
-    const all = windows.reverse().map(window => {
+    const shown = windows().filter(window => window.managed && !window.dock && !window.desktopWindow);
+    const all = shown.reverse().map(window => {
         const {x, y, width, height} = window.frameGeometry;
         return {
             id: `${window.internalId}`,
-            isX11: `${window}`.includes("X11Window"),
+            isX11: /X(11|wayland)Window/.test(window),
             className: `${window.resourceClass}`,
             title: window.caption,
             process: window.pid,
             place: [x, y, width, height].map(Math.round),
-            isFront: window == workspace.activeWindow,
+            isFront: window == active(),
             isAbove: window.keepAbove,
-            isShown: !window.minimized && (window.onAllDesktops || window.desktops.includes(workspace.currentDesktop)),
+            isShown: !window.minimized && isHere(window),
         };
     });
     if (JSON.stringify(all) != told)
@@ -44,10 +51,11 @@ function follow(window) {
         window[change].connect(moved);
 }
 
-workspace.stackingOrder.forEach(follow);
-workspace.windowAdded.connect(follow);
-for (const change of ["windowActivated", "windowAdded", "windowRemoved", "currentDesktopChanged"])
-    workspace[change].connect(tell);
+windows().forEach(follow);
+(workspace.windowAdded ?? workspace.clientAdded).connect(follow);
+for (const change of ["Activated", "Added", "Removed"])
+    (workspace[`window${change}`] ?? workspace[`client${change}`]).connect(tell);
+workspace.currentDesktopChanged.connect(tell);
 
 // The pointer can move a thousand times in a second. While it moves, it is looked at now and then.
 let place = "";

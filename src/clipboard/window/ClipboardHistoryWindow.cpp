@@ -84,7 +84,8 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
     // A click on the desktop or a panel takes the keyboard from nobody. While a window of ours holds the pointer, it
     // reaches neither.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        if (isVisible() && !mouseGrabber() && !QApplication::topLevelAt(QCursor::pos()) && !isAsking(*this))
+        if (isVisible() && !mouseGrabber() && !QApplication::topLevelAt(PointerWatcher::shared().place()) &&
+            !isAsking(*this))
             hideWindow();
     });
 }

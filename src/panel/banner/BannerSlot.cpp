@@ -1,8 +1,10 @@
 #include "panel/banner/BannerSlot.h"
 
 #include "config/Settings.h"
+#include "panel/banner/KeyboardSetup.h"
 #include "panel/banner/UpdateBanner.h"
 #include "platform/KeyName.h"
+#include "platform/KeyPermission.h"
 #include "platform/KeyWatcher.h"
 #include "platform/StatusItem.h"
 #include "ui/controls/Button.h"
@@ -13,29 +15,55 @@
 
 namespace {
 
-/// Of the user's chords Quorin sees none without the keyboard, or without the key that they begin with.
-bool lacksKeys()
+bool isKeyboardOutOfReach()
 {
-    KeyWatcher& watcher = KeyWatcher::shared();
-    return !watcher.isAvailable() || !watcher.hasKey(Settings::shared().holdKey());
+    return !KeyPermission::shared().obstacle().isEmpty();
 }
 
-Banner* newKeyboardBanner()
+/// Of the user's chords Quorin sees none without the key that they begin with.
+bool lacksHoldKey()
 {
-    const bool hasKeyboard = KeyWatcher::shared().isAvailable();
-    const QString title = hasKeyboard
-                              ? qtTrId("settings.holdKeyBanner.title").arg(keyName(Settings::shared().holdKey()))
-                              : qtTrId("settings.keyboardBanner.title");
-    const QString advice = hasKeyboard ? qtTrId("settings.holdKeyBanner.help") : qtTrId("settings.keyboardBanner.help");
+    KeyWatcher& watcher = KeyWatcher::shared();
+    return watcher.isAvailable() && watcher.hasHoldKey() && !watcher.hasKey(Settings::shared().holdKey());
+}
+
+/// Without the extension that tells which window is in front, most still works.
+bool lacksPermission()
+{
+    const QList<KeyPermission::Step> missing = KeyPermission::shared().missing();
+    return !missing.isEmpty() && missing != QList{KeyPermission::Step::windows};
+}
+
+Banner* newWarning(const QString& title, const QString& subtitle, const QString& button,
+                   std::function<Task<>(Banner*)> clicked)
+{
     auto* banner = new Banner(Symbol::warning, title);
-    banner->setSubtitle(hasKeyboard ? qtTrId("settings.holdKeyBanner.subtitle")
-                                    : qtTrId("settings.keyboardBanner.subtitle"));
-    auto* help = new Button(qtTrId("settings.keyboardBanner.button"));
+    banner->setSubtitle(subtitle);
+    auto* help = new Button(button);
     banner->addRow({help});
-    QObject::connect(help, &Button::clicked, banner, [banner, title, advice] {
-        start(tell(title, advice, banner), "telling how Quorin gets the keyboard");
-    });
+    QObject::connect(help, &Button::clicked, banner,
+                     [banner, clicked] { start(clicked(banner), "telling how Quorin gets the keyboard"); });
     return banner;
+}
+
+Banner* newHoldKeyBanner()
+{
+    const QString title = qtTrId("settings.holdKeyBanner.title").arg(keyName(Settings::shared().holdKey()));
+    return newWarning(title, qtTrId("settings.holdKeyBanner.subtitle"), qtTrId("settings.keyboardBanner.button"),
+                      [title](Banner* banner) { return tell(title, qtTrId("settings.holdKeyBanner.help"), banner); });
+}
+
+Banner* newObstacleBanner()
+{
+    const QString title = qtTrId("settings.keyboardBanner.title");
+    return newWarning(title, qtTrId("settings.keyboardBanner.subtitle"), qtTrId("settings.keyboardBanner.button"),
+                      [title](Banner* banner) { return tell(title, KeyPermission::shared().obstacle(), banner); });
+}
+
+Banner* newPermissionBanner()
+{
+    return newWarning(qtTrId("settings.permissionBanner.title"), qtTrId("settings.permissionBanner.subtitle"),
+                      qtTrId("settings.permissionBanner.button"), [](Banner* banner) { return setUpKeyboard(banner); });
 }
 
 Banner* newTrayBanner()
@@ -45,20 +73,30 @@ Banner* newTrayBanner()
     return banner;
 }
 
+bool lacksTray()
+{
+    return !StatusItem::shared().isAvailable();
+}
+
 } // namespace
 
 BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
-    : QWidget(parent), m_checker(checker), m_update(new UpdateBanner(checker)), m_keyboard(newKeyboardBanner()),
-      m_tray(newTrayBanner())
+    : QWidget(parent), m_checker(checker), m_update(new UpdateBanner(checker)),
+      m_notices{{newObstacleBanner(), isKeyboardOutOfReach},
+                {newPermissionBanner(), lacksPermission},
+                {newHoldKeyBanner(), lacksHoldKey},
+                {newTrayBanner(), lacksTray}}
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 6, Theme::step, Theme::step * 6, Theme::step * 3);
     column->setSpacing(Theme::step * 2);
-    for (QWidget* banner : QList<QWidget*>{m_update, m_keyboard, m_tray})
-        column->addWidget(banner);
+    column->addWidget(m_update);
+    for (const Notice& notice : m_notices)
+        column->addWidget(notice.banner);
     refresh();
     m_again.callOnTimeout(this, &BannerSlot::refresh);
     connect(&checker, &UpdateChecker::changed, this, &BannerSlot::refresh);
+    connect(&KeyPermission::shared(), &KeyPermission::changed, this, &BannerSlot::refresh);
     Settings::shared().holdKey.whenChanged(this, [this] { refresh(); });
     connect(m_update, &UpdateBanner::releaseNotesWanted, this, &BannerSlot::releaseNotesWanted);
 }
@@ -67,12 +105,14 @@ void BannerSlot::refresh()
 {
     // A skipped version can be downloaded all the same, from the alert of a manual check.
     const bool showsUpdate = m_checker.shouldShowUpdateNotification() || m_checker.isDownloading();
-    const bool lacksKeyboard = lacksKeys();
-    const bool lacksTray = !StatusItem::shared().isAvailable();
     m_update->setVisible(showsUpdate);
-    m_keyboard->setVisible(!showsUpdate && lacksKeyboard);
-    m_tray->setVisible(!showsUpdate && lacksTray);
-    setVisible(showsUpdate || lacksKeyboard || lacksTray);
+    bool isNeeded = showsUpdate;
+    for (const Notice& notice : m_notices) {
+        const bool isWanted = notice.isWanted();
+        notice.banner->setVisible(isWanted && !showsUpdate);
+        isNeeded = isNeeded || isWanted;
+    }
+    setVisible(isNeeded);
 }
 
 void BannerSlot::showEvent(QShowEvent* event)

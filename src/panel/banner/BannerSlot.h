@@ -26,9 +26,14 @@ protected:
     void hideEvent(QHideEvent* event) override;
 
 private:
+    struct Notice
+    {
+        Banner* banner;
+        bool (*isWanted)();
+    };
+
     UpdateChecker& m_checker;
     UpdateBanner* m_update;
-    Banner* m_keyboard;
-    Banner* m_tray;
+    QList<Notice> m_notices;
     QTimer m_again; ///< runs while a banner shows: what the session lacks can come meanwhile
 };

@@ -10,6 +10,7 @@
 #include "platform/KeyWatcher.h"
 #include "platform/LoginItem.h"
 #include "ui/controls/Switch.h"
+#include "ui/labels/ShortcutBadgeView.h"
 #include "ui/windows/Alert.h"
 #include "updates/CheckForUpdatesButton.h"
 #include "updates/UpdateChecker.h"
@@ -68,6 +69,27 @@ QWidget* newHoldKeyRow()
     return new SettingsRow(Symbol::keyboard, qtTrId("settings.system.holdKey"), list);
 }
 
+/// The desktop has them, and its own settings change them.
+QWidget* newShortcutList()
+{
+    static constexpr std::pair<KeyWatcher::Chord, const char*> chords[] = {
+        {KeyWatcher::Chord::dictate, QT_TRID_NOOP("shortcut.dictate")},
+        {KeyWatcher::Chord::typeCommand, QT_TRID_NOOP("shortcut.typeCommand")},
+        {KeyWatcher::Chord::rewrite, QT_TRID_NOOP("shortcut.rewrite")},
+        {KeyWatcher::Chord::showHistory, QT_TRID_NOOP("shortcut.showHistory")},
+    };
+    QList<ShortcutBadgeView*> badges;
+    for (const auto& [chord, purpose] : chords) {
+        const QString keys = KeyWatcher::shared().chordName(chord);
+        if (!keys.isEmpty())
+            badges << new ShortcutBadgeView(keys, qtTrId(purpose));
+    }
+    ShortcutBadgeView::align(badges);
+    return SettingsPage::group(qtTrId("settings.system.shortcuts"),
+                               QList<QWidget*>(badges.begin(), badges.end())
+                                   << SettingsPage::text(qtTrId("settings.system.shortcuts.description")));
+}
+
 /// In that language, as "Deutsch".
 QString systemLanguage()
 {
@@ -83,7 +105,9 @@ QString systemLanguage()
 QWidget* newSystemPage()
 {
     Settings& settings = Settings::shared();
-    QList<QWidget*> general = {newStartAtLoginRow(), newHoldKeyRow()};
+    QList<QWidget*> general = {newStartAtLoginRow()};
+    if (KeyWatcher::shared().hasHoldKey())
+        general << newHoldKeyRow();
     if (LanguageHelper::preferredLanguageCode() != u"en")
         general << segmentedRow<bool>(
             Symbol::waveform, qtTrId("settings.system.speechLanguage"), settings.useEnglishSpeechRecognition,
@@ -92,7 +116,7 @@ QWidget* newSystemPage()
     general << new SettingsRow(Symbol::synchronize, qtTrId("settings.system.softwareUpdate"),
                                new CheckForUpdatesButton(UpdateChecker::shared()));
 
-    return SettingsPage::page({
+    QList<QWidget*> parts{
         SettingsPage::section(qtTrId("settings.system.theme"),
                               {
                                   optionRow(Symbol::themeLight, qtTrId("settings.system.light"),
@@ -103,5 +127,8 @@ QWidget* newSystemPage()
                                             settings.appearanceMode, int(AppearanceMode::likeTheSystem)),
                               }),
         SettingsPage::section(qtTrId("settings.system.general"), general),
-    });
+    };
+    if (!KeyWatcher::shared().hasHoldKey())
+        parts << newShortcutList();
+    return SettingsPage::page(parts);
 }

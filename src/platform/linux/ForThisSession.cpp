@@ -8,8 +8,10 @@
 #include "platform/linux/wayland/PortalKeyWatcher.h"
 #include "platform/linux/wayland/WaylandKeyPermission.h"
 #include "platform/linux/wayland/WaylandPasteboard.h"
+#include "platform/linux/wayland/WaylandPointerWatcher.h"
 #include "platform/linux/wayland/WaylandWorkspace.h"
 #include "platform/linux/x11/LinuxHistoryChord.h"
+#include "platform/linux/x11/LinuxKeyPermission.h"
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 #include "platform/linux/x11/LinuxPasteboard.h"
 #include "platform/linux/x11/LinuxPointerWatcher.h"
@@ -37,12 +39,14 @@ std::unique_ptr<HistoryChord> HistoryChord::forThisDesktop()
 std::unique_ptr<KeyPermission> KeyPermission::forThisDesktop()
 {
     if (session() == Session::x11)
-        return std::make_unique<KeyPermission>();
+        return std::make_unique<LinuxKeyPermission>(X11Keyboard::shared());
     return std::make_unique<WaylandKeyPermission>(session());
 }
 
 std::unique_ptr<PointerWatcher> PointerWatcher::forThisDesktop()
 {
+    if (session() != Session::x11)
+        return std::make_unique<WaylandPointerWatcher>(X11Connection::shared(), ShellWindows::shared());
     return std::make_unique<LinuxPointerWatcher>(X11Connection::shared());
 }
 

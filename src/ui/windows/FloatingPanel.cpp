@@ -104,7 +104,7 @@ void FloatingPanel::noticeClick(quint64 time)
     if (!isVisible() || isAsking(*this))
         return;
     // Other windows of ours may be a part of its work.
-    const QWidget* own = QApplication::topLevelAt(QCursor::pos());
+    const QWidget* own = QApplication::topLevelAt(PointerWatcher::shared().place());
     if (own && !(m_application && own->winId() == m_application->window))
         return;
     if (m_isWorking)
@@ -117,7 +117,7 @@ void FloatingPanel::stepAside()
 {
     if (std::exchange(m_isAside, true))
         return;
-    const QPoint work = QCursor::pos();
+    const QPoint work = PointerWatcher::shared().place();
     const QRect room = screenRoomAt(work);
     const QPoint last = room.bottomRight() - rect().bottomRight();
     move(work.x() > room.center().x() ? room.left() : last.x(), work.y() > room.center().y() ? room.top() : last.y());

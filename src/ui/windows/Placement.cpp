@@ -1,5 +1,6 @@
 #include "ui/windows/Placement.h"
 
+#include "platform/PointerWatcher.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Popover.h"
 
@@ -73,7 +74,7 @@ void fitToScreen(QWidget& window)
 
 QPoint pointOfWork()
 {
-    const QPoint pointer = QCursor::pos();
+    const QPoint pointer = PointerWatcher::shared().place();
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const QRect window = front ? Workspace::shared().place(*front) : QRect();
     const QScreen* screen = window.isEmpty() ? nullptr : QGuiApplication::screenAt(window.center());

@@ -174,6 +174,7 @@ void DesktopShortcuts::activate(const QDBusObjectPath& session, const QString& i
     }
     release();
     m_held = chord;
+    m_modifiers = UserActivity::shared().modifiers().value_or(0);
     m_repeat = 0ms;
     m_delay.reset();
     m_look.start(50ms);
@@ -197,9 +198,15 @@ void DesktopShortcuts::look()
 {
     if (m_isDoubted)
         return release();
-    // GNOME never tells of it when a modifier is the first to go up. But then the keys repeat no more, and before they
-    // do, the user has moved something.
-    const std::optional<Clock::time_point> moved = UserActivity::shared().lastMoved();
+    // GNOME never tells of it when a modifier is the first to go up.
+    UserActivity& user = UserActivity::shared();
+    if (const std::optional<uint> modifiers = user.modifiers()) {
+        if ((*modifiers & m_modifiers) != m_modifiers)
+            return release();
+        return m_look.start(30ms);
+    }
+    // Where nobody tells, the keys repeat no more then, and before they do, the user has moved something.
+    const std::optional<Clock::time_point> moved = user.lastMoved();
     const auto silence = Clock::now() - m_told;
     if (m_repeat > 0ms)
         m_isDoubted = true;

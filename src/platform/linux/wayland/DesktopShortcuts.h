@@ -51,6 +51,7 @@ private:
     QDBusObjectPath m_session;
     QHash<Chord, QString> m_names;
     std::optional<Chord> m_held;
+    uint m_modifiers = 0;                             ///< that are held with it
     Clock::time_point m_told;                         ///< when the desktop last said that it is held
     qulonglong m_stamp = 0;                           ///< the desktop's own time of that
     std::chrono::milliseconds m_repeat{0};            ///< how often it says so by now; 0 until it does

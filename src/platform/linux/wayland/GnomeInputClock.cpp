@@ -8,6 +8,14 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString service = u"org.gnome.Mutter.IdleMonitor"_s;
 const QString path = u"/org/gnome/Mutter/IdleMonitor/Core"_s;
+
+/// Invalid when the shell doesn't answer.
+QVariant ask(const QDBusMessage& question)
+{
+    constexpr int patience = 100; // milliseconds: whoever asks has a window to keep alive
+    const QDBusMessage answer = QDBusConnection::sessionBus().call(question, QDBus::Block, patience);
+    return answer.type() == QDBusMessage::ReplyMessage ? answer.arguments().value(0) : QVariant();
+}
 } // namespace
 
 GnomeInputClock::GnomeInputClock()
@@ -17,13 +25,18 @@ GnomeInputClock::GnomeInputClock()
 
 std::optional<InputClock::TimePoint> GnomeInputClock::last()
 {
-    constexpr int patience = 100; // milliseconds: whoever asks has a window to keep alive
     const TimePoint asked = std::chrono::steady_clock::now();
-    const QDBusMessage answer = QDBusConnection::sessionBus().call(
-        QDBusMessage::createMethodCall(service, path, service, u"GetIdletime"_s), QDBus::Block, patience);
-    if (answer.type() != QDBusMessage::ReplyMessage)
-        return std::nullopt;
-    return asked - std::chrono::milliseconds(answer.arguments().value(0).toLongLong());
+    const QVariant idle = ask(QDBusMessage::createMethodCall(service, path, service, u"GetIdletime"_s));
+    return idle.isValid() ? std::optional(asked - std::chrono::milliseconds(idle.toLongLong())) : std::nullopt;
+}
+
+std::optional<uint> GnomeInputClock::modifiers()
+{
+    // Quorin's extension tells them, if it is there.
+    const QVariant held = ask(QDBusMessage::createMethodCall(u"org.gnome.Shell"_s, u"/org/quorin/Windows"_s,
+                                                             u"org.quorin.Windows"_s, u"modifiers"_s));
+    constexpr uint keys = 1 | 4 | 8 | 64; // beside them are the locks and the mouse buttons
+    return held.isValid() ? std::optional(held.toUInt() & keys) : std::nullopt;
 }
 
 void GnomeInputClock::watch()

@@ -28,7 +28,17 @@ Task<> KWinScript::load(QString name, QByteArray script)
     co_await callOnBus(bus, scripting(u"unloadScript"_s), {name});
     const int number = (co_await callOnBus(bus, scripting(u"loadScript"_s), {file.fileName(), name})).toInt();
     // Answered when the file has been read and the script has begun.
-    co_await callOnBus(bus, callTo(u"/Scripting/Script%1"_s.arg(number), u"org.kde.kwin.Script"_s, u"run"_s), {});
+    const auto run = [&](const QString& path) {
+        return callOnBus(bus, callTo(path.arg(number), u"org.kde.kwin.Script"_s, u"run"_s), {});
+    };
+    bool isPlasma5 = false;
+    try {
+        co_await run(u"/Scripting/Script%1"_s);
+    } catch (const Error&) {
+        isPlasma5 = true;
+    }
+    if (isPlasma5)
+        co_await run(u"/%1"_s);
 }
 
 Task<> KWinScript::runOnce(QByteArray script)

@@ -49,7 +49,7 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
     if (opened.path().isEmpty())
         co_return false;
     // They would join in: GNOME lifts no key that the user holds.
-    co_await UserActivity::shared().chordLeft();
+    co_await UserActivity::shared().modifiersLeft();
     UserActivity::shared().beginOwn();
     std::deque<std::pair<quint8, bool>> steps; // by their X11 codes
     for (const quint32 key : keys)

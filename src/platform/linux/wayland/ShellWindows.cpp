@@ -27,6 +27,12 @@ QString scriptName()
     return u"Quorin in "_s + AppPaths::supportDirectory();
 }
 
+/// With a name on the bus or of a window, both of which KWin or the bus have made.
+QByteArray scriptWith(const QString& constant, const QString& value, const QString& script)
+{
+    return u"const %1 = \"%2\";\n"_s.arg(constant, value).toUtf8() + readFile(u":/platform/kwin/%1.js"_s.arg(script));
+}
+
 QRect placeOf(const QJsonArray& place)
 {
     return {place[0].toInt(), place[1].toInt(), place[2].toInt(), place[3].toInt()};
@@ -72,8 +78,8 @@ void ShellWindows::setShell(const QString& busName)
 
 Task<> ShellWindows::loadScript()
 {
-    const QString head = u"const quorin = \"%1\";\n"_s.arg(QDBusConnection::sessionBus().baseService());
-    co_await KWinScript::load(scriptName(), head.toUtf8() + readFile(u":/platform/kwin/windows.js"_s));
+    co_await KWinScript::load(scriptName(),
+                              scriptWith(u"quorin"_s, QDBusConnection::sessionBus().baseService(), u"windows"_s));
 }
 
 bool ShellWindows::isShellCalling() const
@@ -85,7 +91,6 @@ void ShellWindows::tell(const QString& windows)
 {
     if (!isShellCalling())
         return;
-    const quint32 before = front().value_or(Window()).id;
     QHash<QString, quint32> numbers;
     m_windows.clear();
     m_isAvailable = !windows.isEmpty(); // the extension's farewell
@@ -106,8 +111,18 @@ void ShellWindows::tell(const QString& windows)
     }
     m_numbers = numbers;
     Q_EMIT changed();
-    if (front().value_or(Window()).id != before)
-        Q_EMIT frontChanged();
+    noteFront();
+}
+
+void ShellWindows::noteFront()
+{
+    const Window now = front().value_or(Window());
+    if (now.id == 0 || now.id == std::exchange(m_front, now.id)) // between two windows, there may be none for a moment
+        return;
+    const bool isAsked = now.id == std::exchange(m_wanted, 0);
+    const bool isPointed = now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointed < 2s;
+    if (!isAsked && isPointed && !now.isX11)
+        Q_EMIT clicked();
 }
 
 void ShellWindows::point(const QString& place)
@@ -115,11 +130,23 @@ void ShellWindows::point(const QString& place)
     if (!isShellCalling())
         return;
     const QJsonArray pointer = Json::parse(place.toUtf8()).toArray();
-    const auto window = std::ranges::find_if(m_windows, [&](const Window& window) {
-        return window.isShown && window.place.contains(pointer[0].toInt(), pointer[1].toInt());
-    });
-    if (window != m_windows.end() && window->isFront)
-        m_pointed[window->id] = std::chrono::steady_clock::now();
+    m_pointer = {pointer[0].toInt(), pointer[1].toInt()};
+    m_lastPointed = std::chrono::steady_clock::now();
+    if (const std::optional<Window> window = pointed(); window && window->isFront)
+        m_pointed[window->id] = m_lastPointed;
+}
+
+std::optional<ShellWindows::Window> ShellWindows::pointed() const
+{
+    const auto window = std::ranges::find_if(
+        m_windows, [this](const Window& window) { return window.isShown && window.place.contains(m_pointer); });
+    return window == m_windows.end() ? std::nullopt : std::optional(*window);
+}
+
+std::optional<QPoint> ShellWindows::pointer() const
+{
+    const bool isKnownToX11 = !m_isAvailable || pointed().value_or(Window()).isX11;
+    return isKnownToX11 ? std::nullopt : std::optional(m_pointer);
 }
 
 std::optional<ShellWindows::Window> ShellWindows::find(quint32 id) const
@@ -141,6 +168,7 @@ Task<bool> ShellWindows::activate(quint32 id)
         co_return true;
     if (!find(id))
         co_return false;
+    m_wanted = id;
     try {
         co_await ask(id);
     } catch (const Error& error) {
@@ -159,7 +187,5 @@ Task<> ShellWindows::ask(quint32 id)
         co_await callOnBus(QDBusConnection::sessionBus(),
                            QDBusMessage::createMethodCall(gnome, path, interface, u"activate"_s), {name});
     else
-        co_await KWinScript::runOnce(
-            u"workspace.activeWindow = workspace.stackingOrder.find(window => window.internalId == \"%1\")"_s.arg(name)
-                .toUtf8());
+        co_await KWinScript::runOnce(scriptWith(u"wanted"_s, name, u"activate"_s));
 }

@@ -46,10 +46,13 @@ public:
     /// When the pointer last moved over this window while it had the keyboard. Nobody tells of clicks, but who hasn't
     /// moved it hasn't put the caret elsewhere.
     std::chrono::steady_clock::time_point lastPointed(quint32 id) const { return m_pointed.value(id); }
+    /// Where it is, unless that is over a window of which the X server tells.
+    std::optional<QPoint> pointer() const;
 
 Q_SIGNALS:
     void changed();
-    void frontChanged();
+    /// The user has turned to another program's window, as it seems by a click.
+    void clicked();
 
 public Q_SLOTS:
     // For the shell, by way of the session's bus.
@@ -62,11 +65,17 @@ private:
     bool isShellCalling() const;
     Task<> loadScript();
     Task<> ask(quint32 id);
+    void noteFront();
+    std::optional<Window> pointed() const;
 
     QString m_shell; ///< its unique name on the bus
     bool m_isAvailable = false;
     QList<Window> m_windows;
     QHash<QString, quint32> m_numbers; ///< by the shell's own name for a window
     quint32 m_lastNumber = noNumber;
-    QHash<quint32, std::chrono::steady_clock::time_point> m_pointed;
+    QPoint m_pointer;
+    std::chrono::steady_clock::time_point m_lastPointed;
+    QHash<quint32, std::chrono::steady_clock::time_point> m_pointed; ///< by window
+    quint32 m_front = 0;                                             ///< the last that was there
+    quint32 m_wanted = 0;                                            ///< the one that Quorin wants there
 };

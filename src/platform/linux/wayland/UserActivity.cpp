@@ -51,14 +51,16 @@ void UserActivity::endOwn(std::chrono::milliseconds rest)
     callAfter(rest, this, [this] { m_clock->watch(); });
 }
 
-Task<> UserActivity::chordLeft()
+Task<> UserActivity::modifiersLeft()
 {
-    constexpr auto apart = 60ms; // one finger goes up soon after the other
-    while (Clock::now() < m_ownEnd) {
-        const std::optional<TimePoint> moved = m_clock->last();
-        if (!moved || Clock::now() - *moved > apart)
+    constexpr auto apart = 60ms; // between two keys of a chord
+    for (const TimePoint end = Clock::now() + 1s; Clock::now() < end; co_await sleepFor(5ms)) {
+        const std::optional<uint> held = modifiers();
+        if (held == 0U)
             co_return;
-        co_await sleepFor(10ms);
+        const std::optional<TimePoint> moved = held ? std::nullopt : m_clock->last();
+        if (!held && (Clock::now() > m_ownEnd || !moved || Clock::now() - *moved > apart))
+            co_return;
     }
 }
 

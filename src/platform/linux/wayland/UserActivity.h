@@ -24,8 +24,9 @@ public:
     void beginOwn(std::chrono::milliseconds ago = 0ms);
     /// Nor is what comes in a moment.
     void endOwn(std::chrono::milliseconds rest);
-    /// Ends when the user has let go of all keys of a chord. The first of them has ended it.
-    Task<> chordLeft();
+    std::optional<uint> modifiers() { return m_clock->modifiers(); }
+    /// Ends when the user holds no modifier, or after a second. One key of a chord goes up after the other.
+    Task<> modifiersLeft();
 
 private:
     void noteMove();

@@ -1,6 +1,7 @@
 #include "platform/linux/wayland/WaylandInputClock.h"
 
 #include "base/Log.h"
+#include "platform/linux/x11/X11Keyboard.h"
 
 #include <poll.h>
 #include <QDir>
@@ -89,6 +90,15 @@ std::optional<InputClock::TimePoint> WaylandInputClock::last()
     if (!synchronize())
         return std::nullopt;
     return m_still ? m_still : Clock::now();
+}
+
+std::optional<uint> WaylandInputClock::modifiers()
+{
+    X11Keyboard& keyboard = X11Keyboard::shared();
+    if (!keyboard.isAvailable())
+        return std::nullopt;
+    return uint(keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L,
+                                 XKB_KEY_Super_L, XKB_KEY_Super_R}));
 }
 
 void WaylandInputClock::watch()

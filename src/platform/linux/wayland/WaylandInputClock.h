@@ -15,6 +15,7 @@ public:
     ~WaylandInputClock() override;
 
     std::optional<TimePoint> last() override;
+    std::optional<uint> modifiers() override;
     void watch() override;
 
 private:

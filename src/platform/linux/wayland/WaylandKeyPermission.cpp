@@ -44,7 +44,7 @@ Task<> WaylandKeyPermission::learnAge()
 QList<KeyPermission::Step> WaylandKeyPermission::missing() const
 {
     QList<Step> steps;
-    if (obstacle() != Obstacle::none)
+    if (!obstacle().isEmpty())
         return steps;
     if (m_session == Session::gnome && !DesktopShortcuts::shared().areBound())
         steps << Step::shortcuts;
@@ -53,6 +53,20 @@ QList<KeyPermission::Step> WaylandKeyPermission::missing() const
     if (m_session == Session::gnome && !ShellExtension::isInstalled())
         steps << Step::windows;
     return steps;
+}
+
+QString WaylandKeyPermission::advice(Step step) const
+{
+    switch (step) {
+    case Step::shortcuts:
+        return qtTrId("keyPermission.shortcuts");
+    case Step::pressing:
+        return m_session == Session::gnome ? qtTrId("keyPermission.pressing.gnome")
+                                           : qtTrId("keyPermission.pressing.plasma");
+    case Step::windows:
+        break;
+    }
+    return qtTrId("keyPermission.windows");
 }
 
 Task<bool> WaylandKeyPermission::take(Step step)
@@ -71,13 +85,13 @@ Task<bool> WaylandKeyPermission::take(Step step)
     co_return true;
 }
 
-KeyPermission::Obstacle WaylandKeyPermission::obstacle() const
+QString WaylandKeyPermission::obstacle() const
 {
     if (m_session == Session::gnome)
-        return m_isOldGnome ? Obstacle::oldGnome : Obstacle::none;
+        return m_isOldGnome ? qtTrId("keyPermission.oldGnome") : QString();
     if (m_session != Session::plasma)
-        return Obstacle::otherDesktop;
+        return qtTrId("keyPermission.otherDesktop");
     if (qgetenv("KDE_SESSION_VERSION") == "5")
-        return Obstacle::oldPlasma;
-    return areKeysHidden() ? Obstacle::keysHidden : Obstacle::none;
+        return qtTrId("keyPermission.oldPlasma");
+    return areKeysHidden() ? qtTrId("keyPermission.keysHidden") : QString();
 }

@@ -10,9 +10,10 @@ class WaylandKeyPermission : public KeyPermission
 public:
     explicit WaylandKeyPermission(Session session);
 
+    QString obstacle() const override;
     QList<Step> missing() const override;
+    QString advice(Step step) const override;
     Task<bool> take(Step step) override;
-    Obstacle obstacle() const override;
 
 private:
     /// GNOME's portals tell their age.

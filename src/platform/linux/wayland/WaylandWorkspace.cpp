@@ -1,6 +1,7 @@
 #include "platform/linux/wayland/WaylandWorkspace.h"
 
 #include "platform/KnownApplications.h"
+#include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Connection.h"
 
 namespace {
@@ -44,6 +45,13 @@ QList<Application> WaylandWorkspace::shownApplications()
             applications.append(ofX11.takeFirst());
     }
     return applications + ofX11;
+}
+
+bool WaylandWorkspace::mayBeLeft(const Application& application, std::chrono::steady_clock::time_point since)
+{
+    constexpr auto soon = 3s; // nobody turns away so quickly
+    return application == someApplication && std::chrono::steady_clock::now() - since > soon &&
+           UserActivity::shared().lastTyped() > since;
 }
 
 QString WaylandWorkspace::windowTitle(const Application& application)

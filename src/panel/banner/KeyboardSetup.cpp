@@ -1,0 +1,52 @@
+#include "panel/banner/KeyboardSetup.h"
+
+#include "config/Settings.h"
+#include "panel/MenuBarPopover.h"
+#include "platform/KeyPermission.h"
+#include "ui/windows/Alert.h"
+
+#include <QScopeGuard>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString offered = u"hasOfferedKeyboard"_s;
+} // namespace
+
+Task<> setUpKeyboard(QPointer<QWidget> parent)
+{
+    static bool isOpen = false;
+    KeyPermission& permission = KeyPermission::shared();
+    QList<KeyPermission::Step> steps = permission.missing();
+    SettingsFile& settings = Settings::shared().file();
+    const bool isUnasked = !parent && settings.value<bool>(offered);
+    if (steps.isEmpty() || isUnasked || std::exchange(isOpen, true))
+        co_return;
+    settings.setValue(offered, true);
+    const auto end = qScopeGuard([] { isOpen = false; });
+    QStringList advice;
+    for (const KeyPermission::Step step : steps)
+        advice << u"%1. %2"_s.arg(advice.size() + 1).arg(permission.advice(step));
+    enum class Wanted { all, questionsOnly };
+    QList<std::pair<Wanted, QString>> choices{{Wanted::all, qtTrId("common.continue")}};
+    if (steps.size() > 1 && steps.contains(KeyPermission::Step::windows))
+        choices << std::pair(Wanted::questionsOnly, qtTrId("keyboardSetup.withoutExtension"));
+    const auto wanted =
+        co_await askWhich<Wanted>({.title = qtTrId("keyboardSetup.title"),
+                                   .message = qtTrId("keyboardSetup.message").arg(advice.join(u"\n\n"_s)),
+                                   .cancel = qtTrId("keyboardSetup.later"),
+                                   .isLate = !parent},
+                                  choices, parent);
+    if (!wanted)
+        co_return;
+    const bool isInSettings = parent && parent->window() == &MenuBarPopover::shared();
+    if (wanted == Wanted::questionsOnly)
+        steps.removeAll(KeyPermission::Step::windows);
+    for (const KeyPermission::Step step : std::as_const(steps)) {
+        if (!co_await permission.take(step))
+            break; // the settings offer it again
+    }
+    // The desktop's questions have taken the keyboard from the settings, which closed.
+    if (isInSettings)
+        MenuBarPopover::shared().open();
+}

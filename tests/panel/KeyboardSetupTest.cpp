@@ -1,0 +1,41 @@
+#include "panel/banner/KeyboardSetup.h"
+
+#include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedKeyPermission.h"
+#include "support/ShownAlert.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+using Step = KeyPermission::Step;
+
+TEST(KeyboardSetupTest, NothingIsAskedBeforeTheUserKnowsWhatComes)
+{
+    auto* desktop = install<KeyPermission, ScriptedKeyPermission>();
+    QWidget settings;
+    await(setUpKeyboard(&settings));
+    EXPECT_FALSE(shownAlert()) << "nothing is open";
+
+    desktop->open = {Step::shortcuts, Step::pressing, Step::windows};
+    Task<> refused = setUpKeyboard();
+    ASSERT_TRUE(shownAlert());
+    EXPECT_TRUE(shownText().contains(u"1. step 0\n\n2. step 1\n\n3. step 2"_s)) << shownText().toStdString();
+    await(setUpKeyboard()); // asks no second time
+    press(u"Not Now"_s);
+    await(std::move(refused));
+    await(setUpKeyboard()); // comes unasked only once
+    EXPECT_EQ(desktop->taken, QList<Step>());
+
+    desktop->isRefused = true;
+    Task<> halted = setUpKeyboard(&settings);
+    press(u"Continue"_s);
+    await(std::move(halted));
+    EXPECT_EQ(desktop->taken, QList{Step::shortcuts}) << "who refuses one question gets no further";
+
+    desktop->isRefused = false;
+    Task<> agreed = setUpKeyboard(&settings);
+    press(u"Without the Extension"_s);
+    await(std::move(agreed));
+    EXPECT_EQ(desktop->open, QList{Step::windows});
+}
