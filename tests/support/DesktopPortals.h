@@ -21,7 +21,7 @@ public:
     QStringList keys; ///< "+29" for one that was pressed, "-29" for one that was let go
     QString token;    ///< opens a session for keys without a question
     bool areShortcutsBound = false;
-    bool areShortcutsKnown = true; ///< not before GNOME 48
+    QString gnomeVersion = QStringLiteral("48.4");
 
     /// From now on they are the session's. False when the bus refuses.
     bool serve()
@@ -29,6 +29,8 @@ public:
         qDBusRegisterMetaType<PortalShortcut>();
         qDBusRegisterMetaType<QList<PortalShortcut>>();
         return m_bus.registerVirtualObject(m_root, this, QDBusConnection::SubPath) &&
+               m_bus.registerVirtualObject(QStringLiteral("/org/gnome/Shell"), this) &&
+               m_bus.registerService(QStringLiteral("org.gnome.Shell")) &&
                m_bus.registerService(QStringLiteral("org.freedesktop.portal.Desktop"));
     }
 
@@ -46,8 +48,8 @@ private:
     {
         const QString method = message.member();
         const QVariantList arguments = message.arguments();
-        if (method == QLatin1String("Get")) // a version
-            return areShortcutsKnown && bus.send(message.createReply(QVariant::fromValue(QDBusVariant(1u))));
+        if (method == QLatin1String("Get"))
+            return bus.send(message.createReply(QVariant::fromValue(QDBusVariant(gnomeVersion))));
         bus.send(message.createReply(QVariant::fromValue(QDBusObjectPath(m_root))));
         if (method == QLatin1String("Register")) {
             program = arguments.first().toString();
