@@ -26,6 +26,10 @@ constexpr QStringView vocabulary =
     uR"(reply|response|nachricht|fassung|satz|befehl|antwort|texte|phrase|commande|réponse|mensaje|texto|frase|respuesta|)"
     uR"(messaggio|testo|risposta|bericht|tekst)s?\b))"
     uR"((?<note>\b(?:note|anmerkung|hinweis|remarque|nota)\b))"
+    uR"((?<changes>\b(?:changes|corrections|explanation|änderungen|korrekturen|erklärung(?:en)?|erläuterung(?:en)?|)"
+    uR"(modifications|explications?|cambios|correcciones|explicaci(?:ón|ones)|modifiche|correzioni|spiegazion[ei]|)"
+    uR"(alterações|correções|wijzigingen|correcties)\b))"
+    uR"((?<listing>\b(?:(?:auf)?list|expl[ai]|erklär|erläuter|spiega|elenc|[eé]num|changed|geändert|cambia|modifi)))"
     uR"((?<offer>\b(?:let me know|feel free|would you like|do you want|i hope|hope this|if you(?:['’]d| would)? )"
     uR"((?:like|want|need))\b))"
     uR"((?<subject>\b(?:subject|betreff|objet|asunto|oggetto|assunto|onderwerp)\b)))";
@@ -64,13 +68,13 @@ constexpr Addition additions[] = {
      uR"(\[)", uR"(\[)"},
     // "**Changes made:** …", "Explanation: …", "I changed "is" to "are"." behind a corrected text
     {Part::changes,
-     uR"(\n\s*(?:-{3,}\s*)?[(*_#]*(?:[^:\n]{0,30}\b(?:changes|corrections|explanation)\b[^:\n]{0,20}:|)"
-     uR"(I(?:['’]ve| have)? (?:changed|corrected) ["“])[\s\S]*$)",
-     uR"(\b(?:changes|changed|corrections|corrected|expla\w+|list)\b)",
-     uR"(\b(?:changes|changed|corrections|expla\w+|list)\b)"},
+     uR"(\n\s*(?:-{3,}\s*)?[(*_#]*(?:[^:\n]{0,30}(?&changes)[^:\n]{0,20}:|)"
+     uR"((?:I(?:['’]ve| have)? (?:changed|corrected)|he (?:cambiado|corregido)|ho (?:cambiato|corretto)|)"
+     uR"(j['’]ai (?:changé|corrigé)) ["“«])[\s\S]*$)",
+     uR"((?&changes)|(?&listing)|\bcorrected\b)", u"(?&changes)|(?&listing)"},
     // "(Note: I only corrected the punctuation.)"
     {Part::remark,
-     uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*:[^\n]*)"
+     uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*\h?:[^\n]*)"
      uR"((?:\b(?:I|ich|j['’]ai|he|ho)\b[^\n]*(?<own>(?&edited))|punctuation|grammar|spelling|capitali[sz]|\btone\b)[^\n]*$)",
      u"(?&note)", u"(?&note)"},
     // "Let me know if you'd like any changes!"
@@ -143,6 +147,32 @@ QString untilOwnEnd(const QString& text, const TextOrder& asked)
     return found.hasMatch() ? text.first(found.capturedEnd()) : text;
 }
 
+/// Whether a corrected text has come to the end of the words that it corrects.
+bool isWhole(const QStringList& written, const QStringList& own)
+{
+    constexpr qsizetype few = 4;
+    const QStringList end = own.last(std::min(own.size(), few));
+    const QStringList writtenEnd = written.last(std::min(written.size(), few));
+    const auto isWritten = [&](const QString& word) { return holdsAlike(writtenEnd, word); };
+    return written.size() >= own.size() - own.size() / 10 && holdsAlike(writtenEnd.last(1), own.last()) &&
+           std::ranges::count_if(end, isWritten) * 4 >= end.size() * 3;
+}
+
+/// Nothing is added to a text that is only corrected: behind it, only the model goes on in other words.
+QString withoutRemarks(const QString& text, const TextOrder& asked)
+{
+    static const QRegularExpression parting(uR"(\n\s*(?:-{3,}\s*)?)"_s);
+    const QStringList own = wordsIn(asked.original);
+    if (!asked.isCorrected || own.isEmpty())
+        return text;
+    for (const auto& found : parting.globalMatch(text, std::min(asked.original.size() * 3 / 4, text.size()))) {
+        const QStringList next = wordsIn(text.sliced(found.capturedEnd()).section(u'\n', 0, 0), 4);
+        if (countShared(next, own) * 2 < next.size() && isWhole(wordsIn(text.first(found.capturedStart())), own))
+            return text.first(found.capturedStart());
+    }
+    return text;
+}
+
 QString trimmed(const QString& text, bool isCode)
 {
     return isCode ? withoutBlankEnds(text) : text.trimmed();
@@ -186,6 +216,7 @@ ReplyText textOfReply(const QString& reply, const TextOrder& asked)
         if (asked.isDocument)
             continue;
         text = orAll(untilOwnEnd(text, asked), text, asked);
+        text = orAll(withoutRemarks(text, asked), text, asked);
         takeOff(Part::placeholder);
         if (!asked.isCode) // there it may be a comment
             takeOff(Part::changes);

@@ -77,7 +77,7 @@ void connectTray(AudioManager& audioManager)
 
 /// Asks in the conversation that the user has before them. False when they are elsewhere, or it is still being
 /// answered.
-bool askInOpenChat(const Transcript& transcript)
+bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
 {
     ChatController& chat = ChatController::shared();
     if (chat.conversation().messages.isEmpty() || chat.isBusy() || !transcript.target ||
@@ -86,7 +86,7 @@ bool askInOpenChat(const Transcript& transcript)
     QList<ChatAttachment> attachments;
     if (!transcript.selection.trimmed().isEmpty())
         attachments.append({qtTrId("chat.selectedText"), transcript.selection});
-    chat.handleFollowUp(transcript.text, attachments);
+    chat.handleFollowUp(transcript.text, attachments, std::move(stop));
     return true;
 }
 
@@ -177,8 +177,8 @@ void connectDictation(AudioManager& audioManager)
         {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
         {Translation::isTranslationRequest, Translation::processTranslation},
         {RequestClassifiers::isTriageRequest,
-         [](Transcript, std::stop_token) -> Task<bool> {
-             start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
+         [](Transcript, std::stop_token stop) -> Task<bool> {
+             start(InboxTriageWindowController::shared().showTriage(std::move(stop)), "sorting the inbox");
              co_return false;
          }},
         {ordersWhatIsOff,
@@ -191,7 +191,7 @@ void connectDictation(AudioManager& audioManager)
          }},
         {isForChat,
          [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-             if (askInOpenChat(transcript))
+             if (askInOpenChat(transcript, stop))
                  co_return false;
              co_await refuseImpossible(transcript.text, stop);
              co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,

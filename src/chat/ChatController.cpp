@@ -62,9 +62,10 @@ QString ChatController::pendingAnswer() const
     return request ? request->answer : QString();
 }
 
-void ChatController::handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments)
+void ChatController::handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments,
+                                    std::stop_token unwanted)
 {
-    send(ChatPrompt::question(question, attachments));
+    send(ChatPrompt::question(question, attachments), std::move(unwanted));
 }
 
 void ChatController::askAgain(const ChatMessage& question)
@@ -75,7 +76,7 @@ void ChatController::askAgain(const ChatMessage& question)
     send(again);
 }
 
-void ChatController::send(const ChatMessage& question)
+void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
 {
     const auto [text, files] = ChatPrompt::parseStoredUserMessage(question.content);
     logLine(u"[Quorin-Action] handleFollowUp called: %1 characters, aiService=%2"_s.arg(
@@ -85,7 +86,7 @@ void ChatController::send(const ChatMessage& question)
     const bool mayBeCommand = files.isEmpty() && ChatActions::areAllowed(*m_conversation);
     const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(text) : std::nullopt;
     if (!action)
-        return ask(question, false);
+        return ask(question, false, std::move(unwanted));
 
     append({question, ChatActions::statusOf(*action)});
     m_kept.exclude(m_conversation);
@@ -114,7 +115,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     if (service->canStream(ChatPrompt::context())) {
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
-        ask(message, true);
+        ask(message, true, std::move(stop));
         wantWindow(asked);
         co_return;
     }
@@ -137,11 +138,14 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         Q_EMIT messageAdded(*note);
 }
 
-void ChatController::ask(const ChatMessage& question, bool isDictated)
+void ChatController::ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted)
 {
     m_conversation->messages.append(question);
     m_kept.takeQuestion(*m_conversation, isDictated);
-    m_answers.ask({m_conversation, isDictated, currentModelName()});
+    m_answers.ask({.conversation = m_conversation,
+                   .isDictated = isDictated,
+                   .modelName = currentModelName(),
+                   .unwanted = std::move(unwanted)});
 }
 
 void ChatController::take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome)

@@ -28,7 +28,8 @@ public:
     QString pendingAnswer() const;
 
     /// Does nothing while an answer to the conversation is on its way.
-    void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {});
+    void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {},
+                        std::stop_token unwanted = {});
     /// From now on the conversation on the screen takes actions, like one that began with a dictated question.
     void allowActions();
     /// Asks a question of the conversation on the screen once more, with its files, as if it were the first time.
@@ -100,8 +101,8 @@ private:
     /// Adds them to the conversation on the screen.
     void append(const QList<ChatMessage>& messages);
     /// Acts on it if it is a command, or else asks the model.
-    void send(const ChatMessage& question);
-    void ask(const ChatMessage& question, bool isDictated);
+    void send(const ChatMessage& question, std::stop_token unwanted = {});
+    void ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted);
     /// Shows and stores what a request has left, and proposes its actions.
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Begins a dictated conversation. Its actions are proposed once that is shown, or showing it would clear the

@@ -17,6 +17,7 @@ struct ChatRequest
     QString answer = {};              ///< what has come of it
     QList<ChatMessage> outcomes = {}; ///< of earlier actions, which have come meanwhile
     std::stop_source stop = {};
+    std::stop_token unwanted = {}; ///< ends it as the user does
 };
 
 /// A model's whole reply as a message, without its reasoning.

@@ -62,6 +62,7 @@ void PendingAnswers::drop(const QUuid& conversation)
 Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
 {
     const std::stop_token stop = request->stop.get_token();
+    const std::stop_callback unwanted(request->unwanted, [this, request] { end(request->conversation->id); });
     try {
         const AIReply reply = co_await replyTo(request);
         if (!stop.stop_requested())

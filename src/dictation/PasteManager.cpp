@@ -168,14 +168,16 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         if (meant == text)
             co_return offerAs(request, transcript);
     }
+    std::stop_source begun;
+    const std::stop_callback cancelled(stop, [&begun] { begun.request_stop(); });
     try {
-        const bool isDone = co_await found->handle(transcript, stop);
+        const bool isDone = co_await found->handle(transcript, begun.get_token());
         if (stop.stop_requested())
             co_return;
         if (isDone)
             RecordingOverlayController::shared().showComplete();
         if (mayBeMistaken)
-            offerAs(text, transcript);
+            offerAs(text, transcript, begun);
     } catch (const MissingInputError& error) {
         // Not awaited: the next request need not wait until this has been read.
         if (!stop.stop_requested())
@@ -183,13 +185,16 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     }
 }
 
-void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript)
+void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun)
 {
     transcript.purpose = purpose;
     RecordingOverlayController::shared().showOffer(transcript.text,
                                                    purpose == Transcript::Purpose::text ? qtTrId("route.writeInstead")
                                                                                         : qtTrId("route.askInstead"),
-                                                   [this, transcript] { Q_EMIT reconsidered(transcript); });
+                                                   [this, transcript, begun]() mutable {
+                                                       begun.request_stop();
+                                                       Q_EMIT reconsidered(transcript);
+                                                   });
 }
 
 Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)

@@ -54,7 +54,8 @@ private:
     Task<> route(Transcript transcript, std::stop_token stop);
     /// Returns what the words were for, `unknown` when nothing was pasted either.
     Task<Transcript::Purpose> formatAndPaste(Transcript transcript, std::stop_token stop);
-    void offerAs(Transcript::Purpose purpose, Transcript transcript);
+    /// Whoever takes the offer doesn't want what the words have begun.
+    void offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun = {});
     /// Of words that would take the place of the selection, though they may be about that.
     Task<> askWhatIsMeant(Transcript transcript, QString written);
     /// Tells of a failure. The user can have the words answered once more, or written: as text that a model finishes,

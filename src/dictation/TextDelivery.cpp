@@ -56,7 +56,8 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
 /// A table looks like one where the application can show it.
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
-    return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text);
+    const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
+    return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text, isForMail);
 }
 } // namespace
 

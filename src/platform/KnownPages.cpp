@@ -1,6 +1,7 @@
 #include "platform/KnownPages.h"
 
 #include <algorithm>
+#include <optional>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -8,43 +9,35 @@ using namespace Qt::StringLiterals;
 namespace {
 using enum ApplicationKind;
 
-/// In the classes of their windows.
+/// In the classes of their windows. Some desktops make web apps of a class of their own.
 constexpr QStringView browsers[] = {
-    u"firefox",           u"chrome",  u"chromium", u"microsoft-edge", u"com.microsoft.edge", u"brave-browser",
-    u"com.brave.browser", u"vivaldi", u"opera",    u"epiphany"};
+    u"firefox", u"librewolf", u"waterfox", u"chrome",   u"chromium", u"microsoft-edge", u"com.microsoft.edge",
+    u"brave",   u"vivaldi",   u"opera",    u"epiphany", u"webapp-",  u"ffpwa-"};
 
-/// Its windows' titles are its name alone, or also hold more before or behind it. Pages about it write theirs
-/// otherwise: "Slack - Wikipedia", "Slack | LinkedIn".
 struct KnownPage
 {
-    QStringView name;
     ApplicationKind kind;
-    QStringView before = {}; ///< separates it from what may stand before it
-    QStringView behind = {};
+    QStringView titles; ///< all that they can be, in any language
 };
 
+/// Pages about them write their titles otherwise: "Slack - Wikipedia", "Telegram: Contact @ada".
 constexpr KnownPage knownPages[] = {
-    {u"Gmail", mail, u" - "},
-    {u"Outlook", mail, u" - "},
-    {u"Yahoo Mail", mail, u" - "},
-    {u"Proton Mail", mail, u" | "},
-    {u"GMX", mail, u" - ", u" - "}, // "| GMX" ends its news
-    {u"WEB.DE", mail, u" - ", u" - "},
-    {u"Roundcube", mail, {}, u" :: "},
-    {u"Roundcube Webmail", mail, {}, u" :: "},
+    {mail, uR"((?:.+ - )?(?:Gmail|Outlook|Yahoo Mail|Fastmail|iCloud Mail))"},
+    {mail, uR"((?:.+ \| )?Proton Mail)"},
+    {mail, uR"((?:.+ - )?(?:GMX|WEB\.DE)|(?:GMX|WEB\.DE) - .+)"}, // "| GMX" ends its news
+    {mail, uR"(Roundcube(?: Webmail)?(?: :: .+)?)"},
+    {mail, uR"(Zimbra(?: Web Client|: [^-|]+)?)"},
 
-    {u"WhatsApp", message},
-    {u"WhatsApp Web", message},
-    {u"WhatsApp Business", message},
-    {u"Telegram", message},
-    {u"Telegram Web", message},
-    {u"Messenger", message, {}, u" | "},
-    {u"Signal", message},
-    {u"Discord", message, {}, u" | "},
-    {u"Google Chat", message, u" - "},
-    {u"Microsoft Teams", message, u" | "},
-    {u"Element", message, {}, u" | "},
-    {u"Slack", slack, u" - "},
+    {message, uR"(WhatsApp(?: Web| Business)?|Signal)"},
+    {message, uR"((?:.+ - )?Telegram(?: Web(?: [AKZ])?)?)"},
+    {message, uR"((?:Discord|Element|Messenger)(?: \| .+)?)"},
+    {message, uR"((?:.+ - )?Google Chat)"},
+    {message, uR"((?:.+ \| )?(?:Microsoft Teams|Facebook|LinkedIn))"},
+    {message, uR"(Messages for web|Google Messages(?:(?: \p{L}+){1,2} [Ww]eb)?)"},
+    {message, uR"((?:.+ [•|] )?Instagram(?: • .+)?|.+ • (?:Direct|Chats?|.*\bInstagram\b.*))"},
+    {message, uR"((?:.+ / )?X)"},
+    {message, uR"((?:.+ : )?r/\w+|(?:.+ [-|] )?Reddit(?: Chat)?)"},
+    {slack, uR"((?:.+ - )?Slack)"},
 };
 
 /// The title of the page on which Chromium and its relatives show their passwords, in all their languages.
@@ -103,20 +96,37 @@ constexpr QStringView passwordPages[] = {
     u"비밀번호 관리자",
 };
 
-/// Without the browser's name and the count of unread messages.
-QString titleOfPage(const QString& windowTitle)
+/// Without the count of what is unread, and with hyphens for dashes of all lengths.
+QString plainTitle(const QString& windowTitle)
 {
     static const QRegularExpression dashes(uR"(\s[-–—]+\s)"_s);
-    // The counts of what is unread: "(2) WhatsApp", "• Discord | Friends". Soft hyphens, and what directs the writing.
+    // "(2) WhatsApp", "• Discord | Friends", "Element * | Ada". Soft hyphens, and what directs the writing.
     static const QRegularExpression marks(
-        uR"([(\[]\d+\+?[)\]]|[•*!\x{AD}\x{200B}\x{200E}\x{200F}\x{202A}-\x{202E}])"_s);
+        uR"(^[^\p{L}]*•|[(\[]\d+\+?[)\]]|[*!\x{AD}\x{200B}\x{200E}\x{200F}\x{202A}-\x{202E}])"_s);
+    return QString(windowTitle).replace(dashes, u" - "_s).remove(marks).simplified();
+}
+
+QString withoutBrowser(const QString& title)
+{
     // "Gmail and 3 more pages - Personal - Microsoft Edge"
     static const QRegularExpression ofEdge(
         uR"((?:(?: [^\s\p{Lu}]\S*)+ \d+ [^-|\d]+)? - [^-]+(?: -|:) Microsoft Edge$)"_s);
-    // "Gmail - Google Chrome (Incognito)"; some leave their name out, and in Catalan it stands behind a colon.
+    // "Gmail - Google Chrome (Incognito)"; in Catalan it stands behind a colon.
     static const QRegularExpression ofOthers(
-        uR"((?: - [^-]*|: )(?:Firefox|Google Chrome|Chromium|Brave|Vivaldi|Opera)[^-]*$)"_s);
-    return QString(windowTitle).replace(dashes, u" - "_s).remove(marks).simplified().remove(ofEdge).remove(ofOthers);
+        uR"((?: - [^-]*|: )(?:Firefox|LibreWolf|Waterfox|Google Chrome|Chromium|Brave|Vivaldi|Opera)[^-]*$)"_s);
+    return QString(title).remove(ofEdge).remove(ofOthers);
+}
+
+std::optional<ApplicationKind> kindOfTitle(const QString& title)
+{
+    static const auto known = [] {
+        QList<std::pair<QRegularExpression, ApplicationKind>> known;
+        for (const auto& [kind, titles] : knownPages)
+            known.emplaceBack(QRegularExpression::anchoredPattern(titles), kind);
+        return known;
+    }();
+    const auto page = std::ranges::find_if(known, [&](const auto& page) { return title.contains(page.first); });
+    return page == known.end() ? std::nullopt : std::optional(page->second);
 }
 } // namespace
 
@@ -127,16 +137,20 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
     };
     if (std::ranges::none_of(browsers, isOf))
         return application.kind;
-    const QString title = titleOfPage(windowTitle);
-    const auto page = std::ranges::find_if(knownPages, [&](const KnownPage& page) {
-        const QString name = page.name.toString();
-        return title == name || (!page.before.isEmpty() && title.endsWith(page.before.toString() + name)) ||
-               (!page.behind.isEmpty() && title.startsWith(name + page.behind.toString()));
-    });
-    if (page != std::end(knownPages))
-        return page->kind;
+    const QString title = plainTitle(windowTitle);
+    const QString page = withoutBrowser(title);
+    // "WhatsApp — Work — Mozilla Firefox" names the user's profile. Some encyclopedias name themselves like that.
+    static const QRegularExpression profile(uR"( — (?!Wi[ck]|Вик|Вік)[^—]+(?= — [^—]*Firefox[^—]*$))"_s);
+    QStringList titles{page, withoutBrowser(plainTitle(QString(windowTitle).remove(profile)))};
+    // Only an installed web app has no browser's name in its title: "WhatsApp Web - (1) WhatsApp".
+    if (page == title && !isOf(u"epiphany"))
+        titles << title.section(u" - "_s, 0, 0) << title.section(u" - "_s, 1);
+    for (const QString& known : titles) {
+        if (const auto kind = kindOfTitle(known))
+            return *kind;
+    }
     // Google Chrome puts its maker's name somewhere beside it.
-    const QString site = title.section(u" - "_s, -1);
+    const QString site = page.section(u" - "_s, -1);
     const auto isPasswords = [&](QStringView name) {
         return site.contains(name, Qt::CaseInsensitive) && (site.size() == name.size() || site.contains(u"Google"));
     };

@@ -167,6 +167,41 @@ TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
         EXPECT_EQ(textOfReply(text + list, {.original = original, .order = order}).text, text + list);
 }
 
+TEST(ReplyTextTest, ACorrectedTextHasNoRemarksBelowItInAnyLanguage)
+{
+    const struct
+    {
+        QString order; ///< over a selection
+        QString said;
+        QString text;
+        QString remark;
+        bool isWanted = false; ///< by the order
+    } cases[] = {
+        {u"korrigiere das"_s, u"Mein Auto ist kaput. Geht Montag?"_s, u"Mein Auto ist kaputt. Geht Montag?"_s,
+         u"**Änderungen:**\n- „kaput“ → „kaputt“"_s},
+        {u"corrige esto"_s, u"El coche esta roto, vengo el lunes."_s, u"El coche está roto, voy el lunes."_s,
+         u"Cambios realizados:\n1. Se añadió una tilde."_s},
+        {u"correggi"_s, u"Non vengo perche la macchina e rotta."_s, u"Non vengo perché la macchina è rotta."_s,
+         u"Ho apportato le seguenti modifiche:\n- Aggiunti gli accenti"_s},
+        {u"corrige ça"_s, u"Ma voiture est cassé."_s, u"Ma voiture est cassée."_s,
+         u"Remarque : j'ai corrigé l'accord."_s},
+        {u"korrigiere das und erkläre es darunter"_s, u"Mein Auto ist kaput."_s, u"Mein Auto ist kaputt."_s,
+         u"Erklärung: Es hat zwei t."_s, true},
+    };
+    for (const auto& [order, said, text, remark, isWanted] : cases) {
+        const QString reply = text + u"\n\n"_s + remark;
+        EXPECT_EQ(textOfReply(reply, {.original = order, .order = said, .isOverSelection = true}).text,
+                  isWanted ? reply : text);
+        EXPECT_EQ(textOfReply(reply, {.original = said, .isRephrased = true, .isCorrected = true}).text, text);
+    }
+
+    const QString letter = u"Estimados señores:\n\nHe perdido mi tarjeta.\n\nAtentamente,"_s;
+    const TextOrder misspelt{.original = QString(letter).replace(u"At"_s, u"tA"_s), .isCorrected = true};
+    EXPECT_EQ(textOfReply(letter, misspelt).text, letter);
+    const TextOrder plain{.original = QString(letter).replace(u'ñ', u'n'), .isCorrected = true};
+    EXPECT_EQ(textOfReply(letter + u"\n\nPoprawiono pisownię."_s, plain).text, letter);
+}
+
 TEST(ReplyTextTest, OfAModelThatGotStuckNoEmptyPagesStay)
 {
     const QString reply = u"We close on Friday."_s + u"\n \n"_s.repeated(20'000) + u"We open on Monday."_s;

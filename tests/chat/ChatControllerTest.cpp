@@ -395,6 +395,16 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
     EXPECT_EQ(window.timesWanted, 3);
 }
 
+TEST_F(ChatControllerTest, TheAnswerToWordsThatWereNoQuestionEndsWhoeverHasTheChat)
+{
+    std::stop_source unwanted;
+    model.on("/api/generate");
+    await(chat.answerDictated(u"Tell Anna that I'm late"_s, {}, {}, unwanted.get_token()));
+    chat.showNewChat();
+    unwanted.request_stop();
+    EXPECT_TRUE(model.waitUntilLeft());
+}
+
 TEST_F(ChatControllerTest, KnowledgeIsSoughtByTheLastTwoQuestionsAndByTheLastAloneForWhoAnswers)
 {
     const auto tellsWhatWasAsked = [](QString text, PromptRequest request, std::stop_token) -> Task<QString> {

@@ -782,16 +782,20 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
                      [&](const Transcript& transcript) { wanted = transcript; });
     QStringList answered;
+    std::stop_token unwanted;
     PasteManager::shared().setRoutes({{[](const Transcript& words) { return isOrder(words, u"summarize"_s); },
-                                       [&](Transcript words, std::stop_token) -> Task<bool> {
+                                       [&](Transcript words, std::stop_token stop) -> Task<bool> {
                                            answered << words.text;
+                                           unwanted = stop;
                                            co_return false;
                                        }}});
     const QString order = u"Summarize the meeting."_s;
     process(order, ApplicationKind::notes);
     EXPECT_EQ(answered, QStringList{order});
     ASSERT_TRUE(overlayButton(u"Write It as Text"_s));
+    EXPECT_FALSE(unwanted.stop_requested());
     overlayButton(u"Write It as Text"_s)->click();
+    EXPECT_TRUE(unwanted.stop_requested()) << "the text waits for an answer that nobody wants";
     await(PasteManager::shared().processAndPasteText(wanted.value(), {}));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Finished."_s});
     EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s)) << "the user has decided";

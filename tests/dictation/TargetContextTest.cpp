@@ -69,10 +69,24 @@ TEST_F(TargetContextTest, ABrowserIsForWhatItsPageIsFor)
         {u"Chromium"_s, u"\u200f\u202a(2) WhatsApp - Chromium\u202c\u200f"_s, TextFormat::message}, // in Hebrew
         {u"Chromium"_s, u"Ada (DM) - Fernhill - Slack -- Chromium"_s, TextFormat::slack},           // in Hungarian
         {u"Chromium"_s, u"Discord | #general | Fernhill - Games: Chromium"_s, TextFormat::message}, // in Catalan
+        {u"Chromium"_s, u"WhatsApp Web - (1) WhatsApp"_s, TextFormat::message},                     // installed
+        {u"Google-chrome"_s, u"Telegram Web A - Ada"_s, TextFormat::message},
+        {u"WebApp-Zimbra2749"_s, u"Zimbra: Posteingang (3)"_s, TextFormat::email},
+        {u"firefox"_s, u"(2) WhatsApp — Work — Mozilla Firefox"_s, TextFormat::message}, // of a profile
+        {u"firefox"_s, u"Inbox – Fastmail — Work — Mozilla Firefox"_s, TextFormat::email},
+        {u"firefox"_s, u"Google Messages für das Web — Mozilla Firefox"_s, TextFormat::message},
+        {u"firefox"_s, u"(1) Posteingang • Chats — Mozilla Firefox"_s, TextFormat::message},
+        {u"firefox"_s, u"Ada (@ada) • Instagram-Fotos und -Videos — Mozilla Firefox"_s, TextFormat::message},
+        {u"firefox"_s, u"(2) Slack | LinkedIn — Mozilla Firefox"_s, TextFormat::message},
+        {u"firefox"_s, u"(20+) Messenger | Facebook — Mozilla Firefox"_s, TextFormat::message},
+        {u"firefox"_s, u"Nachrichten / X — Mozilla Firefox"_s, TextFormat::message},
+        {u"firefox"_s, u"A walk on Sunday? : r/fernhill — Mozilla Firefox"_s, TextFormat::message},
 
         {u"firefox"_s, u"Gmail turns 20 — The Fernhill Herald — Mozilla Firefox"_s, TextFormat::defaultFormat},
         {u"firefox"_s, u"Slack - Wikipedia — Mozilla Firefox"_s, TextFormat::defaultFormat},
-        {u"firefox"_s, u"(2) Slack | LinkedIn — Mozilla Firefox"_s, TextFormat::defaultFormat},
+        {u"firefox"_s, u"WhatsApp — Wikipédia — Mozilla Firefox"_s, TextFormat::defaultFormat},
+        {u"firefox"_s, u"Telegram: Contact @ada — Mozilla Firefox"_s, TextFormat::defaultFormat},
+        {u"firefox"_s, u"Zimbra: what's new - The Fernhill Herald — Mozilla Firefox"_s, TextFormat::defaultFormat},
         {u"firefox"_s, u"Rain in the hills | GMX — Mozilla Firefox"_s, TextFormat::defaultFormat},
         {u"Epiphany"_s, u"Slack - Wikipedia"_s, TextFormat::defaultFormat},
         {u"firefox"_s, u"Mozilla Firefox"_s, TextFormat::defaultFormat},

@@ -126,7 +126,10 @@ void ChatWindowController::listen()
     connect(m_sidebar, &ChatHistorySidebarView::newChatWanted, &m_chat, &ChatController::showNewChat);
     connect(m_sidebar, &ChatHistorySidebarView::chatChosen, &m_chat, &ChatController::loadConversation);
     connect(m_sidebar, &ChatHistorySidebarView::deletionWanted, &m_chat, &ChatController::deleteConversation);
-    connect(m_composer, &Composer::questionAsked, &m_chat, &ChatController::handleFollowUp);
+    connect(m_composer, &Composer::questionAsked, &m_chat,
+            [this](const QString& question, const QList<ChatAttachment>& files) {
+                m_chat.handleFollowUp(question, files);
+            });
     connect(m_composer, &Composer::endWanted, &m_chat, &ChatController::endAnswer);
     connect(m_conversation, &ConversationView::retryWanted, &m_chat, &ChatController::askAgain);
     connect(m_split, &QSplitter::splitterMoved, this,

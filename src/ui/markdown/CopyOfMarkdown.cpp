@@ -49,7 +49,9 @@ bool isNumberOnlyInShape(const StyledText& cell)
     return cell.size() == 1 && cell.first().text.contains(shape);
 }
 
-QString htmlOfTable(const MarkdownBlock& table)
+/// Editors on web pages that know no tables join the cells, unless each holds a block. In a mail's plain text, which
+/// programs make of it, that would break the rows.
+QString htmlOfTable(const MarkdownBlock& table, bool isForMail)
 {
     QString html = tagBefore(table.rows.first().first(), u"table border=\"1\" cellspacing=\"0\" cellpadding=\"4\""_s);
     for (qsizetype row = 0; row < table.rows.size(); ++row) {
@@ -60,8 +62,10 @@ QString htmlOfTable(const MarkdownBlock& table)
                                      : alignment == Qt::AlignHCenter ? u"center"
                                                                      : u"left";
             const StyledText& cell = table.rows[row][column];
+            const QString text = htmlOf(cell);
             const QStringView asText = isNumberOnlyInShape(cell) ? u" sdnum=\"1033;0;@\"" : u"";
-            html += u"<%1 align=\"%2\"%3>%4</%1>"_s.arg(row == 0 ? u"th" : u"td", side, asText, htmlOf(cell));
+            html += u"<%1 align=\"%2\"%3>%4</%1>"_s.arg(row == 0 ? u"th" : u"td", side, asText,
+                                                        isForMail ? text : u"<div>%1</div>"_s.arg(text));
         }
         html += u"</tr>";
     }
@@ -72,6 +76,8 @@ QString htmlOfTable(const MarkdownBlock& table)
 class HtmlWriter
 {
 public:
+    explicit HtmlWriter(bool isForMail) : m_isForMail(isForMail) {}
+
     QString write(const QList<MarkdownBlock>& blocks)
     {
         if (blocks.size() == 1 && blocks[0].kind == Kind::paragraph) // it may go into the midst of another one
@@ -142,19 +148,20 @@ private:
         else if (block.kind == Kind::code)
             m_html += u"<pre>"_s + block.code.toHtmlEscaped() + u"</pre>"_s;
         else if (block.kind == Kind::table)
-            m_html += htmlOfTable(block);
+            m_html += htmlOfTable(block, m_isForMail);
         else
             m_html += tagBefore(block.text, u"p"_s) + htmlOf(block.text) + u"</p>"_s;
     }
 
+    const bool m_isForMail;
     QList<Frame> m_frames; ///< the lists and quotes around the text
     QString m_html;
 };
 
-Pasteboard::Contents copyOf(const QString& markdown, const QList<MarkdownBlock>& blocks)
+Pasteboard::Contents copyOf(const QString& markdown, const QList<MarkdownBlock>& blocks, bool isForMail)
 {
     // Without it, some programs read another encoding.
-    const QString html = u"<meta charset=\"utf-8\">"_s + HtmlWriter().write(blocks);
+    const QString html = u"<meta charset=\"utf-8\">"_s + HtmlWriter(isForMail).write(blocks);
     Pasteboard::Contents contents = Pasteboard::ofText(markdown);
     contents.insert(u"text/html"_s, html.toUtf8());
     return contents;
@@ -164,12 +171,12 @@ Pasteboard::Contents copyOf(const QString& markdown, const QList<MarkdownBlock>&
 
 Pasteboard::Contents copyOfMarkdown(const QString& markdown)
 {
-    return copyOf(markdown, parseMarkdown(markdown, {}));
+    return copyOf(markdown, parseMarkdown(markdown, {}), false);
 }
 
-Pasteboard::Contents copyWithTables(const QString& text)
+Pasteboard::Contents copyWithTables(const QString& text, bool isForMail)
 {
     const QList<MarkdownBlock> blocks = text.contains(u'|') ? parseMarkdown(text, {}) : QList<MarkdownBlock>();
     const bool hasTable = std::ranges::count(blocks, Kind::table, &MarkdownBlock::kind) > 0;
-    return hasTable ? copyOf(text, blocks) : Pasteboard::ofText(text);
+    return hasTable ? copyOf(text, blocks, isForMail) : Pasteboard::ofText(text);
 }

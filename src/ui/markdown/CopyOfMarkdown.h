@@ -6,4 +6,4 @@
 /// formatted one.
 Pasteboard::Contents copyOfMarkdown(const QString& markdown);
 /// The same only of a text that holds a table; others are plain, whatever signs they hold.
-Pasteboard::Contents copyWithTables(const QString& text);
+Pasteboard::Contents copyWithTables(const QString& text, bool isForMail);

@@ -61,8 +61,9 @@ InboxTriageWindowController::InboxTriageWindowController(ActionCoordinator& coor
     new QShortcut(QKeySequence::Cancel, this, this, &QWidget::close);
 }
 
-Task<> InboxTriageWindowController::showTriage()
+Task<> InboxTriageWindowController::showTriage(std::stop_token unwanted)
 {
+    const std::stop_callback closing(unwanted, [this] { close(); });
     std::exchange(m_triage, {}).request_stop();
     const std::stop_token stop = m_triage.get_token();
     setContent(newNotice(new Spinner(signSize), qtTrId("triage.reading")));

@@ -11,8 +11,9 @@ public:
 
     explicit InboxTriageWindowController(ActionCoordinator& coordinator);
 
-    /// Opens the window on a new triage. Closing it, or the next one, stops this; replies that are on their way go on.
-    Task<> showTriage();
+    /// Opens the window on a new triage. Closing it, or the next one, stops this, as the token does, which also
+    /// closes the window; replies that are on their way go on.
+    Task<> showTriage(std::stop_token unwanted = {});
 
 protected:
     void closeEvent(QCloseEvent* event) override;
