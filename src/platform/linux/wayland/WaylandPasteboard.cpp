@@ -71,6 +71,8 @@ Task<> WaylandPasteboard::untilKnown(bool isOwn)
 {
     // Keys would come before the desktop has told its own programs, and paste what was copied earlier.
     constexpr auto patience = 300ms;
+    if (isOwn)
+        PortalKeys::shared().prepare(); // for the paste
     if (SharedCopy::isToldByX11()) {
         // GNOME reads each new copy once it is known, to have it when its program ends.
         for (auto waited = 0ms; !isRead() && waited < patience; waited += 2ms)
