@@ -57,13 +57,13 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
 {
     if (!isAllowed()) // the desktop may just be asking
         co_return false;
+    // They would join in: GNOME lifts no key that the user holds.
+    co_await UserActivity::shared().modifiersLeft();
     const OneAtATime::Turn turn = co_await m_turns.turn();
     const bool isReady = !m_ready.path().isEmpty();
     const QDBusObjectPath opened = isReady ? std::exchange(m_ready, {}) : co_await openUnasked();
     if (opened.path().isEmpty())
         co_return false;
-    // They would join in: GNOME lifts no key that the user holds.
-    co_await UserActivity::shared().modifiersLeft();
     UserActivity::shared().beginOwn();
     std::deque<std::pair<quint8, bool>> steps; // by their X11 codes
     for (const quint32 key : keys)
