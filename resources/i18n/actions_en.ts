@@ -95,7 +95,7 @@
 <message id="action.provider.email"><source>Email</source><translation>Email</translation></message>
 <message id="action.provider.mcp"><source>MCP Server</source><translation>MCP Server</translation></message>
 <message id="action.provider.messages"><source>Messages</source><translation>Messages</translation></message>
-<message id="action.policyMissing.message"><source>You haven't said yet what it may do there. The Setup Wizard asks you; then give your order again.</source><translation>You haven't said yet what it may do there. The Setup Wizard asks you; then give your order again.</translation></message>
+<message id="action.policyMissing.message"><source>You haven't said yet what it may do there. The Setup Wizard asks you. Once you have gone through it, your order is carried out.</source><translation>You haven't said yet what it may do there. The Setup Wizard asks you. Once you have gone through it, your order is carried out.</translation></message>
 <message id="action.policyMissing.title"><source>Quorin Isn't Allowed to Do This Yet</source><translation>Quorin Isn't Allowed to Do This Yet</translation></message>
 <message id="action.policyMissing.tools"><source>You haven't said yet which tools it may use. Do so under Manage Policies, then give your order again.</source><translation>You haven't said yet which tools it may use. Do so under Manage Policies, then give your order again.</translation></message>
 <message id="action.result.approved"><source>Action approved.</source><translation>Action approved.</translation></message>
