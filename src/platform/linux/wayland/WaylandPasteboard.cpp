@@ -41,6 +41,8 @@ bool isUnknown(const Application& application)
 
 WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard)
 {
+    connect(&KeyWatcher::shared(), &KeyWatcher::changed, this,
+            [this](HeldKeys keys) { m_isChordHeld = keys != HeldKeys(); });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
         m_isMarkOfferedNext |= m_isPasting && clipboard->ownsSelection();
@@ -105,7 +107,7 @@ Task<CopiedText> WaylandPasteboard::copiedText()
 
 Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
 {
-    std::optional<Contents> contents = co_await read();
+    std::optional<Contents> contents = co_await read("CLIPBOARD");
     if (contents)
         contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
     co_return contents;
@@ -113,7 +115,7 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
 
 Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()
 {
-    const std::optional<Contents> contents = co_await read();
+    const std::optional<Contents> contents = co_await read("CLIPBOARD");
     if (!contents)
         co_return {};
     const auto copy = std::make_shared<QMimeData>();
@@ -122,9 +124,9 @@ Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()
     co_return copy;
 }
 
-Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read()
+Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* selection)
 {
-    std::optional<Contents> contents = co_await SharedCopy::read("CLIPBOARD", [](const QStringList& offered) {
+    std::optional<Contents> contents = co_await SharedCopy::read(selection, [](const QStringList& offered) {
         QStringList chosen = text(offered);
         for (const QString& format : offered) {
             const bool isData = format.contains(u'/') && !format.startsWith(plainText);
@@ -145,15 +147,15 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selected.clear();
     if (m_mark.window != frontmost.window)
         co_return;
-    const auto marked = co_await SharedCopy::read("PRIMARY", text);
-    if (marked && !marked->isEmpty())
-        m_selected = QString::fromUtf8(marked->constBegin().value());
+    const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
+    m_selected = QString::fromUtf8(marked.value(plainText));
     if (m_selected.isEmpty())
         co_return;
-    // Its program may have ceased to show the mark. Whether it has, a terminal can't be asked: any key may be for the
-    // program that runs there.
-    if (frontmost.kind == ApplicationKind::terminal)
-        co_await copyForUser(ofText(m_selected));
+    // Behind a later key or click, the program may have ceased to show the mark: then it is asked. Not a terminal,
+    // where any key may be for the program that runs in it.
+    constexpr auto sameTouch = 300ms;
+    if (frontmost.kind == ApplicationKind::terminal || lastTouched(frontmost, true) <= m_mark.made + sameTouch)
+        co_await copyForUser(marked);
     else if (co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
         co_await untilCaughtUp(frontmost.window);
 }
@@ -177,6 +179,8 @@ std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Appli
 
 Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
 {
+    // Held keys join in, and the user may have gone elsewhere by the time when they let go.
+    co_await chordLeft();
     // Nearly all programs paste by Shift+Insert, too, which is the same key in every layout.
     if (frontmost.pasteKeys == PasteKeys::controlV)
         frontmost.pasteKeys = PasteKeys::shiftInsert;
@@ -210,5 +214,12 @@ Task<bool> WaylandPasteboard::strike(QList<xcb_keysym_t> keys)
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);
-    return PortalKeys::shared().strike(pressed);
+    co_await chordLeft();
+    co_return co_await PortalKeys::shared().strike(pressed);
+}
+
+Task<> WaylandPasteboard::chordLeft()
+{
+    while (m_isChordHeld && co_await happened(&KeyWatcher::shared(), &KeyWatcher::changed, 1min)) {
+    }
 }
