@@ -213,7 +213,7 @@
 <message id="settings.system.light"><source>Light</source><translation>Light</translation></message>
 <message id="settings.system.likeTheSystem"><source>System</source><translation>System</translation></message>
 <message id="settings.system.shortcuts"><source>Shortcuts</source><translation>Shortcuts</translation></message>
-<message id="settings.system.shortcuts.description"><source>Your desktop has them: change them in its settings, under Keyboard.</source><translation>Your desktop has them: change them in its settings, under Keyboard.</translation></message>
+<message id="settings.system.shortcuts.description"><source>Your desktop has them: change them in its Settings, under Apps and Quorin.</source><translation>Your desktop has them: change them in its Settings, under Apps and Quorin.</translation></message>
 <message id="settings.system.softwareUpdate"><source>Software update</source><translation>Software update</translation></message>
 <message id="settings.system.speechLanguage"><source>Speech language</source><translation>Speech language</translation></message>
 <message id="settings.system.speechLanguage.english"><source>English</source><translation>English</translation></message>

@@ -163,7 +163,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         if (isTaken) {
             m_sentences.notePaste(text, application, before);
             if (origin == Origin::model && !isInDoubt)
-                UsersCopy::shared().giveBackBehind(text);
+                UsersCopy::shared().giveBackBehind(text, before);
             co_return true;
         }
     }

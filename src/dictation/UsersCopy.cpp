@@ -23,23 +23,26 @@ Task<> UsersCopy::remember()
         co_await contents();
 }
 
-void UsersCopy::giveBackBehind(const QString& pasted)
+void UsersCopy::giveBackBehind(const QString& pasted, Clock::time_point ordered)
 {
     std::exchange(m_replaced, {}).request_stop();
     if (!m_copy.contents || m_copy.contents->isEmpty())
         return;
     m_copy.change = Pasteboard::shared().changeCount();
     m_copy.pasted = pasted;
-    start(giveBack(m_replaced.get_token()), "giving back what the user had copied");
+    start(giveBack(ordered, m_replaced.get_token()), "giving back what the user had copied");
 }
 
-Task<> UsersCopy::giveBack(std::stop_token replaced)
+Task<> UsersCopy::giveBack(Clock::time_point ordered, std::stop_token replaced)
 {
-    static constexpr auto pause = 500ms; // in which no application comes back for the text
     Pasteboard& pasteboard = Pasteboard::shared();
-    const auto isRead = [&pasteboard] { return std::chrono::steady_clock::now() >= pasteboard.lastRead() + pause; };
+    const auto isRead = [&pasteboard, ordered] {
+        // One that is slow to read it is slow to come back for it, too.
+        const Clock::time_point read = pasteboard.lastRead();
+        return Clock::now() >= read + std::max<Clock::duration>(500ms, 5 * (read - ordered));
+    };
     while (!isRead()) {
-        if (!co_await sleepFor(pause / 10, replaced))
+        if (!co_await sleepFor(50ms, replaced))
             co_return;
     }
     // What is copied for the user once more is no news for the clipboard history.

@@ -8,6 +8,8 @@
 class UsersCopy
 {
 public:
+    using Clock = std::chrono::steady_clock;
+
     static UsersCopy& shared();
 
     /// In every format, also while a pasted text lies there. Nothing when whoever copied it doesn't answer.
@@ -15,9 +17,9 @@ public:
 
     /// Before a text takes its place. Waits for nobody unless something was copied since `contents`.
     Task<> remember();
-    /// That text, which was set last, has been pasted: the copy comes back once the application has read the text to
-    /// its end. What was copied by then stays, and a password doesn't come back.
-    void giveBackBehind(const QString& pasted);
+    /// That text, which was set last, has been pasted, as was ordered at that moment. The copy comes back once the
+    /// application seems to need the text no more. What was copied by then stays, and a password doesn't come back.
+    void giveBackBehind(const QString& pasted, Clock::time_point ordered);
 
 private:
     struct Copy
@@ -27,7 +29,7 @@ private:
         QString pasted;
     };
 
-    Task<> giveBack(std::stop_token replaced);
+    Task<> giveBack(Clock::time_point ordered, std::stop_token replaced);
     /// Whether the pasted text lies there, maybe by way of a clipboard manager, which takes over what it sees.
     Task<bool> isPastedThere() const;
 

@@ -31,6 +31,6 @@ public:
 
 Q_SIGNALS:
     void changed();
-    /// A text couldn't be written where it belongs, because the user hasn't been asked yet.
+    /// A text couldn't be written where it belongs, because nobody has allowed it.
     void wanted();
 };

@@ -128,14 +128,21 @@ std::optional<ApplicationKind> kindOfTitle(const QString& title)
     const auto page = std::ranges::find_if(known, [&](const auto& page) { return title.contains(page.first); });
     return page == known.end() ? std::nullopt : std::optional(page->second);
 }
+
+bool isOf(QStringView browser, const Application& application)
+{
+    return application.nativeIdentifier.contains(browser, Qt::CaseInsensitive);
+}
 } // namespace
+
+bool isBrowser(const Application& application)
+{
+    return std::ranges::any_of(browsers, [&](QStringView browser) { return isOf(browser, application); });
+}
 
 ApplicationKind kindOfPage(const Application& application, const QString& windowTitle)
 {
-    const auto isOf = [&](QStringView browser) {
-        return application.nativeIdentifier.contains(browser, Qt::CaseInsensitive);
-    };
-    if (std::ranges::none_of(browsers, isOf))
+    if (!isBrowser(application))
         return application.kind;
     const QString title = plainTitle(windowTitle);
     const QString page = withoutBrowser(title);
@@ -143,7 +150,7 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
     static const QRegularExpression profile(uR"( — (?!Wi[ck]|Вик|Вік)[^—]+(?= — [^—]*Firefox[^—]*$))"_s);
     QStringList titles{page, withoutBrowser(plainTitle(QString(windowTitle).remove(profile)))};
     // Only an installed web app has no browser's name in its title: "WhatsApp Web - (1) WhatsApp".
-    if (page == title && !isOf(u"epiphany"))
+    if (page == title && !isOf(u"epiphany", application))
         titles << title.section(u" - "_s, 0, 0) << title.section(u" - "_s, 1);
     for (const QString& known : titles) {
         if (const auto kind = kindOfTitle(known))

@@ -93,10 +93,10 @@ TEST_F(UsersCopyTest, WaitsForAnApplicationThatComesBackForTheText)
 {
     pasteboard->change(picture);
     ASSERT_TRUE(dictate(u"Dear Anna"_s));
-    const auto again = std::chrono::steady_clock::now() + 400ms;
-    pasteboard->read = again;
+    pasteboard->read += 200ms;
+    const auto again = pasteboard->read;
     ASSERT_TRUE(waitUntil([&] { return pasteboard->now == picture; }));
-    EXPECT_GE(std::chrono::steady_clock::now(), again + 500ms);
+    EXPECT_GE(std::chrono::steady_clock::now(), again + 1s) << "a slow one needs more time";
 }
 
 TEST_F(UsersCopyTest, LeavesATextThereThatMayStandNowhere)

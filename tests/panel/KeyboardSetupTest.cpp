@@ -13,7 +13,8 @@ using Step = KeyPermission::Step;
 TEST(KeyboardSetupTest, NothingIsAskedBeforeTheUserKnowsWhatComes)
 {
     auto* desktop = install<KeyPermission, ScriptedKeyPermission>();
-    await(setUpKeyboard());
+    QWidget settings;
+    await(setUpKeyboard(&settings));
     EXPECT_FALSE(shownAlert()) << "nothing is open";
 
     desktop->open = {Step::shortcuts, Step::pressing, Step::windows};
@@ -23,16 +24,17 @@ TEST(KeyboardSetupTest, NothingIsAskedBeforeTheUserKnowsWhatComes)
     await(setUpKeyboard()); // asks no second time
     press(u"Not Now"_s);
     await(std::move(refused));
+    await(setUpKeyboard()); // comes unasked only once
     EXPECT_EQ(desktop->taken, QList<Step>());
 
     desktop->isRefused = true;
-    Task<> halted = setUpKeyboard();
+    Task<> halted = setUpKeyboard(&settings);
     press(u"Continue"_s);
     await(std::move(halted));
     EXPECT_EQ(desktop->taken, QList{Step::shortcuts}) << "who refuses one question gets no further";
 
     desktop->isRefused = false;
-    Task<> agreed = setUpKeyboard();
+    Task<> agreed = setUpKeyboard(&settings);
     press(u"Without the Extension"_s);
     await(std::move(agreed));
     EXPECT_EQ(desktop->open, QList{Step::windows});

@@ -1,5 +1,6 @@
 #include "panel/banner/KeyboardSetup.h"
 
+#include "config/Settings.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/KeyPermission.h"
 #include "ui/windows/Alert.h"
@@ -8,13 +9,20 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+const QString offered = u"hasOfferedKeyboard"_s;
+} // namespace
+
 Task<> setUpKeyboard(QPointer<QWidget> parent)
 {
     static bool isOpen = false;
     KeyPermission& permission = KeyPermission::shared();
     QList<KeyPermission::Step> steps = permission.missing();
-    if (steps.isEmpty() || std::exchange(isOpen, true))
+    SettingsFile& settings = Settings::shared().file();
+    const bool isUnasked = !parent && settings.value<bool>(offered);
+    if (steps.isEmpty() || isUnasked || std::exchange(isOpen, true))
         co_return;
+    settings.setValue(offered, true);
     const auto end = qScopeGuard([] { isOpen = false; });
     QStringList advice;
     for (const KeyPermission::Step step : steps)

@@ -223,6 +223,7 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
 
 TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
 {
+    KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);
     const std::pair<std::vector<const char*>, bool> cases[] = {
         {{"a"}, true},
@@ -244,7 +245,7 @@ TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
         for (const char* key : pressed)
             fingers.press({key});
         fingers.release();
-        EXPECT_EQ(KeyWatcher::shared().lastKey().isCharacter, isCharacter) << pressed.back();
+        EXPECT_EQ(watcher.lastKey().isCharacter, isCharacter) << pressed.back();
     }
 }
 
@@ -255,11 +256,10 @@ TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)
     xcb_create_window(browser.get(), 0, window, browser.root(), 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
                       XCB_COPY_FROM_PARENT, 0, nullptr);
     Pasteboard& pasteboard = Pasteboard::shared();
-    for (const auto& [kind, times, isInDoubt] : {std::tuple(ApplicationKind::other, 1, true),
-                                                 {ApplicationKind::other, 2, false},
-                                                 {ApplicationKind::editor, 1, false}}) {
+    for (const auto& [program, times, isInDoubt] :
+         {std::tuple(u"Chromium"_s, 1, true), {u"Chromium"_s, 2, false}, {u"Slack"_s, 1, false}}) {
         ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
-        Task<bool> pasted = pasteboard.pasteInto({.kind = kind, .window = window});
+        Task<bool> pasted = pasteboard.pasteInto({.nativeIdentifier = program, .window = window});
         for (int time = 0; time < times; ++time)
             xcb_convert_selection(browser.get(), window, browser.atom("CLIPBOARD"), browser.atom("UTF8_STRING"),
                                   browser.atom("CHROME_SELECTION"), XCB_CURRENT_TIME);

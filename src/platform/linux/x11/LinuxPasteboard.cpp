@@ -1,5 +1,6 @@
 #include "platform/linux/x11/LinuxPasteboard.h"
 
+#include "platform/KnownPages.h"
 #include "platform/linux/x11/X11ClipboardReader.h"
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Keyboard.h"
@@ -253,7 +254,7 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
         co_return false;
     const std::shared_ptr<X11Offer::Paste> paste = m_paste;
     *paste = {.target = frontmost.window, // until now it was a clipboard manager
-              .hasOwnWays = frontmost.kind == ApplicationKind::editor || frontmost.kind == ApplicationKind::terminal};
+              .isBrowser = isBrowser(frontmost)};
     if (pastesMark(frontmost))
         m_clipboard->setMimeData(new X11Offer(m_newest, paste), QClipboard::Selection);
 
@@ -270,11 +271,9 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     if (sent)
         sent();
 
-    for (int attempt = 0; attempt < 400 && !paste->isDone(); ++attempt)
+    for (int attempt = 0; attempt < 400 && (!paste->isDone() || paste->isInDoubt()); ++attempt)
         co_await sleepFor(5ms);
     if (!paste->isDone())
         m_keyboard.notePaste(frontmost.window, false); // what was selected still is
-    for (int attempt = 0; attempt < 100 && paste->isInDoubt(); ++attempt)
-        co_await sleepFor(5ms);
     co_return paste->isDone();
 }

@@ -12,15 +12,15 @@ public:
     struct Paste
     {
         xcb_window_t target = XCB_NONE; ///< the window that is to paste it
-        bool hasOwnWays = false;        ///< as code editors and terminals have, which may read it once
-        int reads = 0;                  ///< by its program
+        bool isBrowser = false;
+        int reads = 0; ///< by its program
         std::chrono::steady_clock::time_point lastRead;
         int lastRequest = 0;
-        bool isByChromium = false; ///< or an application made of it
+        bool isByChromium = false; ///< or an application made of it, which may read it in other ways
 
         bool isDone() const { return reads > 0; }
-        /// Chromium reads it as soon as the keys are pressed, and again for the field or the page that takes it.
-        bool isInDoubt() const { return isByChromium && !hasOwnWays && reads == 1; }
+        /// As a browser, Chromium reads it when the keys are pressed, and again for the field or page that takes it.
+        bool isInDoubt() const { return isBrowser && isByChromium && reads == 1; }
     };
 
     /// `paste` outlives the offer, which Qt destroys when something else is copied.
