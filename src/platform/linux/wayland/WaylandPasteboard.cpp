@@ -178,6 +178,11 @@ std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Appli
     return m_mark.window == application.window ? m_mark.made : std::chrono::steady_clock::time_point();
 }
 
+bool WaylandPasteboard::canPaste() const
+{
+    return PortalKeys::shared().isAllowed();
+}
+
 Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
 {
     // Held keys join in, and the user may have gone elsewhere by the time when they let go.
@@ -199,7 +204,7 @@ bool WaylandPasteboard::getsKeys(const Application& frontmost)
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
     // Some programs give up their selection for a new mark, and terminals paste nothing else.
-    return PortalKeys::shared().isAllowed() && isInFront && !(isUnknown(frontmost) && !m_selected.isEmpty());
+    return canPaste() && isInFront && !(isUnknown(frontmost) && !m_selected.isEmpty());
 }
 
 bool WaylandPasteboard::pastesMark(const Application& frontmost) const

@@ -17,6 +17,7 @@ public:
     Task<> copyFrom(Application frontmost) override;
     Task<QString> selectedText(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
+    bool canPaste() const override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 
 protected:
