@@ -152,10 +152,11 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selected = QString::fromUtf8(marked.value(plainText));
     if (m_selected.isEmpty())
         co_return;
-    // Behind a later key or click, the program may have ceased to show the mark: then it is asked. Not a terminal,
-    // where any key may be for the program that runs in it.
+    // Behind a later key, click or paste, the program may have ceased to show the mark: then it is asked. Not a
+    // terminal, where any key may be for the program that runs in it.
     constexpr auto sameTouch = 300ms;
-    if (frontmost.kind == ApplicationKind::terminal || lastTouched(frontmost, true) <= m_mark.made + sameTouch)
+    const auto touched = std::max(lastTouched(frontmost, true), m_pasted);
+    if (frontmost.kind == ApplicationKind::terminal || touched <= m_mark.made + sameTouch)
         co_await copyForUser(marked);
     else if (co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
         co_await untilCaughtUp(frontmost.window);
@@ -195,6 +196,7 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     m_isPasting = true;
     const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
+    m_pasted = std::chrono::steady_clock::now();
     co_return isTaken;
 }
 

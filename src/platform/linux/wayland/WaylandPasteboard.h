@@ -45,6 +45,7 @@ private:
     QString m_selected; ///< what was marked when it was last to be copied
     bool m_isChordHeld = false;
     bool m_isPasting = false;
-    bool m_isOwnNext = false;         ///< the next copy that the desktop tells of
-    bool m_isMarkOfferedNext = false; ///< by Quorin
+    std::chrono::steady_clock::time_point m_pasted; ///< last
+    bool m_isOwnNext = false;                       ///< the next copy that the desktop tells of
+    bool m_isMarkOfferedNext = false;               ///< by Quorin
 };
