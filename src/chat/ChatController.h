@@ -27,7 +27,7 @@ public:
     bool isBusy() const { return bool(m_answers.requestIn(m_conversation->id)); }
     QString pendingAnswer() const;
 
-    /// Does nothing while an answer to the conversation is on its way.
+    /// Does nothing while an answer to the conversation is on its way. `unwanted` ends this one.
     void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {},
                         std::stop_token unwanted = {});
     /// From now on the conversation on the screen takes actions, like one that began with a dictated question.
@@ -42,7 +42,7 @@ public:
 
     /// Answers a question from another application, which may be about what is selected there, in a conversation of its
     /// own. The window opens when there is something to read in it; until then the caller shows that Quorin works, and
-    /// gets the error of a model that fails.
+    /// gets the error of a model that fails. The stop also ends an answer that still grows there.
     Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {});
 
     /// Begins a conversation with a finished answer. One that skips the history is never stored.

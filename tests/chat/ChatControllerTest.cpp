@@ -398,8 +398,9 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
 TEST_F(ChatControllerTest, TheAnswerToWordsThatWereNoQuestionEndsWhoeverHasTheChat)
 {
     std::stop_source unwanted;
-    model.on("/api/generate");
+    model.on("/api/generate").send(piece("Dear Anna"));
     await(chat.answerDictated(u"Tell Anna that I'm late"_s, {}, {}, unwanted.get_token()));
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     chat.showNewChat();
     unwanted.request_stop();
     EXPECT_TRUE(model.waitUntilLeft());

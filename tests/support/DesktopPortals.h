@@ -2,6 +2,7 @@
 
 #include "platform/linux/wayland/PortalShortcut.h"
 
+#include <functional>
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusMetaType>
@@ -19,7 +20,8 @@ public:
     int openSessions = 0;
     QString program;  ///< that has said its name
     QStringList keys; ///< "+29" for one that was pressed, "-29" for one that was let go
-    QString token;    ///< opens a session for keys without a question
+    std::function<void(quint32 key, bool isPressed)> press = [](quint32, bool) {};
+    QString token; ///< opens a session for keys without a question
     bool areShortcutsBound = false;
     bool areShortcutsKnown = true; ///< not before GNOME 48
 
@@ -68,7 +70,9 @@ private:
             if (user != User::isAway || m_offered == token)
                 startKeys(message);
         } else if (method == QLatin1String("NotifyKeyboardKeycode")) {
-            keys << (arguments.value(3).toUInt() ? u'+' : u'-') + QString::number(arguments.value(2).toInt());
+            const bool isPressed = arguments.value(3).toUInt() == 1;
+            keys << (isPressed ? u'+' : u'-') + QString::number(arguments.value(2).toInt());
+            press(arguments.value(2).toUInt(), isPressed);
         } else if (method == QLatin1String("BindShortcuts")) {
             if (!areShortcutsBound)
                 ask();

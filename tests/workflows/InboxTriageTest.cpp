@@ -180,6 +180,20 @@ TEST_F(InboxTriageTest, TheModelReadsWhereLinksLeadAndNoMore)
     EXPECT_TRUE(prompts()[0].contains(u"See https://shop.example/sale or (https://shop.example/unsubscribe\""));
 }
 
+TEST_F(InboxTriageTest, ATriageThatNobodyWantedLeavesTheModelToOthers)
+{
+    mail.deliver("ann@example.com", "New");
+    HttpServer slow;
+    slow.on("/api/generate");
+    useModel(slow);
+    std::stop_source unwanted;
+    const Task<> triage = window.showTriage(unwanted.get_token());
+    ASSERT_TRUE(waitUntil([&] { return !slow.requests().empty(); }));
+    unwanted.request_stop();
+    EXPECT_TRUE(waitUntil([&] { return triage.isReady(); }));
+    EXPECT_FALSE(window.isVisible());
+}
+
 TEST_F(InboxTriageTest, HundredsOfMailsAreOneRequestOfBoundedSize)
 {
     for (int count = 0; count < 300; ++count)

@@ -1,0 +1,87 @@
+#include "e2e/Dictating.h"
+#include "support/DesktopPortals.h"
+
+#include <QClipboard>
+#include <QElapsedTimer>
+#include <QPlainTextEdit>
+#include <QTimer>
+#include <xcb/xtest.h>
+
+namespace {
+/// In a real Wayland session, whose portals are stand-ins: the shortcut that they tell of, and the keys that they press
+/// on the X server around the session.
+class WaylandDictationTest : public Dictating
+{
+protected:
+    WaylandDictationTest()
+    {
+        QProcessEnvironment session;
+        session.insert(u"DISPLAY"_s, qEnvironmentVariable("XWAYLAND"));
+        session.insert(u"DBUS_SESSION_BUS_ADDRESS"_s, qEnvironmentVariable("DESKTOP_BUS"));
+        session.insert(u"QT_QPA_PLATFORM"_s, u"xcb"_s);
+        quorin.addToEnvironment(session);
+        writeFile(quorin.home() + u"/.local/share/Quorin/portals.json"_s,
+                  R"({"shortcuts": "bound", "keys": "allowed"})");
+
+        qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
+        portals = std::make_unique<DesktopPortals>();
+        portals->areShortcutsBound = true;
+        portals->token = u"allowed"_s;
+        portals->press = [this](quint32 key, bool isPressed) {
+            constexpr quint32 toX11 = 8;
+            xcb_test_fake_input(screen.get(), isPressed ? XCB_KEY_PRESS : XCB_KEY_RELEASE, quint8(key + toX11), 0,
+                                XCB_NONE, 0, 0, 0);
+            screen.synchronize();
+        };
+    }
+
+    void SetUp() override
+    {
+        ASSERT_TRUE(portals->serve());
+        Dictating::SetUp();
+        letter.show();
+        ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
+    }
+
+    /// The desktop tells of the shortcut again and again while it is held.
+    void dictate()
+    {
+        QElapsedTimer held;
+        QTimer repetition;
+        const auto tell = [&] { portals->tell(u"Activated"_s, u"dictate"_s, qulonglong(held.elapsed())); };
+        repetition.callOnTimeout([&] {
+            repetition.setInterval(40ms);
+            tell();
+        });
+        held.start();
+        tell();
+        repetition.start(660ms);
+        ASSERT_TRUE(waitUntil(isRecording));
+        await(playVoice());
+        repetition.stop();
+        portals->tell(u"Deactivated"_s, u"dictate"_s);
+    }
+
+    X11Connection screen;
+    std::unique_ptr<DesktopPortals> portals;
+    QPlainTextEdit letter; ///< of a Wayland program
+};
+} // namespace
+
+TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFront)
+{
+    dictate();
+    EXPECT_TRUE(waitUntil([&] { return !letter.toPlainText().isEmpty(); }));
+    EXPECT_EQ(letter.toPlainText().toStdString(), "Go forward ten meters.");
+}
+
+// Without Quorin's extension, GNOME tells nobody which window is in front.
+TEST_F(WaylandDictationTest, WhoMayHaveTurnedToAnotherProgramPastesALateTextThemselves)
+{
+    model.on("/api/generate").pause(3500ms).send(R"({"response": "Go forward ten meters.", "done": true})").finish();
+    dictate();
+    ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 1; }));
+    output(u"xdotool"_s, {u"mousemove"_s, u"800"_s, u"500"_s, u"click"_s, u"1"_s});
+    ASSERT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward ten meters."; }));
+    EXPECT_TRUE(staysSo([&] { return letter.toPlainText().isEmpty(); }, 500ms));
+}
