@@ -46,7 +46,7 @@ Your own words are on the clipboard:
 <message id="recording.starting"><source>Your microphone is starting</source><translation>Your microphone is starting</translation></message>
 <message id="recording.unheard"><source>You aren't heard</source><translation>You aren't heard</translation></message>
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
-<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages and calendar.</source><translation>The Setup Wizard lets Quorin use your mail, messages and calendar.</translation></message>
+<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages and calendar. Once you have gone through it, your order is carried out.</source><translation>The Setup Wizard lets Quorin use your mail, messages and calendar. Once you have gone through it, your order is carried out.</translation></message>
 <message id="route.actionsOff.title"><source>That Is Switched Off</source><translation>That Is Switched Off</translation></message>
 <message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>

@@ -10,7 +10,9 @@ class PortalHistoryChord : public HistoryChord
 public:
     explicit PortalHistoryChord(DesktopShortcuts& shortcuts) : m_shortcuts(shortcuts)
     {
-        connect(&shortcuts, &DesktopShortcuts::pressed, this, [this](KeyWatcher::Chord chord) {
+        // GNOME tells an X11 program that comes to the front which keys are held, but not when one of its shortcuts
+        // goes up: that key would write into the history for ever.
+        connect(&shortcuts, &DesktopShortcuts::released, this, [this](KeyWatcher::Chord chord) {
             if (chord == KeyWatcher::Chord::showHistory)
                 Q_EMIT pressed();
         });
