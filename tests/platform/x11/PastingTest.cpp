@@ -49,12 +49,17 @@ protected:
     }
 };
 
-/// Ends when the X server has dealt with it: only then does it tell where the pointer is.
 void useMouse(const QStringList& actions)
 {
-    QProcess xdotool;
-    xdotool.start(u"xdotool"_s, actions + QStringList{u"getmouselocation"_s});
-    xdotool.waitForFinished();
+    QProcess::execute(u"xdotool"_s, actions);
+}
+
+/// Ends when the press is known.
+void pressMouse(const QStringList& actions, const Application& target)
+{
+    const auto before = std::chrono::steady_clock::now();
+    useMouse(actions);
+    EXPECT_TRUE(waitUntil([&] { return Pasteboard::shared().lastTouched(target, false) > before; }));
 }
 
 /// Notes when a Ctrl key goes up.
@@ -217,16 +222,19 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         const auto before = std::chrono::steady_clock::now();
         useMouse({u"click"_s, u"5"_s});
         EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who scrolls";
-        useMouse({u"click"_s, u"1"_s});
-        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << &pointer - &cases[0].pointer;
+        pressMouse({u"click"_s, u"1"_s}, target);
+        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << int(pointer) << ' ' << isInFront << ' ' << x;
+        EXPECT_TRUE(waitUntil([&] {
+            return Workspace::shared().frontmostApplication().value_or(Application()).window == target.window;
+        }));
     }
     target.kind = message;
     field.setCursor(Qt::ArrowCursor);
     const auto before = std::chrono::steady_clock::now();
     useMouse({u"mousedown"_s, u"1"_s});
-    watcher.lastPlacedCaret(target); // sees it before the pointer goes on
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) > before; }));
     useMouse({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
-    EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who draws a scroll bar";
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) < before; })) << "who draws a scroll bar";
 }
 
 TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
@@ -303,14 +311,11 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
     bar.resize(field.size());
     bar.show();
     const QPoint place = field.mapToGlobal(QPoint(5, 5));
-    for (const QStringList& moves :
-         {QStringList{u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"mousedown"_s, u"1"_s},
-          {u"mousemove_relative"_s, u"50"_s, u"0"_s, u"mouseup"_s, u"1"_s}}) {
-        useMouse(moves);
-        pasteboard.lastTouched(editor, false); // sees them before the pointer goes on
-    }
+    pressMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"mousedown"_s, u"1"_s},
+               editor);
+    useMouse({u"mousemove_relative"_s, u"50"_s, u"0"_s, u"mouseup"_s, u"1"_s});
     bar.hide();
-    EXPECT_TRUE(copies()) << "who scrolls hasn't unmarked anything";
+    EXPECT_TRUE(waitUntil(copies)) << "who scrolls hasn't unmarked anything";
     EXPECT_EQ(await(pasteboard.copiedText()).text, u"x = 1"_s);
 
     ASSERT_TRUE(await(pasteboard.setText(u"y = 2"_s)));
