@@ -64,6 +64,7 @@ export default class {
             return {
                 id: `${window.get_id()}`,
                 isX11: window.get_client_type() === Meta.WindowClientType.X11,
+                x11: parseInt(window.get_description()) || 0, // "0x400004 (Letter)"
                 className: window.get_wm_class(),
                 title: window.get_title(),
                 process: window.get_pid(),

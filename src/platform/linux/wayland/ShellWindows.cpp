@@ -101,6 +101,7 @@ void ShellWindows::tell(const QString& windows)
         numbers[name] = known ? known : ++m_lastNumber;
         m_windows.append({.id = numbers[name],
                           .isX11 = told["isX11"_L1].toBool(),
+                          .x11 = quint32(told["x11"_L1].toInteger()),
                           .className = told["className"_L1].toString(),
                           .title = told["title"_L1].toString(),
                           .processId = told["process"_L1].toInteger(),

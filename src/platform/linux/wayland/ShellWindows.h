@@ -26,6 +26,7 @@ public:
     {
         quint32 id = 0;
         bool isX11 = false; ///< the X server tells more of it
+        quint32 x11 = 0;    ///< its number there, which KWin doesn't tell
         QString className;
         QString title;
         qint64 processId = 0;

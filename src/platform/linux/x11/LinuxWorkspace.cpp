@@ -22,12 +22,13 @@ QList<Application> LinuxWorkspace::shownApplications()
 {
     constexpr quint32 normalState = 1; // not minimized
     constexpr quint32 allDesktops = 0xFFFFFFFF;
-    const quint32 desktop = m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP").value_or(allDesktops);
+    const std::optional<quint32> desktop = m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP");
     QList<Application> applications;
     for (const quint32 window : m_server.numbers(m_server.root(), "_NET_CLIENT_LIST_STACKING")) { // bottom up
         const auto type = m_server.number(window, "_NET_WM_WINDOW_TYPE");
         const quint32 place = m_server.number(window, "_NET_WM_DESKTOP").value_or(allDesktops);
-        if (m_server.number(window, "WM_STATE") == normalState && (place == desktop || place == allDesktops) &&
+        if (m_server.number(window, "WM_STATE") == normalState &&
+            (!desktop || place == desktop || place == allDesktops) &&
             type != m_server.atom("_NET_WM_WINDOW_TYPE_DOCK") && type != m_server.atom("_NET_WM_WINDOW_TYPE_DESKTOP"))
             applications.prepend(applicationOf(window));
     }
