@@ -74,7 +74,7 @@ export default class {
                 isShown: !window.minimized && window.located_on_workspace(workspace),
             };
         });
-        const told = JSON.stringify(windows);
+        const told = JSON.stringify({width: global.screen_width, windows});
         if (told !== this.told)
             this.emit('told', told);
         this.told = told;

@@ -4,8 +4,6 @@
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Screen.h"
 
-#include <QGuiApplication>
-
 namespace {
 constexpr quint32 asPager = 2; // The source of a request. Others may be refused the keyboard and the front.
 } // namespace
@@ -61,14 +59,7 @@ QRect LinuxWorkspace::place(const Application& application)
                                      xcb_translate_coordinates(server, application.window, m_server.root(), 0, 0));
     if (!size || !corner)
         return {};
-    const QRect window(corner->dst_x, corner->dst_y, size->width, size->height);
-    for (const QScreen* screen : QGuiApplication::screens()) {
-        const QPoint origin = screen->geometry().topLeft();
-        if (pixelsOf(*screen).contains(window.center()))
-            return {origin + (window.topLeft() - origin) / screen->devicePixelRatio(),
-                    window.size() / screen->devicePixelRatio()};
-    }
-    return window;
+    return fromPixels({corner->dst_x, corner->dst_y, size->width, size->height});
 }
 
 bool LinuxWorkspace::isKeptOnTop(const Application& application)
