@@ -24,6 +24,7 @@
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
 <message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can add reminders and change the title, time, location and notes of an event, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can add reminders and change the title, time, location and notes of an event, but not its calendar or guests.</translation></message>
 <message id="action.calendar.otherEvent"><source>Nothing was changed, since that number is another event: %1. Which one?</source><translation>Nothing was changed, since that number is another event: %1. Which one?</translation></message>
+<message id="action.calendar.reminderIsLate"><source>The time for this reminder has already passed: %1</source><translation>The time for this reminder has already passed: %1</translation></message>
 <message id="action.calendar.reminds"><source>Reminder: %1</source><translation>Reminder: %1</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
 <message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendars that can't be read (%1): %2</source><translation>Events may be missing. Calendars that can't be read (%1): %2</translation></message>
@@ -95,7 +96,7 @@
 <message id="action.provider.email"><source>Email</source><translation>Email</translation></message>
 <message id="action.provider.mcp"><source>MCP Server</source><translation>MCP Server</translation></message>
 <message id="action.provider.messages"><source>Messages</source><translation>Messages</translation></message>
-<message id="action.policyMissing.message"><source>You haven't said yet what it may do there. The Setup Wizard asks you; then give your order again.</source><translation>You haven't said yet what it may do there. The Setup Wizard asks you; then give your order again.</translation></message>
+<message id="action.policyMissing.message"><source>You haven't said yet what it may do there. The Setup Wizard asks you. Once you have gone through it, your order is carried out.</source><translation>You haven't said yet what it may do there. The Setup Wizard asks you. Once you have gone through it, your order is carried out.</translation></message>
 <message id="action.policyMissing.title"><source>Quorin Isn't Allowed to Do This Yet</source><translation>Quorin Isn't Allowed to Do This Yet</translation></message>
 <message id="action.policyMissing.tools"><source>You haven't said yet which tools it may use. Do so under Manage Policies, then give your order again.</source><translation>You haven't said yet which tools it may use. Do so under Manage Policies, then give your order again.</translation></message>
 <message id="action.result.approved"><source>Action approved.</source><translation>Action approved.</translation></message>

@@ -26,6 +26,7 @@ Your own words are on the clipboard:
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
 <message id="paste.formatLost"><source>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</source><translation>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</translation></message>
+<message id="paste.noKeys.message"><source>Press Ctrl + V. In a terminal, press Ctrl + Shift + V.</source><translation>Press Ctrl + V. In a terminal, press Ctrl + Shift + V.</translation></message>
 <message id="paste.notReplaced.message"><source>What you selected can't be changed, or isn't selected any more. The text is on the clipboard: paste it wherever you like.</source><translation>What you selected can't be changed, or isn't selected any more. The text is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.numbers.message"><source>Some of the selected cells hold numbers or formulas, which the text would replace. It is on the clipboard: paste it wherever you like.</source><translation>Some of the selected cells hold numbers or formulas, which the text would replace. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.placeLeft.message"><source>Click where it belongs, and press Ctrl + V.</source><translation>Click where it belongs, and press Ctrl + V.</translation></message>
@@ -45,7 +46,7 @@ Your own words are on the clipboard:
 <message id="recording.starting"><source>Your microphone is starting</source><translation>Your microphone is starting</translation></message>
 <message id="recording.unheard"><source>You aren't heard</source><translation>You aren't heard</translation></message>
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
-<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages and calendar.</source><translation>The Setup Wizard lets Quorin use your mail, messages and calendar.</translation></message>
+<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages and calendar. Once you have gone through it, your order is carried out.</source><translation>The Setup Wizard lets Quorin use your mail, messages and calendar. Once you have gone through it, your order is carried out.</translation></message>
 <message id="route.actionsOff.title"><source>That Is Switched Off</source><translation>That Is Switched Off</translation></message>
 <message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>

@@ -141,7 +141,7 @@
 <message id="settings.automation.approval"><source>Approval</source><translation>Approval</translation></message>
 <message id="settings.automation.askForCalendar"><source>Ask Me</source><translation>Ask Me</translation></message>
 <message id="settings.automation.defaultCalendar"><source>New Events Go To</source><translation>New Events Go To</translation></message>
-<message id="settings.automation.defaultMode"><source>Default Mode</source><translation>Default Mode</translation></message>
+<message id="settings.automation.defaultMode"><source>Mode of New Policies</source><translation>Mode of New Policies</translation></message>
 <message id="settings.automation.description"><source>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</source><translation>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</translation></message>
 <message id="settings.automation.enableLabel"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>

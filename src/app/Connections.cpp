@@ -5,6 +5,7 @@
 #include "actions/OpenQuestion.h"
 #include "actions/setup/AutomationOnboardingWindowController.h"
 #include "ai/CurrentAIService.h"
+#include "base/EitherStop.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
 #include "chat/window/ChatWindowController.h"
@@ -40,6 +41,7 @@
 #include "platform/Notifier.h"
 #include "platform/SessionLock.h"
 #include "platform/StatusItem.h"
+#include "platform/Workspace.h"
 #include "quickactions/ExplanationRequests.h"
 #include "quickactions/readme/ReadmeGeneration.h"
 #include "quickactions/Translation.h"
@@ -56,6 +58,7 @@
 #include "workflows/WorkflowHandOff.h"
 
 #include <QCoreApplication>
+#include <QTextDocument>
 
 using namespace Qt::StringLiterals;
 
@@ -90,13 +93,20 @@ bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
     return true;
 }
 
-/// "Check my email", while that is switched off. In a mail it may be for the reader.
-bool ordersWhatIsOff(const Transcript& transcript)
+/// What "Check my email" or "Remind me tomorrow at ten to call Anna" needs, while that is switched off.
+std::optional<ActionProviderType> orderedButOff(const Transcript& transcript)
 {
-    const bool isOrder =
-        RequestClassifiers::ordersTriage(transcript) ||
-        (!Settings::shared().automationEnabled() && ActionPromptBuilder::plainCommand(transcript.text));
-    return isOrder && !isCorrespondence(transcript);
+    const bool isOff = !Settings::shared().automationEnabled();
+    const std::optional<ActionRequest> command =
+        isOff ? ActionPromptBuilder::plainCommand(transcript.text) : std::nullopt;
+    if (!isCorrespondence(transcript)) { // in a mail these may be for the reader
+        if (command)
+            return command->provider;
+        if (RequestClassifiers::ordersTriage(transcript))
+            return ActionProviderType::email;
+    }
+    return isOff && RequestClassifiers::ordersAction(transcript) ? std::optional(ActionProviderType::calendar)
+                                                                 : std::nullopt;
 }
 
 /// "Check my email", where there is none: no model need be asked before that is told.
@@ -123,6 +133,34 @@ template <typename Window> Task<> offer(QString title, QString message, QString 
             {.title = title, .message = message, .choices = {button}, .cancel = qtTrId("common.ok"), .isLate = isLate},
             nullptr, shown.get_token()))
         Window::shared().showWindow();
+}
+
+/// Offers the wizard that switches on what an order needs, and has the order carried out once that is on.
+Task<> offerToSwitchOn(ActionProviderType provider, Transcript order, std::stop_token unwanted)
+{
+    static std::stop_source newest; // one that is given again is carried out once
+    std::exchange(newest, {}).request_stop();
+    const EitherStop ended(newest.get_token(), unwanted);
+    const std::stop_token stop = ended.token();
+    if (!co_await ask({.title = qtTrId("route.actionsOff.title"),
+                       .message = qtTrId("route.actionsOff.message"),
+                       .choices = {qtTrId("settings.automation.setupWizard")},
+                       .cancel = qtTrId("common.ok"),
+                       .isLate = !order.asked.isHeld()},
+                      nullptr, stop))
+        co_return;
+    AutomationOnboardingWindowController::shared().showFor(provider);
+    while (!ActionCoordinator::shared().providers.contains(provider)) {
+        if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
+            co_return;
+    }
+    // The wizard ends in the policy manager, which would cover the chat.
+    co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 1s, stop);
+    if (stop.stop_requested())
+        co_return;
+    order.purpose = Transcript::Purpose::request;
+    order.asked = {};
+    Q_EMIT PasteManager::shared().reconsidered(order);
 }
 
 Task<> tellWhyNotRecorded(QString message, bool hasWords)
@@ -181,11 +219,9 @@ void connectDictation(AudioManager& audioManager)
              start(InboxTriageWindowController::shared().showTriage(std::move(stop)), "sorting the inbox");
              co_return false;
          }},
-        {ordersWhatIsOff,
-         [](Transcript transcript, std::stop_token) -> Task<bool> {
-             start(offer<AutomationOnboardingWindowController>(
-                       qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"),
-                       qtTrId("settings.automation.setupWizard"), !transcript.asked.isHeld()),
+        {[](const Transcript& transcript) { return orderedButOff(transcript).has_value(); },
+         [](Transcript transcript, std::stop_token stop) -> Task<bool> {
+             start(offerToSwitchOn(*orderedButOff(transcript), transcript, std::move(stop)),
                    "telling that actions are switched off");
              co_return false;
          }},
@@ -201,6 +237,14 @@ void connectDictation(AudioManager& audioManager)
     });
 }
 
+/// The beginning of a message in the chat, as a notification shows it.
+QString newsOf(const QString& markdown)
+{
+    QTextDocument page;
+    page.setMarkdown(QString(markdown).replace(u'\n', u"  \n"_s)); // or its lines would become one
+    return firstCharacters(page.toPlainText(), 200);
+}
+
 void connectChat()
 {
     // In a lambda, so that the window is made when it is first wanted.
@@ -209,12 +253,28 @@ void connectChat()
     QObject::connect(&ChatController::shared(), &ChatController::windowWantedUnasked,
                      [] { ChatWindowController::shared().showWithoutKeyboard(); });
     QObject::connect(&ChatController::shared(), &ChatController::outcomeCame, [](const QString& outcome) {
-        if (ChatWindowController::shared().isVisible())
-            return ChatWindowController::shared().showWithoutKeyboard();
-        start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), firstCharacters(outcome, 200),
+        const QString news = newsOf(outcome);
+        if (ChatWindowController::shared().isVisible() || !Notifier::shared().isAvailable())
+            return ChatWindowController::shared().showWithoutKeyboard(news);
+        start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), news,
                                       [] { ChatWindowController::shared().showWindow(); }),
               "telling what has come of an action");
     });
+    QObject::connect(&ChatController::shared(), &ChatController::answerCame,
+                     [](const QUuid& chat, const QString& answer) {
+                         const auto isOpen = [chat] { return ChatController::shared().conversation().id == chat; };
+                         // Below the window in which the user works on, it may wait unseen.
+                         const Application topmost = Workspace::shared().shownApplications().value(0);
+                         if (isOpen() && topmost.window == ChatWindowController::shared().winId())
+                             return;
+                         const auto open = [chat, isOpen] {
+                             if (!isOpen())
+                                 ChatController::shared().loadConversation(chat);
+                             ChatWindowController::shared().showWindow();
+                         };
+                         start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), newsOf(answer), open),
+                               "telling of an answer");
+                     });
 }
 
 void connectActions()
@@ -224,8 +284,10 @@ void connectActions()
                      [](const QString& words, const QDateTime& asked) {
                          RecordingOverlayController::shared().renewOffer(words, asked);
                      });
-    QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished,
-                     [] { PolicyManagerWindowController::shared().showWindow(); });
+    QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, [] {
+        PolicyManagerWindowController::shared().showWindow();
+        ChatController::shared().resumeRefused();
+    });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, [](ActionProviderType provider) {
         const QString title = qtTrId("action.policyMissing.title");
         start(provider == ActionProviderType::mcp

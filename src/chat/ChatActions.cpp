@@ -22,6 +22,12 @@ QString whereActionsWork()
                KeyWatcher::shared().chordName(KeyWatcher::Chord::typeCommand));
 }
 
+QString howToSwitchOn()
+{
+    return u"You can't reach the user's mail, messages and calendar, nor remind them of anything. When they ask "
+           "for it, say that the Setup Wizard in Quorin's settings, under Automation, switches it on.\n\n"_s;
+}
+
 void showRest(ChatMessage& answer, const QString& rest)
 {
     answer.isStatus = rest.isEmpty();
@@ -56,8 +62,11 @@ bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 QString ChatActions::offer(const ChatConversation& conversation)
 {
     const QList<ActionProviderType> providers = ActionCoordinator::shared().providers.keys();
-    if (!areOffered(conversation))
-        return Settings::shared().automationEnabled() && !providers.isEmpty() ? whereActionsWork() : QString();
+    if (!areOffered(conversation)) {
+        if (!Settings::shared().automationEnabled())
+            return howToSwitchOn();
+        return providers.isEmpty() ? QString() : whereActionsWork();
+    }
 
     const QString block = ActionPromptBuilder::buildActionSystemPrompt(providers);
     if (block.isEmpty()) {
@@ -70,7 +79,9 @@ QString ChatActions::offer(const ChatConversation& conversation)
 
 QString ChatActions::offerForDictation()
 {
-    const QString block = Settings::shared().automationEnabled() ? offer({.isConversationalOnly = false}) : QString();
+    if (!Settings::shared().automationEnabled())
+        return howToSwitchOn();
+    const QString block = offer({.isConversationalOnly = false});
     return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
 }
 
@@ -121,7 +132,13 @@ ChatMessage ChatActions::statusOf(const ActionRequest& action)
 
 Task<ActionResult> ChatActions::carryOut(ActionRequest action)
 {
-    const ActionResult result = co_await ActionCoordinator::shared().propose(action);
+    ActionResult result = co_await ActionCoordinator::shared().propose(action);
+    const QString guests = action.parameters.value(u"attendees"_s).simplified();
+    if (action.provider == ActionProviderType::calendar && result.status == ActionStatus::executed &&
+        !guests.isEmpty()) {
+        result.output = result.displayMessage() + u"\n\n"_s + qtTrId("chat.nobodyInvited").arg(guests);
+        result.gist = result.gist.value_or(QString()) + u" Nobody was invited."_s;
+    }
     if (!result.listToRead)
         co_return result;
     ActionResult list = co_await ActionCoordinator::shared().propose(*result.listToRead);

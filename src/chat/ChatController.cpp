@@ -6,6 +6,7 @@
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
+#include "config/Settings.h"
 #include "platform/Notifier.h"
 
 #include <QPointer>
@@ -90,7 +91,7 @@ void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
 
     append({question, ChatActions::statusOf(*action)});
     m_kept.exclude(m_conversation);
-    start(act(m_conversation, {*action}), "acting on a command in the chat");
+    start(act({m_conversation, {*action}}), "acting on a command in the chat");
 }
 
 void ChatController::allowActions()
@@ -124,6 +125,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
+    const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
     const QString prompt = offer + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
@@ -131,10 +133,10 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     ChatMessage answer = answerOf(currentModelName(), reply.text);
     const QString read = knowledge + ChatPrompt::textForModel(message);
     QList<ActionRequest> actions;
-    if (!offer.isEmpty())
+    if (offersActions)
         actions = ChatActions::takeFrom(answer, read);
     begin(message, answer, !actions.isEmpty(), asked, actions);
-    if (const auto note = noteOn(reply, !offer.isEmpty(), read))
+    if (const auto note = noteOn(reply, offersActions, read))
         Q_EMIT messageAdded(*note);
 }
 
@@ -161,26 +163,40 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         m_kept.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
         m_kept.takeAnswer(*conversation, conversation == m_conversation);
+        if (ChatActions::areOffered(*conversation))
+            tellOfAnswer(*conversation, outcome);
     } else {
         m_kept.exclude(conversation);
         m_kept.withdraw(conversation->lastQuestion(), conversation->id);
-        start(act(conversation, outcome.actions), "acting on an answer in the chat");
+        start(act({conversation, outcome.actions}), "acting on an answer in the chat");
     }
 }
 
-Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions)
+void ChatController::resumeRefused()
+{
+    std::optional<Order> order = std::exchange(m_notAllowed, std::nullopt);
+    if (!order || order->actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
+        return;
+    order->isRepeated = true;
+    start(act(*order), "acting on what was refused before");
+}
+
+Task<> ChatController::act(Order order)
 {
     const QPointer<ChatController> self(this);
-    const ChatMessage asked = conversation->lastQuestion();
+    auto& [conversation, actions, asked, isRepeated] = order;
     const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
     while (!actions.isEmpty()) {
-        ActionRequest action = actions.takeFirst();
+        ActionRequest action = actions.first();
         action.lists = conversation->lists;
         action.followsOutsideText = followsOutsideText;
-        action.isRepeated = asked.firstAsked.isValid();
+        action.isRepeated = isRepeated;
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)
             co_return;
+        if (result.status == ActionStatus::blocked && !result.policyId)
+            m_notAllowed = order;
+        actions.removeFirst();
         conversation->lists.take(result.lists);
         conversation->holdsToolText |= result.isVerbatim;
 
@@ -210,15 +226,30 @@ void ChatController::showOutcome(ChatConversation& conversation, const ChatMessa
         Q_EMIT outcomeCame(outcome.content);
         return;
     }
-    // Who has left the conversation wouldn't look there for the outcome.
+    showOutcomeElsewhere(outcome.content, question);
+}
+
+void ChatController::showOutcomeElsewhere(const QString& outcome, const QString& question)
+{
     const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
-    showFollowUpStatus(about + u"\n\n"_s + outcome.content);
+    showFollowUpStatus(about + u"\n\n"_s + outcome);
+}
+
+void ChatController::tellOfAnswer(const ChatConversation& conversation, const ChatOutcome& outcome)
+{
+    if (outcome.messages.isEmpty()) // the user has ended it
+        return;
+    const QString& last = outcome.messages.last().content;
+    if (!outcome.hasFailed)
+        Q_EMIT answerCame(conversation.id, last);
+    else if (&conversation == m_conversation.get())
+        Q_EMIT outcomeCame(last);
+    else
+        showOutcomeElsewhere(last, conversation.lastQuestion().content);
 }
 
 void ChatController::leave()
 {
-    if (isBusy() && !m_kept.find(m_conversation->id))
-        endAnswer();
     m_kept.leave(*m_conversation, isBusy());
 }
 
@@ -296,7 +327,7 @@ void ChatController::begin(const ChatMessage& question, const ChatMessage& answe
     m_kept.takeAnswer(*m_conversation, true);
     wantWindow(asked);
     if (!actions.isEmpty())
-        start(act(m_conversation, actions), "acting on a dictated request");
+        start(act({m_conversation, actions}), "acting on a dictated request");
 }
 
 void ChatController::wantWindow(const Attention& asked)

@@ -37,8 +37,11 @@ public:
 
     /// Ends the answer to the conversation on the screen. What there is of it stays.
     void endAnswer() { m_answers.end(m_conversation->id); }
-    /// The user has closed the chat. An answer whose conversation they couldn't find again ends.
+    /// The user has closed the chat. Answers go on: they may have been waiting for one that does something.
     void leave();
+
+    /// The user has said what may be done. What was ordered lately, and refused for want of that, is proposed again.
+    void resumeRefused();
 
     /// Answers a question from another application, which may be about what is selected there, in a conversation of its
     /// own. The window opens when there is something to read in it; until then the caller shows that Quorin works, and
@@ -87,12 +90,24 @@ Q_SIGNALS:
     void windowWanted();
     /// The chat is to be brought to the front, but the keyboard is to stay where it is.
     void windowWantedUnasked();
-    /// The newest message tells what has come of an action, perhaps long after the user has closed the window.
+    /// The newest message tells what has come of an action, or why an answer that might have led to one has failed,
+    /// perhaps long after the user has closed the window.
     void outcomeCame(const QString& outcome);
+    /// An answer that might have led to an action has come without one. It may ask for what the order lacks.
+    void answerCame(const QUuid& conversation, const QString& answer);
     /// An action that these words have led to wasn't done.
     void actionLeftUndone(const QString& words, const QDateTime& asked);
 
 private:
+    /// What a question has led to.
+    struct Order
+    {
+        std::shared_ptr<ChatConversation> conversation;
+        QList<ActionRequest> actions;
+        ChatMessage question = conversation->lastQuestion();
+        bool isRepeated = question.firstAsked.isValid();
+    };
+
     explicit ChatController(ChatHistoryStore* history);
 
     /// Whether the next words that the user types may be for the conversation on the screen.
@@ -110,13 +125,17 @@ private:
     void begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
                const QList<ActionRequest>& actions = {});
     void wantWindow(const Attention& asked);
-    /// Proposes what the last question of the conversation has led to, one after the other up to the first that isn't
-    /// done.
-    Task<> act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions);
+    /// Proposes its actions one after the other, up to the first that isn't done.
+    Task<> act(Order order);
     void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question);
+    /// For who has left the conversation, and wouldn't look there.
+    void showOutcomeElsewhere(const QString& outcome, const QString& question);
+    /// Of an answer without an action, where there might have been one.
+    void tellOfAnswer(const ChatConversation& conversation, const ChatOutcome& outcome);
 
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QTimer m_typing; ///< runs while the user types elsewhere, and the window waits for them to pause
+    std::optional<Order> m_notAllowed; ///< the last that no policy covered, from there on
+    QTimer m_typing;                   ///< runs while the user types elsewhere, and the window waits for them to pause
 };

@@ -102,7 +102,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 
     const QString offer = ChatActions::offer(*request->conversation);
     request->offersActions = ChatActions::areOffered(*request->conversation);
-    const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
+    const QString time = request->offersActions ? ActionPromptBuilder::presentTime() + u"\n\n"_s : QString();
     request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
     for (;;) {
         try {
@@ -139,9 +139,10 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     }
     conversation.messages.append(answer);
     QList<ChatMessage> shown{answer};
-    if (const auto note = noteOn(reply, request->offersActions, read.join(u'\n')))
+    const std::optional<ChatMessage> note = noteOn(reply, request->offersActions, read.join(u'\n'));
+    if (note)
         shown.append(*note);
-    end(request, {.messages = shown, .actions = actions});
+    end(request, {.messages = shown, .actions = actions, .hasFailed = note.has_value()});
     if (!request->isDictated)
         start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.content),
               "judging an answer in the chat");
@@ -156,7 +157,7 @@ void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIS
     const QList<ChatMessage> begun = begunAnswerOf(*request);
     request->conversation->messages += begun;
     const ChatMessage reason{.role = Role::assistant, .content = qtTrId("chat.failed") + u"\n\n"_s + error.message()};
-    end(request, {.messages = begun + QList{reason}});
+    end(request, {.messages = begun + QList{reason}, .hasFailed = true});
 }
 
 void PendingAnswers::end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome)

@@ -14,6 +14,7 @@ struct ChatOutcome
     QList<ChatMessage> messages = {};          ///< to be shown; the last one may tell what went wrong
     std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and is no longer in its conversation
     QList<ActionRequest> actions = {};         ///< what the answer proposes
+    bool hasFailed = false;                    ///< at least in part
 };
 
 /// The answers on their way, at most one for a conversation. Each is added to the conversation in which it was asked

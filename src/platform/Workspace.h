@@ -29,6 +29,7 @@ public:
     /// Brings the application's window to the front, from another desktop or the task bar as well. True once it has the
     /// keyboard; false when it is gone or something else keeps the keyboard.
     virtual Task<bool> activate(Application application) = 0;
-    /// Puts a window that is being opened above the others, and leaves the keyboard where it is.
-    virtual Task<> raise(quint32 window) = 0;
+    /// Puts a window that is being opened above the others, and leaves the keyboard where it is. False where it can't,
+    /// and the user may not see the window.
+    virtual Task<bool> raise(quint32 window) = 0;
 };

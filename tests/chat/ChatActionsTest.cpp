@@ -337,11 +337,11 @@ TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQue
 {
     Settings::shared().automationEnabled.set(false);
     Settings::shared().mcpEnabled.set(true);
-    EXPECT_EQ(ChatActions::offer({.isConversationalOnly = true}), QString());
+    EXPECT_FALSE(ChatActions::offer({.isConversationalOnly = true}).contains(u"available_actions"_s));
     MCPServerConfigStore::shared().save(toolServer());
     await(MCPServerManager::shared().ensureConnected(toolServer().name));
     EXPECT_TRUE(ChatActions::offer({.isConversationalOnly = true}).contains(u"mcp/scripted/echo"));
-    EXPECT_EQ(ChatActions::offerForDictation(), QString());
+    EXPECT_FALSE(ChatActions::offerForDictation().contains(u"available_actions"_s));
 
     Settings::shared().mcpEnabled.set(false);
     Settings::shared().automationEnabled.set(true);
@@ -357,6 +357,62 @@ TEST_F(ChatActionsTest, WhoHasLeftTheConversationReadsWhatTheOutcomeIsAbout)
     chat.showNewChat();
     press(u"Reject"_s);
     EXPECT_THAT(shownWhen(1), ElementsAre(u"About your earlier request “Can you book lunch?”:\n\nAction rejected."_s));
+}
+
+TEST_F(ChatActionsTest, WhoClosesTheChatStillGetsWhatTheyOrderedOrHearsWhyNot)
+{
+    HttpServer server;
+    useModel(server);
+    QStringList told;
+    QObject::connect(&chat, &ChatController::outcomeCame, [&](const QString& outcome) { told << outcome; });
+    QObject::connect(&chat, &ChatController::answerCame, [&](const QUuid&, const QString& answer) { told << answer; });
+    const auto orderAndClose = [&](const QString& reply) {
+        HttpServer::Answer& answer = server.on("/api/generate");
+        await(chat.answerDictated(u"Am I free?"_s));
+        chat.leave();
+        answer.send(Json::compact(QJsonObject{{u"response"_s, reply}, {u"done"_s, !reply.isEmpty()}}));
+        reply.isEmpty() ? answer.breakOff() : answer.finish();
+        told.clear();
+        EXPECT_TRUE(waitUntil([&] { return !told.isEmpty(); }));
+        return told.value(0);
+    };
+    EXPECT_EQ(orderAndClose(readBlock), noEvents);
+    EXPECT_EQ(orderAndClose(u"On which day?"_s), u"On which day?"_s);
+    EXPECT_TRUE(orderAndClose({}).startsWith(qtTrId("chat.failed")));
+}
+
+TEST_F(ChatActionsTest, WhatNoPolicyCoveredIsProposedAgainOnceTheUserHasSaidWhatMayBeDone)
+{
+    const auto allowCreating = [](bool isAllowed) {
+        for (const ActionPolicy& policy : ActionPolicyStore::shared().cachedPolicies()) {
+            if (policy.allowedActions.contains(ActionType::send))
+                ActionPolicyStore::shared().setActive(policy.id, isAllowed);
+        }
+    };
+    allowCreating(false);
+    answerWith(uR"({"provider": "calendar", "actionType": "send", "parameters":
+        {"title": "Lunch", "startDate": "2031-01-15T12:00"}})"_s);
+    await(chat.answerDictated(u"Can you book lunch?"_s));
+    EXPECT_EQ(shownWhen(3)[2], qtTrId("action.result.notAllowed"));
+    allowCreating(true);
+    chat.resumeRefused();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Reject"_s);
+    EXPECT_EQ(shownWhen(4)[3], qtTrId("action.result.rejected"));
+    chat.resumeRefused();
+    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
+}
+
+TEST_F(ChatActionsTest, WhoeverWasToBeInvitedIsNamedToTheUser)
+{
+    answerWith(uR"({"provider": "calendar", "actionType": "send", "parameters":
+        {"title": "Call", "startDate": "2031-01-15T12:00", "attendees": ["Anna", "Tom"]}})"_s);
+    await(chat.answerDictated(u"Schedule a call with Anna and Tom and invite them"_s));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Approve"_s);
+    EXPECT_TRUE(shownWhen(3)[2].endsWith(
+        u"Nobody was invited, since Quorin can't do that. Please tell them yourself: Anna, Tom"_s))
+        << qPrintable(shown.last());
 }
 
 TEST_F(ChatActionsTest, AGrowingAnswerHidesItsBlockOnlyWhereItMayAct)

@@ -162,18 +162,17 @@ TEST_F(ChatControllerTest, AnEndedAnswerStaysAsFarAsItCame)
     EXPECT_THAT(window.messages, ElementsAre(u"A long story?"_s, u"Once upon a time"_s));
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
 
-    // A dictated question stands in no list before it has its answer: nobody could find that and end it.
-    model.on("/api/generate");
-    await(chat.answerDictated(u"And a longer one?"_s));
-    chat.leave();
-    EXPECT_FALSE(chat.isBusy());
-    EXPECT_TRUE(model.waitUntilLeft());
-
-    model.on("/api/generate");
-    await(chat.answerDictated(u"And the longest?"_s));
-    chat.showNewChat();
-    chat.loadConversation(history.records().value(0).id);
-    EXPECT_TRUE(chat.isBusy());
+    // A dictated question stands in no list before it has its answer, unless it is left: nobody could find that and
+    // end it.
+    for (void (ChatController::*leave)() : {&ChatController::leave, &ChatController::showNewChat}) {
+        model.on("/api/generate");
+        await(chat.answerDictated(u"And a longer one?"_s));
+        (chat.*leave)();
+        chat.loadConversation(history.records().value(0).id);
+        EXPECT_TRUE(chat.isBusy());
+        chat.endAnswer();
+        EXPECT_TRUE(model.waitUntilLeft());
+    }
 }
 
 TEST_F(ChatControllerTest, AConversationThatIsTooLongForItsModelGoesOnWithoutItsOldestTurns)
@@ -422,7 +421,7 @@ TEST_F(ChatControllerTest, KnowledgeIsSoughtByTheLastTwoQuestionsAndByTheLastAlo
 
     const auto paired = pair(u"Madrid."_s);
     await(chat.answerDictated(u"Spain?"_s));
-    EXPECT_TRUE(paired->prompts.first().startsWith(u"[Spain? quorinRemote]The information"_s));
+    EXPECT_TRUE(paired->prompts.first().contains(u"[Spain? quorinRemote]The information"_s));
     PromptEnrichers::set({});
 }
 

@@ -11,6 +11,7 @@ public:
     std::optional<Application> onTop;
     QString title;
     bool isGone = false;
+    bool staysBelow = false;  ///< no window can be raised
     QList<quint32> activated; ///< windows
 
     std::optional<Application> frontmostApplication() override { return frontmost; }
@@ -23,5 +24,5 @@ public:
         activated.append(application.window);
         co_return !isGone;
     }
-    Task<> raise(quint32) override { co_return; }
+    Task<bool> raise(quint32) override { co_return !staysBelow; }
 };

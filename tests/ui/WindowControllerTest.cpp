@@ -2,6 +2,7 @@
 
 #include "support/Await.h"
 #include "support/Installed.h"
+#include "support/ScriptedNotifier.h"
 #include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSessionLock.h"
 #include "support/ScriptedWorkspace.h"
@@ -38,11 +39,14 @@ class WindowControllerTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        install<Workspace, ScriptedWorkspace>();
+        workspace = install<Workspace, ScriptedWorkspace>();
+        notifier = install<Notifier, ScriptedNotifier>();
         install<PointerWatcher, ScriptedPointerWatcher>();
         lock = install<SessionLock, ScriptedSessionLock>();
     }
 
+    static inline ScriptedWorkspace* workspace;
+    static inline ScriptedNotifier* notifier;
     static inline ScriptedSessionLock* lock;
 };
 
@@ -96,4 +100,19 @@ TEST_F(WindowControllerTest, WhatIsHiddenWhileTheScreenIsLockedStaysSo)
         window.showWithoutKeyboard();
         EXPECT_TRUE(window.isVisible());
     }
+}
+
+TEST_F(WindowControllerTest, ANotificationTellsOfWhatStaysBehindOtherWindows)
+{
+    Window window;
+    window.showWithoutKeyboard(u"Failed"_s);
+    turnEventLoop();
+    EXPECT_TRUE(notifier->shown.isEmpty());
+    workspace->staysBelow = true;
+    window.showWithoutKeyboard(u"Failed"_s);
+    ASSERT_TRUE(waitUntil([] { return !notifier->shown.isEmpty(); }));
+    workspace->staysBelow = false;
+    EXPECT_EQ(notifier->shown[0].body, u"Failed"_s);
+    notifier->shown[0].clicked();
+    EXPECT_EQ(workspace->activated.last(), window.winId());
 }

@@ -1,5 +1,7 @@
 #include "actions/audit/ActionAuditLog.h"
 #include "actions/policy/ActionPolicyStore.h"
+#include "actions/policy/PolicyEngine.h"
+#include "actions/setup/AutomationSetup.h"
 #include "base/ReferenceDate.h"
 #include "config/Settings.h"
 #include "support/Await.h"
@@ -202,6 +204,22 @@ TEST_F(PolicyManagerTest, ANewPolicyIsWhatTheFormSays)
                                    .createdAt = saved.createdAt,
                                    .updatedAt = saved.updatedAt,
                                    .priority = 7}));
+}
+
+TEST_F(PolicyManagerTest, ANewPolicyDecidesBeforeTheOldOnesUnlessTheyBlock)
+{
+    AutomationSetup{.providers = {calendar}, .safetyLevel = SafetyLevel::moderate}.apply(policies, settings);
+    using enum ApprovalMode;
+    for (const auto& [mode, decision] : {std::pair(automatic, automatic), {block, block}, {automatic, block}}) {
+        settings.automationDefaultApproval.set(rawValue(mode));
+        named(window, u"Add a new policy"_s).click();
+        field(editor(), u"Name:"_s).setText(u"Mine"_s);
+        field<QComboBox>(editor(), u"Provider:"_s).setCurrentText(u"Calendar"_s);
+        named(editor(), u"Create"_s).click();
+        save();
+        const ActionRequest request{.provider = calendar, .actionType = ActionType::send};
+        EXPECT_EQ(PolicyEngine::evaluate(request, {}, policies.cachedPolicies()).approval, decision);
+    }
 }
 
 TEST_F(PolicyManagerTest, ANewEventIsCreatedAndNotSent)

@@ -65,6 +65,15 @@ AutomationOnboardingWindowController::AutomationOnboardingWindowController(Actio
     beginAnew();
 }
 
+void AutomationOnboardingWindowController::showFor(ActionProviderType provider)
+{
+    showWindow();
+    QList<ActionProviderType>& chosen = m_setup.providers;
+    if (!chosen.contains(provider))
+        chosen.insert(std::ranges::lower_bound(chosen, provider), provider);
+    showStep(m_currentStep);
+}
+
 void AutomationOnboardingWindowController::showEvent(QShowEvent* event)
 {
     if (m_currentStep == 0 && !event->spontaneous()) // the services may have been switched since it was closed

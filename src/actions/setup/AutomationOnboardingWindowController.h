@@ -17,6 +17,9 @@ public:
 
     AutomationOnboardingWindowController(ActionPolicyStore& policies, Settings& settings);
 
+    /// Opens it with this one chosen, too.
+    void showFor(ActionProviderType provider);
+
 Q_SIGNALS:
     /// The policies are saved, and the window is closed.
     void finished();

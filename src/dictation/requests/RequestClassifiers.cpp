@@ -79,26 +79,11 @@ bool ordersWriting(const Transcript& transcript)
     return containsAny(transcript, writingWords) || transcript.text.contains(shortWords);
 }
 
-/// "Add Lena's birthday to my calendar", "Delete the newsletter from Fernhill", "Remind me tomorrow at ten to call
-/// Anna"
-bool ordersAction(const Transcript& transcript)
+/// "Is Friday still free in my calendar", typed.
+bool isTypedForOwnThings(const Transcript& transcript)
 {
-    if (!Settings::shared().automationEnabled())
-        return false;
-    if (transcript.source == Transcript::Source::typed && containsAny(transcript, ownThings) &&
-        !containsAny(transcript, writingWords))
-        return true;
-    constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
-    static const QRegularExpression order(
-        uR"(^(?:(?:add|put|enter|create|schedule|book|move|cancel|delete|remove)\b.*\bmy (?:calendar|schedule|agenda|inbox)|)"
-        uR"(delete (?:the|all|every|that|this)\b.*\b(?:newsletters?|e?mails? (?:from|by|about))|)"
-        uR"(remind me (?:today|tonight|tomorrow|on|at|in|next|this|every))\b)"_s,
-        options);
-    // "Remind me tomorrow to bring your book" is for the reader of the letter.
-    static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
-    static const QRegularExpression marks(uR"([,;:-])"_s); // the recogniser writes "to-morrow"
-    return withoutCourtesies(transcript.text).remove(marks).contains(order) &&
-           !(isCorrespondence(transcript) && transcript.text.contains(someoneElse));
+    return transcript.source == Transcript::Source::typed && containsAny(transcript, ownThings) &&
+           !containsAny(transcript, writingWords);
 }
 
 /// "Cancel my dentist appointment" is written down. Then the user is offered to have it as this.
@@ -215,6 +200,21 @@ bool RequestClassifiers::ordersTriage(const Transcript& transcript)
     return order.startsWithWords(u"triage") && (transcript.contains(u"inbox") || transcript.contains(u"mail"));
 }
 
+bool RequestClassifiers::ordersAction(const Transcript& transcript)
+{
+    constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+    static const QRegularExpression order(
+        uR"(^(?:(?:add|put|enter|create|schedule|book|move|cancel|delete|remove)\b.*\bmy (?:calendar|schedule|agenda|inbox)|)"
+        uR"(delete (?:the|all|every|that|this)\b.*\b(?:newsletters?|e?mails? (?:from|by|about))|)"
+        uR"(remind me (?:today|tonight|tomorrow|on|at|in|next|this|every))\b)"_s,
+        options);
+    // "Remind me tomorrow to bring your book" is for the reader of the letter.
+    static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
+    static const QRegularExpression marks(uR"([,;:-])"_s); // the recogniser writes "to-morrow"
+    return withoutCourtesies(transcript.text).remove(marks).contains(order) &&
+           !(isCorrespondence(transcript) && transcript.text.contains(someoneElse));
+}
+
 bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
 {
     // "My last two e-mails"
@@ -230,9 +230,10 @@ bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
 
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
 {
+    const bool takesActions = Settings::shared().automationEnabled();
     const bool isKnown =
         transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::request;
-    if (isKnown || ordersAction(transcript))
+    if (isKnown || (takesActions && (isTypedForOwnThings(transcript) || ordersAction(transcript))))
         return true;
     // "How much space is left?" is answered by a command.
     const bool isForShell = transcript.target && transcript.target->kind == ApplicationKind::terminal &&
@@ -242,6 +243,5 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
     if (ordersWriting(transcript) || isForSomeone(transcript))
         return false;
     return (isPutAsQuestion(transcript) && !isForShell) ||
-           (Settings::shared().automationEnabled() &&
-            (containsAny(transcript, automationWords) || mayOrderAction(transcript)));
+           (takesActions && (containsAny(transcript, automationWords) || mayOrderAction(transcript)));
 }

@@ -43,6 +43,14 @@ Task<> notifyOf(QPointer<QDialog> question)
     });
 }
 
+Task<> raise(QPointer<QDialog> question)
+{
+    const bool isRaised = co_await Workspace::shared().raise(quint32(question->winId()));
+    // A screen reader reads only the window that has the keyboard.
+    if (question && question->isVisible() && (!isRaised || QAccessible::isActive()))
+        co_await notifyOf(question);
+}
+
 /// Whether the desktop's own file chooser, whose window Qt doesn't know, stands in for the dialog.
 bool isDesktops(const QWidget& dialog)
 {
@@ -97,9 +105,7 @@ QWidget* show(QDialog& dialog)
     if (isLate) {
         QWidget* const blocker = hasParent ? newBlocker(dialog) : nullptr;
         dialog.show();
-        if (QAccessible::isActive()) // a screen reader reads only the window that has the keyboard
-            start(notifyOf(&dialog), "telling of a question");
-        start(Workspace::shared().raise(quint32(dialog.winId())), "raising a window");
+        start(raise(&dialog), "raising a question");
         return blocker;
     }
     if (isModal) {

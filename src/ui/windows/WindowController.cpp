@@ -1,11 +1,12 @@
 #include "ui/windows/WindowController.h"
 
 #include "config/Settings.h"
+#include "platform/Notifier.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Placement.h"
 
-#include <QCoreApplication>
+#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QWindow>
@@ -18,18 +19,29 @@ Task<> activate(quint32 window)
     co_await Workspace::shared().activate({.window = window});
 }
 
-Task<> showOnceUnlocked(QPointer<QWidget> window)
+Task<> raise(QPointer<QWidget> window, QString news)
+{
+    if (co_await Workspace::shared().raise(quint32(window->winId())) || !window || !window->isVisible())
+        co_return;
+    co_await Notifier::shared().show(QGuiApplication::applicationDisplayName(),
+                                     news.isEmpty() ? window->windowTitle() : news, [window] {
+                                         if (window)
+                                             bringToFront(*window);
+                                     });
+}
+
+Task<> showOnceUnlocked(QPointer<QWidget> window, QString news)
 {
     if (co_await mayShow(window))
-        showWithoutKeyboard(*window);
+        showWithoutKeyboard(*window, news);
 }
 
 /// Whether the window has to wait until the screen is unlocked, and then opens by itself.
-bool waits(QWidget& window)
+bool waits(QWidget& window, const QString& news = {})
 {
     const bool isLocked = SessionLock::shared().isLocked();
     if (isLocked)
-        start(showOnceUnlocked(&window), "showing a window after the screen was locked");
+        start(showOnceUnlocked(&window, news), "showing a window after the screen was locked");
     return isLocked;
 }
 } // namespace
@@ -59,9 +71,9 @@ void bringToFront(QWidget& window)
     start(activate(quint32(window.winId())), "giving a window the keyboard");
 }
 
-void showWithoutKeyboard(QWidget& window)
+void showWithoutKeyboard(QWidget& window, const QString& news)
 {
-    if (waits(window))
+    if (waits(window, news))
         return;
     window.winId(); // makes the handle
     QWindow& handle = *window.windowHandle();
@@ -76,7 +88,7 @@ void showWithoutKeyboard(QWidget& window)
     handle.setProperty("_q_showWithoutActivating", true);
     window.show();
     handle.setProperty("_q_showWithoutActivating", false);
-    start(Workspace::shared().raise(quint32(window.winId())), "raising a window");
+    start(raise(&window, news), "raising a window");
 }
 
 WindowController::WindowController(const QString& name, QSize defaultSize) : m_placeKey(name + u"WindowPlace"_s)

@@ -10,8 +10,9 @@
 Task<bool> mayShow(QPointer<QWidget> window, std::stop_token stop = {});
 /// Shows any window, raises it (a minimized one too) and gives it the keyboard, also while the user types elsewhere.
 void bringToFront(QWidget& window);
-/// Shows and raises a window that opens unasked: the keyboard stays where it is.
-void showWithoutKeyboard(QWidget& window);
+/// Shows and raises a window that opens unasked: the keyboard stays where it is. Where others still cover it, a
+/// notification tells the news, or its title, and leads to it.
+void showWithoutKeyboard(QWidget& window, const QString& news = {});
 
 /// A window that the user opens, moves and closes. Closing only hides it, and it comes back at its last place and size,
 /// also after a restart. A window that asks one question is a `QuestionWindow` instead.
@@ -22,7 +23,7 @@ class WindowController : public QWidget
 public:
     /// Opens the window or brings it to the front. The keyboard goes to its first field, if it has one.
     void showWindow();
-    void showWithoutKeyboard() { ::showWithoutKeyboard(*this); }
+    void showWithoutKeyboard(const QString& news = {}) { ::showWithoutKeyboard(*this, news); }
     /// For what comes late: the window gets the keyboard only from a user who still waits for it.
     void showLate(const Attention& asked);
 

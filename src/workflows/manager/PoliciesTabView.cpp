@@ -36,6 +36,17 @@ QLayout* legend()
     column->addWidget(new Label(qtTrId("policyManager.legend"), Theme::Text::caption));
     return column;
 }
+
+/// With it a new policy decides before all others of the user that don't block: of equals the newest is tried first.
+int firstPriority(const QList<ActionPolicy>& policies)
+{
+    int first = 100;
+    for (const ActionPolicy& policy : policies) {
+        if (policy.isActive && !policy.isEnterpriseLocked && policy.approvalMode != ApprovalMode::block)
+            first = std::min(first, policy.priority);
+    }
+    return first;
+}
 } // namespace
 
 PoliciesTabView::PoliciesTabView(ActionPolicyStore& policies, const Settings& settings)
@@ -108,15 +119,21 @@ void PoliciesTabView::showPolicies()
 void PoliciesTabView::addPolicy()
 {
     const auto mode = fromRawValue<ApprovalMode>(m_settings.automationDefaultApproval());
-    start(showPolicyEditor({.approvalMode = mode.value_or(ApprovalMode::confirm), .priority = 100},
-                           qtTrId("policyManager.newPolicy")),
+    start(showPolicyEditor(
+              {.approvalMode = mode.value_or(ApprovalMode::confirm), .priority = firstPriority(m_policies.records())},
+              qtTrId("policyManager.newPolicy")),
           "adding a policy");
 }
 
 Task<> PoliciesTabView::showPolicyEditor(ActionPolicy policy, QString title)
 {
     const QPointer<PoliciesTabView> self(this);
-    const std::optional<ActionPolicy> edited = co_await PolicyEditorView::present(policy, title, this);
-    if (self && edited)
-        m_policies.save(*edited);
+    std::optional<ActionPolicy> edited = co_await PolicyEditorView::present(policy, title, this);
+    if (!self || !edited)
+        co_return;
+    // A new one that blocks also goes ahead of those that will be made after it.
+    const bool isNew = !m_policies.find(edited->id);
+    if (isNew && edited->approvalMode == ApprovalMode::block && edited->priority == policy.priority)
+        edited->priority = std::max(1, policy.priority - 1);
+    m_policies.save(*edited);
 }

@@ -177,6 +177,7 @@ TEST(RequestClassifiersTest, OnlyWithASelectionAMailIsAskedToExplainIt)
 TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsOn)
 {
     EXPECT_FALSE(isGeneralQuestion({u"Check my inbox"_s}));
+    EXPECT_TRUE(ordersAction({u"Remind me tomorrow at ten to call Anna."_s})) << "the user is offered to switch it on";
     Settings::shared().automationEnabled.set(true);
     EXPECT_TRUE(isGeneralQuestion({u"Check my inbox"_s}));
 

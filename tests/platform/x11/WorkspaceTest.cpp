@@ -26,6 +26,16 @@ TEST(WorkspaceTest, BringsTheApplicationBackFromWhereverItsWindowIs)
     EXPECT_TRUE(await(workspace.activate(application)));
     EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().value(1).window == other.winId(); }));
 
+    // Without the keyboard, and only where the user sees it.
+    other.activateWindow();
+    ASSERT_TRUE(waitUntil([&] { return frontWindow() == other.winId(); }));
+    EXPECT_TRUE(await(workspace.raise(target.winId())));
+    EXPECT_EQ(workspace.shownApplications().value(0).window, target.winId());
+    EXPECT_EQ(frontWindow(), other.winId());
+    QProcess::execute(u"xdotool"_s, {u"set_desktop"_s, u"1"_s});
+    EXPECT_FALSE(await(workspace.raise(target.winId())));
+    EXPECT_TRUE(await(workspace.activate(application)));
+
     target.showMinimized();
     ASSERT_TRUE(waitUntil([&] { return frontWindow() != target.winId(); }));
     EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().size() == 1; }));

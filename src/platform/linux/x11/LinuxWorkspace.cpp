@@ -4,6 +4,8 @@
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Screen.h"
 
+#include <QDeadlineTimer>
+
 namespace {
 constexpr quint32 asPager = 2; // The source of a request. Others may be refused the keyboard and the front.
 } // namespace
@@ -93,19 +95,41 @@ Task<bool> LinuxWorkspace::activate(Application application)
     co_return false;
 }
 
-Task<> LinuxWorkspace::raise(quint32 window)
+Task<bool> LinuxWorkspace::raise(quint32 window)
 {
     // The window manager listens only about a window that it has taken on, and some (muffin) still lay a new one below
-    // the window in front until it shows.
-    for (int attempt = 0; m_server.isOpen() && attempt < 100; ++attempt) {
+    // the window in front until it shows. Others (xfwm4, marco) leave one that is covered where it is.
+    bool isAsked = false;
+    for (const QDeadlineTimer limit(1s); m_server.isOpen() && !limit.hasExpired();) {
         const auto attributes =
             m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), window));
         if (!attributes)
-            co_return;
-        if (attributes->map_state == XCB_MAP_STATE_VIEWABLE)
-            co_return m_server.tellManager(window, "_NET_RESTACK_WINDOW", asPager);
-        co_await sleepFor(5ms);
+            break;
+        if (isAsked && !isCovered(window))
+            co_return true;
+        if (!isAsked && attributes->map_state == XCB_MAP_STATE_VIEWABLE) {
+            m_server.tellManager(window, "_NET_RESTACK_WINDOW", asPager);
+            isAsked = true;
+        }
+        co_await sleepFor(isAsked ? 25ms : 5ms);
     }
+    co_return false;
+}
+
+bool LinuxWorkspace::isCovered(quint32 window)
+{
+    // In a Wayland session the one in front may lie anywhere.
+    const std::optional<Application> front = frontmostApplication();
+    if (front && place(*front).isEmpty())
+        return true;
+    const QRect own = place({.window = window});
+    for (const Application& other : shownApplications()) {
+        if (other.window == window)
+            return false;
+        if (place(other).intersects(own) && !isKeptOnTop(other))
+            return true;
+    }
+    return true; // it isn't on this desktop
 }
 
 void LinuxWorkspace::askFor(quint32 window)

@@ -15,7 +15,7 @@ public:
     QRect place(const Application& application) override;
     bool isKeptOnTop(const Application& application) override;
     Task<bool> activate(Application application) override;
-    Task<> raise(quint32 window) override;
+    Task<bool> raise(quint32 window) override;
 
 protected:
     X11Connection& m_server;
@@ -23,6 +23,9 @@ protected:
 private:
     Application applicationOf(quint32 window);
     void askFor(quint32 window);
+    /// Whether another window lies, or may lie, over a part of this one, and is no video call or the like, which always
+    /// would.
+    bool isCovered(quint32 window);
     quint32 activeWindow();
 
     int m_activations = 0; ///< how many windows were to come to the front
