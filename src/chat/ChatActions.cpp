@@ -24,8 +24,10 @@ QString whereActionsWork()
 
 QString howToSwitchOn()
 {
-    return u"You can't reach the user's mail, messages and calendar, nor remind them of anything. When they ask "
-           "for it, say that the Setup Wizard in Quorin's settings, under Automation, switches it on.\n\n"_s;
+    return u"You write any text, but you can't read or send the user's mail and messages, see or change their "
+           u"calendar, or "
+           "remind them of something. When they ask for that, say that the Setup Wizard in Quorin's settings, under "
+           "Automation, switches it on.\n\n"_s;
 }
 
 void showRest(ChatMessage& answer, const QString& rest)
