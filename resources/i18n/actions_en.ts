@@ -24,6 +24,7 @@
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
 <message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can add reminders and change the title, time, location and notes of an event, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can add reminders and change the title, time, location and notes of an event, but not its calendar or guests.</translation></message>
 <message id="action.calendar.otherEvent"><source>Nothing was changed, since that number is another event: %1. Which one?</source><translation>Nothing was changed, since that number is another event: %1. Which one?</translation></message>
+<message id="action.calendar.reminderIsLate"><source>The time for this reminder has already passed: %1</source><translation>The time for this reminder has already passed: %1</translation></message>
 <message id="action.calendar.reminds"><source>Reminder: %1</source><translation>Reminder: %1</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
 <message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendars that can't be read (%1): %2</source><translation>Events may be missing. Calendars that can't be read (%1): %2</translation></message>

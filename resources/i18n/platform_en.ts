@@ -33,6 +33,7 @@
 <message id="calendar.eventNotFound"><source>Event not found: %1</source><translation>Event not found: %1</translation></message>
 <message id="calendar.folderUnusable"><source>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</source><translation>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</translation></message>
 <message id="calendar.fromSite"><source>%1 comes from a site and takes no changes: the next synchronisation would undo them.</source><translation>%1 comes from a site and takes no changes: the next synchronisation would undo them.</translation></message>
+<message id="calendar.kOrganizer"><source>Of KOrganizer's calendars, only %1 is within Quorin's reach.</source><translation>Of KOrganizer's calendars, only %1 is within Quorin's reach.</translation></message>
 <message id="calendar.none"><source>There is no calendar yet that Quorin can read.</source><translation>There is no calendar yet that Quorin can read.</translation></message>
 <message id="calendar.noneForEvents"><source>None of your calendars takes new events.</source><translation>None of your calendars takes new events.</translation></message>
 <message id="calendar.whichForEvents"><source>Which calendar is for new events?</source><translation>Which calendar is for new events?</translation></message>

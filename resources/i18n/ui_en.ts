@@ -19,6 +19,7 @@
 <message id="common.tryAgain"><source>Try Again</source><translation>Try Again</translation></message>
 <message id="privacy.otherServer"><source>Your Ollama runs on %1. With privacy mode on, these texts still go there.</source><translation>Your Ollama runs on %1. With privacy mode on, these texts still go there.</translation></message>
 <message id="loading.almostThere"><source>Almost there…</source><translation>Almost there…</translation></message>
+<message id="loading.reading"><source>The model first reads all that it needs to know, %1 characters. Without a graphics card that can take minutes.</source><translation>The model first reads all that it needs to know, %1 characters. Without a graphics card that can take minutes.</translation></message>
 <message id="loading.stillWorking"><source>Still working on it…</source><translation>Still working on it…</translation></message>
 <message id="loading.takingAWhile"><source>This is taking a while…</source><translation>This is taking a while…</translation></message>
 <message id="store.incomplete"><source>Some entries are damaged and missing here. What is left of them lies in %1. “Remove” moves it to the trash.</source><translation>Some entries are damaged and missing here. What is left of them lies in %1. “Remove” moves it to the trash.</translation></message>

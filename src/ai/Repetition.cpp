@@ -1,18 +1,34 @@
 #include "ai/Repetition.h"
 
 #include <algorithm>
+#include <QList>
 #include <vector>
 
 namespace {
 constexpr qsizetype shortest = 600;
 constexpr qsizetype longestPassage = 2000;
+
+QList<QStringView> linesAndSentences(QStringView text)
+{
+    QList<QStringView> found;
+    qsizetype begin = 0;
+    for (qsizetype i = 0; i <= text.size(); ++i) {
+        const bool isEnd = i == text.size() || text[i] == u'\n' ||
+                           (i > begin && text[i].isSpace() && QStringView(u".!?:;…").contains(text[i - 1]));
+        if (!isEnd)
+            continue;
+        if (const QStringView one = text.sliced(begin, i - begin).trimmed(); !one.isEmpty())
+            found.append(one);
+        begin = i;
+    }
+    return found;
+}
 } // namespace
 
-qsizetype repetitionAtEnd(QStringView text)
+qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes)
 {
-    const QStringView end = text.last(std::min(text.size(), 3 * longestPassage));
-    const qsizetype size = end.size();
-    const auto fromEnd = [&](qsizetype i) { return end[size - 1 - i]; };
+    const qsizetype size = std::min(text.size(), 3 * longestPassage);
+    const auto fromEnd = [&](qsizetype i) { return text[text.size() - 1 - i]; };
     // The Z-function of the reversed text: how far it goes on with a period of `i` characters.
     std::vector<qsizetype> same(size_t(size), 0);
     for (qsizetype i = 1, left = 0, right = 0; i <= size / 3; ++i) {
@@ -27,14 +43,34 @@ qsizetype repetitionAtEnd(QStringView text)
         }
         if (length < 2 * i || length + i < shortest)
             continue;
+        while (ownTimes > 1 && i + length < text.size() && fromEnd(length) == fromEnd(i + length))
+            ++length;
+        if (length < (ownTimes + 1) * i)
+            return 0;
         // The words before the passage may end like it, so that it seems to begin within them.
         const auto isWithinWord = [&](qsizetype surplus) {
             return !fromEnd(surplus).isSpace() && !fromEnd(surplus).isPunct();
         };
-        qsizetype surplus = length;
-        while (surplus > length - i && isWithinWord(surplus))
+        const qsizetype most = length - (ownTimes - 1) * i;
+        qsizetype surplus = most;
+        while (surplus > most - i && isWithinWord(surplus))
             --surplus;
         return surplus;
     }
     return 0;
+}
+
+qsizetype mostTimesInARow(QStringView text)
+{
+    constexpr qsizetype longestBlock = 40; // lines or sentences
+    const QList<QStringView> all = linesAndSentences(text);
+    qsizetype most = 1;
+    for (qsizetype block = 1; block <= longestBlock; ++block) {
+        qsizetype same = 0;
+        for (qsizetype i = block; i < all.size(); ++i) {
+            same = all[i] == all[i - block] ? same + 1 : 0;
+            most = std::max(most, 1 + same / block);
+        }
+    }
+    return most;
 }

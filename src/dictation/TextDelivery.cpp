@@ -141,8 +141,8 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
     // The keys would write into the field for the password.
-    const bool isThere =
-        !isLeft && !SessionLock::shared().isLocked() && (!target || co_await Workspace::shared().activate(*target));
+    const bool isThere = !isLeft && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
+                         (!target || co_await Workspace::shared().activate(*target));
     if (isKept && isThere && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
@@ -170,8 +170,9 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     if (stop.stop_requested())
         co_return false;
     tellUnpasted(text, transcript,
-                 !isKept  ? Obstacle::clipboardHeld
-                 : isLeft ? Obstacle::placeLeft
-                          : Obstacle::notTaken);
+                 !isKept                  ? Obstacle::clipboardHeld
+                 : isLeft                 ? Obstacle::placeLeft
+                 : !pasteboard.canPaste() ? Obstacle::noKeys
+                                          : Obstacle::notTaken);
     co_return false;
 }

@@ -18,6 +18,7 @@ struct Reason
 constexpr Reason reasons[] = {
     {Obstacle::notTaken, true, QT_TRID_NOOP("paste.failed.message")},
     {Obstacle::notReplaced, false, QT_TRID_NOOP("paste.notReplaced.message")},
+    {Obstacle::noKeys, false, QT_TRID_NOOP("paste.noKeys.message")},
     {Obstacle::placeLeft, false, QT_TRID_NOOP("paste.placeLeft.message")},
     {Obstacle::numbers, true, QT_TRID_NOOP("paste.numbers.message")},
     {Obstacle::clipboardHeld, true, QT_TRID_NOOP("paste.clipboardHeld.message")},
@@ -35,7 +36,8 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked)
     texts.prepend(text);
     const Reason& reason = reasons[size_t(obstacle)];
     const QString message = (QStringList{qtTrId(reason.message)} + texts).join(u"\n\n"_s);
-    const bool isLate = obstacle == Obstacle::placeLeft || !asked.isHeld();
+    const bool isForKeys = obstacle == Obstacle::placeLeft || obstacle == Obstacle::noKeys; // in the other window
+    const bool isLate = isForKeys || !asked.isHeld();
     if (reason.isFailure)
         co_await warn(qtTrId("paste.failed.title"), message, nullptr, replaced, isLate);
     else

@@ -7,6 +7,7 @@
 enum class Obstacle {
     notTaken,
     notReplaced, ///< what was selected is gone, or can't be changed: a received mail, of which a translation is wanted
+    noKeys,      ///< the user hasn't allowed Quorin to press any
     placeLeft,   ///< by the user, who has turned to something else in the same window
     numbers,     ///< it would replace them
     clipboardHeld, ///< by another program

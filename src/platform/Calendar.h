@@ -53,7 +53,7 @@ public:
     /// Reads the iCalendar part of a mail.
     static Task<std::optional<CalendarInvitation>> invitation(QByteArray part);
 
-    /// A sentence for the user, where they have a calendar program whose own calendar can't be reached.
+    /// What the user should know where a calendar program of theirs has calendars that can't be reached.
     static std::optional<QString> outOfReach();
 
     /// Why the calendars can't be used at all, in words for the user.

@@ -69,6 +69,8 @@ public:
     virtual std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) = 0;
     /// Has the selection that was copied last end, with the caret behind it. False where that can't be, as among cells.
     virtual Task<bool> leaveSelection(Application frontmost) = 0;
+    /// False where the user hasn't allowed Quorin to press keys, and pastes by themselves.
+    virtual bool canPaste() const { return true; }
     /// Has it paste what was set last. False when it doesn't. Calls `sent` as soon as its keys are on their way: what
     /// the user types from then on isn't meant for it.
     virtual Task<bool> pasteInto(Application frontmost, std::function<void()> sent = {}) = 0;

@@ -125,11 +125,12 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
 {
     if (m_host.model.isEmpty())
         throw RemoteQuorinError::modelNotSelected();
-    const std::chrono::milliseconds limit = AnswerTime().of(context.appType);
     // The other computer relays no question about the model itself.
     const OllamaContext::ModelFacts facts{.canReason = true};
-    QJsonObject body = ollamaQuestion({text, context, provider(), m_host.model}, instructionFor(text, context),
-                                      m_host.baseURL().toString(), facts);
+    const QString prompt = instructionFor(text, context);
+    const std::chrono::milliseconds limit = AnswerTime().of(context.appType, prompt);
+    QJsonObject body =
+        ollamaQuestion({text, context, provider(), m_host.model}, prompt, m_host.baseURL().toString(), facts);
     body.insert(u"stream"_s, false);
     const HttpRequest request{.method = "POST",
                               .url = u"/api/generate"_s,

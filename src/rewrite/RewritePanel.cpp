@@ -5,6 +5,7 @@
 #include "ui/controls/OrderField.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
+#include "ui/labels/WaitReasonLabel.h"
 #include "ui/windows/Placement.h"
 
 #include <QBoxLayout>
@@ -63,7 +64,12 @@ QWidget* RewritePanel::newProgress()
     row->setContentsMargins({});
     row->setSpacing(step * 2);
     row->addWidget(m_spinner);
-    row->addWidget(m_status, 1);
+    auto* words = new QVBoxLayout;
+    words->addStretch();
+    words->addWidget(m_status);
+    words->addWidget(new WaitReasonLabel(m_spinner));
+    words->addStretch();
+    row->addLayout(words, 1);
     row->addWidget(close);
     return progress;
 }

@@ -66,7 +66,9 @@ TEST_F(CalendarActionProviderTest, ListsEventsWithAllThatTheyHave)
               "**2.** Trip\n   Start: Monday, 30 December 2024\n   End: Tuesday, 31 December 2024\n");
     EXPECT_EQ(run(ActionType::read, {}), "No events found in the specified date range.\n\nCalendars: Days, Work");
     writeFile(QDir::homePath() + u"/.thunderbird/profiles.ini"_s, {});
-    EXPECT_THAT(run(ActionType::read, {}), HasSubstr("Thunderbird's own calendar is out of Quorin's reach"));
+    for (const QString& day : {u"2024-12-28"_s, QString()}) // with events, and without
+        EXPECT_THAT(run(ActionType::read, {{u"startDate"_s, day}}),
+                    HasSubstr("Thunderbird's own calendar is out of Quorin's reach"));
 
     writeFile(folder.filePath(u"Cut.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEV");
     EXPECT_THAT(run(ActionType::read, {}), HasSubstr("can't be read (1): Cut.ics"));
@@ -152,6 +154,7 @@ TEST_F(CalendarActionProviderTest, WhoWantsAReminderIsRemindedAndNobodyElse)
         {"2031-01-15", "0", {"PT9H"}, "15 January 2031, 09:00:00"},
         {"2031-01-15", "900", {"-PT6H"}, "14 January 2031, 18:00:00"},
         {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00:00"}, // the clocks change
+        {"2025-01-15T10:00", "0", {"PT0S"}, "already passed: Wednesday, 15 January 2025, 10:00:00"},
         {"2031-01-15T10:00", "", {}, "Calendar"},
     };
     const auto triggers = [this] {

@@ -757,6 +757,19 @@ TEST_F(PasteManagerTest, ACancelWhileABusyApplicationPastesNeitherChangesTheText
     pasteboard->takesPastes = true;
 }
 
+TEST_F(PasteManagerTest, WhoLetsQuorinPressNoKeysPastesTheTextThemselves)
+{
+    model.answer("/api/generate", reply("Finished."));
+    pasteboard->mayPressKeys = false;
+    await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()}, {}));
+    pasteboard->mayPressKeys = true;
+    EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
+    ASSERT_TRUE(shownAlert());
+    EXPECT_TRUE(shownText().contains(u"Press Ctrl + V"_s)) << shownText().toStdString();
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the other window needs the keyboard";
+    press(u"OK"_s);
+}
+
 TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
 {
     QStringList taken;

@@ -1,3 +1,4 @@
+#include "base/Files.h"
 #include "platform/SecretStore.h"
 #include "support/Await.h"
 #include "support/SessionBus.h"
@@ -54,6 +55,7 @@ class RefusedWallet : public QDBusVirtualObject
             {u"CreateCollection"_s,
              {none, QVariant::fromValue(QDBusObjectPath(u"/org/freedesktop/secrets/question"_s))}},
         };
+        questions += call.member() == u"CreateCollection";
         bus.send(call.createReply(answers.value(call.member())));
         if (call.member() == u"Prompt") {
             auto closed = QDBusMessage::createSignal(call.path(), call.interface(), u"Completed"_s);
@@ -62,6 +64,9 @@ class RefusedWallet : public QDBusVirtualObject
         }
         return true;
     }
+
+public:
+    int questions = 0;
 };
 } // namespace
 
@@ -76,15 +81,23 @@ TEST_F(KdeWalletTest, IsStartedForTheFirstSecret)
     s_session->stopKeyring();
 }
 
-TEST_F(KdeWalletTest, WhoWantsNoneHasTheirSecretsInTheFile)
+TEST_F(KdeWalletTest, WhoWantsNoneHasTheirSecretsInTheFileAndIsAskedOnce)
 {
-    QDir(QDir::homePath() + u"/.local"_s).removeRecursively();
     QDBusConnection bus = QDBusConnection::sessionBus();
     RefusedWallet wallet;
     bus.registerVirtualObject(u"/org/freedesktop/secrets"_s, &wallet, QDBusConnection::SubPath);
     ASSERT_TRUE(bus.registerService(sharedName));
-    const auto store = SecretStore::forThisDesktop();
-    EXPECT_TRUE(await(store->write(u"Key"_s, u"value"_s)));
-    EXPECT_TRUE(hasFileWith("value"));
+    const QByteArray refusal = R"("keyringDeclined": true)";
+    for (const bool wasAsked : {true, false}) { // in an earlier session
+        QDir(QDir::homePath() + u"/.local"_s).removeRecursively();
+        if (wasAsked)
+            writeFile(QDir::homePath() + u"/.local/share/Quorin/secrets.json"_s,
+                      R"({"keeper": "file", "secrets": {}, )" + refusal + '}');
+        const auto store = SecretStore::forThisDesktop();
+        EXPECT_TRUE(await(store->write(u"Key"_s, u"value"_s)));
+        EXPECT_TRUE(hasFileWith("value"));
+        EXPECT_TRUE(waitUntil([&] { return hasFileWith(refusal) && !store->isAsking(); }));
+        EXPECT_EQ(wallet.questions, wasAsked ? 0 : 1);
+    }
     bus.unregisterService(sharedName);
 }

@@ -207,15 +207,23 @@ TEST_F(SecretStoreTest, LeavesADamagedFileAlone)
     }
 }
 
-TEST_F(SecretStoreTest, MayEndWhileItLooksForASecret)
+TEST_F(SecretStoreTest, MayEndWhileItWaitsForTheKeyring)
 {
     s_bus->startKeyring("pw");
-    ASSERT_TRUE(write(u"Key"_s, u"value"_s));
+    for (const QString& account : {u"Key"_s, u"Old"_s})
+        ASSERT_TRUE(write(account, u"value"_s));
     s_bus->hangKeyring();
     Task<Secret> secret = store->read(u"Key"_s);
+    Task<bool> isWritten = store->write(u"New"_s, u"new"_s);
+    Task<bool> isRemoved = store->remove(u"Old"_s);
     store.reset();
     s_bus->wakeKeyring();
     EXPECT_EQ(await(std::move(secret)), Secret{});
+    EXPECT_TRUE(await(std::move(isWritten)));
+    EXPECT_TRUE(await(std::move(isRemoved)));
+    restart();
+    EXPECT_EQ(read(u"New"_s).value, u"new"_s);
+    EXPECT_EQ(read(u"Old"_s).status, Status::notFound);
 }
 
 TEST_F(SecretStoreTest, GoesOnWhileTheKeyringHangs)

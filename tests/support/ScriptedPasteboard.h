@@ -13,6 +13,7 @@ public:
     bool isOwnerBusy = false;
     bool isApplicationBusy = false;
     bool takesPastes = true;
+    bool mayPressKeys = true;
     bool isWritable = true; ///< or it only fetches what it is to paste
     bool isInDoubt = false; ///< about what it pastes
     bool isHeldByAnother = false;
@@ -61,6 +62,7 @@ public:
         selected.clear();
         co_return true;
     }
+    bool canPaste() const override { return mayPressKeys; }
     Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override
     {
         lastPastedInto = target;

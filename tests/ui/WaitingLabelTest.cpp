@@ -1,6 +1,7 @@
 #include "ui/labels/WaitingLabel.h"
 
 #include "support/Await.h"
+#include "ui/labels/WaitReason.h"
 
 #include <gtest/gtest.h>
 
@@ -17,4 +18,15 @@ TEST(WaitingLabelTest, ItsTextsComeWhileTheWaitLastsAndEndWithIt)
     EXPECT_TRUE(label.isHidden());
     label.stop();
     EXPECT_TRUE(staysSo([&] { return label.isHidden(); }, 10ms));
+}
+
+TEST(WaitingLabelTest, AReasonForALongWaitTakesTheirPlace)
+{
+    WaitingLabel waiting({1h, 1h, 1h}), idle({1h, 1h, 1h});
+    waiting.start(u"Thinking"_s);
+    std::unique_ptr<QObject> reason = WaitReason::shared().hold(u"It reads"_s, 1ms);
+    EXPECT_TRUE(waitUntil([&] { return waiting.text() == u"It reads"; }));
+    EXPECT_TRUE(idle.isHidden());
+    reason.reset();
+    EXPECT_EQ(waiting.text(), u"Thinking"_s);
 }

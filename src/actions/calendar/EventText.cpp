@@ -52,10 +52,7 @@ QString emptyList(const CalendarListing& listing)
     const QString calendars = listing.calendars.isEmpty()
                                   ? qtTrId("calendar.none")
                                   : qtTrId("action.calendar.lookedAt").arg(listing.calendars.join(u", "));
-    QStringList lines{qtTrId("action.calendar.noEvents"), calendars};
-    if (const std::optional<QString> missing = Calendar::outOfReach())
-        lines << *missing;
-    return lines.join(u"\n\n");
+    return qtTrId("action.calendar.noEvents") + u"\n\n"_s + calendars;
 }
 } // namespace
 
@@ -70,6 +67,8 @@ QString EventText::formatEvents(const CalendarListing& listing)
         lines << u'\n' + qtTrId("action.calendar.unreadableFiles")
                              .arg(QString::number(listing.unreadableFiles.size()),
                                   listing.unreadableFiles.mid(0, 5).join(u", "));
+    if (const std::optional<QString> missing = Calendar::outOfReach())
+        lines << u'\n' + *missing;
     return lines.join(u'\n');
 }
 
@@ -94,9 +93,14 @@ QString EventText::line(const CalendarEvent& event)
 
 QString EventText::reminders(const QList<QDateTime>& reminders)
 {
+    const QDateTime now = QDateTime::currentDateTimeUtc();
     QString lines;
-    for (const QDateTime& reminder : reminders)
-        lines += u'\n' + qtTrId("action.calendar.reminds").arg(shownDate(reminder));
+    for (const QDateTime& reminder : reminders) {
+        // Most calendar programs never show one that was late when they got it.
+        const QString words =
+            reminder < now ? qtTrId("action.calendar.reminderIsLate") : qtTrId("action.calendar.reminds");
+        lines += u'\n' + words.arg(shownDate(reminder));
+    }
     return lines;
 }
 

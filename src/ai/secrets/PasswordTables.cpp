@@ -26,6 +26,15 @@ DetectedSecret tableOf(re2::StringPiece rows)
     return table;
 }
 
+/// "Questions about passwords;Answers": sentences, and nowhere a word by itself that may be a password.
+bool holdsQuestions(const QString& table)
+{
+    static const QRegularExpression separator(u"[,;\t]"_s);
+    const QString next = separator.match(table).captured(); // the header is of plain words
+    const QRegularExpression wordAlone(uR"((?m)(?:^|%1) *"?[^\s"%1]{4,}"? *(?:%1|\r?$))"_s.arg(next));
+    return table.contains(u'?') && !table.section(u'\n', 1).contains(wordAlone);
+}
+
 /// The size of the rows that `text` begins with, when a password stands there below its name. Only blanks stand between
 /// the columns in a PDF's text, and in a passage of a file a single one.
 size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece text)
@@ -104,7 +113,9 @@ QList<DetectedSecret> passwordTables(const QString& text)
     QList<DetectedSecret> tables = tablesBelow(*header, all) + tablesBelow(*heading, all);
     re2::StringPiece found;
     for (size_t from = 0; tables.size() < most && table->Match(all, from, all.size(), RE2::UNANCHORED, &found, 1);
-         from = size_t(found.end() - all.begin()))
-        tables.append(tableOf(found));
+         from = size_t(found.end() - all.begin())) {
+        if (!holdsQuestions(textOf(found).trimmed()))
+            tables.append(tableOf(found));
+    }
     return tables;
 }

@@ -71,8 +71,8 @@ Task<Response> CompanionOllamaRelay::relayChat(CompanionHTTPRequest request, std
     co_return streamed(request, isJudged ? std::optional(JudgedChat(request.body)) : std::nullopt);
 }
 
-HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& request,
-                                                std::chrono::milliseconds silence) const
+HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& request, std::chrono::milliseconds silence,
+                                                std::chrono::milliseconds reading) const
 {
     QByteArrayList query;
     for (const auto [name, value] : request.query.asKeyValueRange())
@@ -81,8 +81,8 @@ HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& requ
     HttpRequest upstream{.method = request.method,
                          .url = m_ollamaBase + QString::fromUtf8(target),
                          .body = request.body,
-                         .idleLimit = silence,
-                         .totalLimit = m_limits.total};
+                         .idleLimit = silence + reading,
+                         .totalLimit = m_limits.total + reading};
     for (const auto [name, value] : request.headers.asKeyValueRange()) {
         if (isForwarded(name, value))
             upstream.headers.append({name, value});
@@ -92,8 +92,11 @@ HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& requ
 
 Response CompanionOllamaRelay::streamed(const CompanionHTTPRequest& request, std::optional<JudgedChat> chat)
 {
-    Response response = Response::frames(std::bind_front(
-        &CompanionOllamaRelay::runStreaming, this, buildUpstream(request, m_limits.answerSilence), std::move(chat)));
+    // A picture has more bytes than anybody writes, but is soon seen.
+    const auto reading = std::min<std::chrono::milliseconds>(request.body.size() * m_limits.readingOfAByte, 1h);
+    HttpRequest upstream = buildUpstream(request, m_limits.answerSilence, reading);
+    Response response = Response::frames(
+        std::bind_front(&CompanionOllamaRelay::runStreaming, this, std::move(upstream), std::move(chat)));
     response.headers.insert("Cache-Control", "no-store");
     return response;
 }

@@ -12,6 +12,8 @@ struct RelayLimits
     std::chrono::milliseconds listSilence = 120s;
     std::chrono::milliseconds answerSilence = 300s; ///< an answer that isn't streamed is silent until it is complete
     std::chrono::milliseconds total = 600s;
+    /// Added to both for an answer: without a graphics card Ollama reads a long prompt for so long.
+    std::chrono::milliseconds readingOfAByte = 20ms;
     std::chrono::milliseconds judge = 90s; ///< devices wait 120 s for a frame
     int places = 4;
 };
@@ -34,7 +36,8 @@ public:
     Task<CompanionHTTPResponse> relayChat(CompanionHTTPRequest request, std::stop_token stop);
 
 private:
-    HttpRequest buildUpstream(const CompanionHTTPRequest& request, std::chrono::milliseconds silence) const;
+    HttpRequest buildUpstream(const CompanionHTTPRequest& request, std::chrono::milliseconds silence,
+                              std::chrono::milliseconds reading = 0ms) const;
     CompanionHTTPResponse streamed(const CompanionHTTPRequest& request, std::optional<JudgedChat> chat);
     Task<> runStreaming(HttpRequest upstream, std::optional<JudgedChat> chat, CompanionResponseWriter* writer,
                         std::stop_token stop);

@@ -1,6 +1,7 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 
 #include "platform/SessionLock.h"
+#include "ui/labels/WaitReason.h"
 #include "ui/windows/QuestionWindow.h"
 
 #include <QGuiApplication>
@@ -30,6 +31,10 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
         if (isShown() && m_stage < Stage::complete)
             m_window->appear();
         keepAside();
+    });
+    connect(&WaitReason::shared(), &WaitReason::changed, this, [this] {
+        if (m_stage == Stage::processing)
+            m_window->showStage(m_stage);
     });
     // Queued, since a window that closes still counts as open then.
     connect(qApp, &QGuiApplication::focusWindowChanged, this, &RecordingOverlayController::keepAside,

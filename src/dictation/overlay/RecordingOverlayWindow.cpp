@@ -8,6 +8,7 @@
 #include "ui/controls/Button.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
+#include "ui/labels/WaitReason.h"
 #include "ui/windows/Placement.h"
 
 #include <QToolButton>
@@ -135,8 +136,10 @@ void RecordingOverlayWindow::showStage(Stage stage)
     m_offer->setVisible(stage >= Stage::complete && !m_offer->text().isEmpty());
     m_cancel->setVisible(stage != Stage::complete || m_offer->isVisibleTo(this) || hasNote());
     m_status->setText(qtTrId(look.status));
-    const QString problem = stage == Stage::unheard ? m_problem : QString();
-    m_instruction->setText(look.instruction ? qtTrId(look.instruction) : problem);
+    const QString reason = stage == Stage::unheard      ? m_problem
+                           : stage == Stage::processing ? WaitReason::shared().words()
+                                                        : QString();
+    m_instruction->setText(reason.isEmpty() && look.instruction ? qtTrId(look.instruction) : reason);
     m_instruction->setVisible(!m_instruction->text().isEmpty());
     fit();
 }

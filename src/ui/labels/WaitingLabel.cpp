@@ -1,5 +1,7 @@
 #include "ui/labels/WaitingLabel.h"
 
+#include "ui/labels/WaitReason.h"
+
 namespace {
 constexpr const char* texts[] = {
     QT_TRID_NOOP("loading.takingAWhile"),
@@ -16,10 +18,15 @@ WaitingLabel::WaitingLabel(Times times, Theme::Text size) : Label({}, size, Tone
         m_timers[step].setInterval(times[step]);
         connect(&m_timers[step], &QTimer::timeout, this, [this, step] { say(qtTrId(texts[step])); });
     }
+    connect(&WaitReason::shared(), &WaitReason::changed, this, [this] {
+        if (m_isWaiting)
+            say(m_text);
+    });
 }
 
 void WaitingLabel::start(const QString& firstText)
 {
+    m_isWaiting = true;
     say(firstText);
     for (QTimer& timer : m_timers)
         timer.start();
@@ -27,6 +34,7 @@ void WaitingLabel::start(const QString& firstText)
 
 void WaitingLabel::stop(const QString& lastText)
 {
+    m_isWaiting = false;
     say(lastText);
     for (QTimer& timer : m_timers)
         timer.stop();
@@ -34,6 +42,8 @@ void WaitingLabel::stop(const QString& lastText)
 
 void WaitingLabel::say(const QString& text)
 {
-    setText(text);
-    setVisible(!text.isEmpty());
+    m_text = text;
+    const QString reason = m_isWaiting ? WaitReason::shared().words() : QString();
+    setText(reason.isEmpty() ? text : reason);
+    setVisible(!this->text().isEmpty());
 }

@@ -7,7 +7,7 @@
 #include <QTimer>
 
 /// Words for a long wait, which change as it goes on: that it takes a while, that the work goes on, that it is nearly
-/// done. It takes no room while it has nothing to say.
+/// done. A `WaitReason` takes their place. It takes no room while it has nothing to say.
 class WaitingLabel : public Label
 {
     Q_OBJECT
@@ -27,4 +27,6 @@ private:
     void say(const QString& text);
 
     std::array<QTimer, 3> m_timers;
+    QString m_text; ///< without a reason
+    bool m_isWaiting = false;
 };

@@ -1,5 +1,6 @@
 #include "ui/windows/QuickActionProgressController.h"
 
+#include "ui/labels/WaitReason.h"
 #include "ui/windows/QuickActionProgressWindow.h"
 
 #include <QApplication>
@@ -60,6 +61,7 @@ void QuickActionProgressController::refreshWindow()
                 requests().last()->cancel();
         });
         QObject::connect(qApp, &QGuiApplication::focusWindowChanged, made, refreshWindow);
+        QObject::connect(&WaitReason::shared(), &WaitReason::changed, made, refreshWindow);
         return made;
     }();
     // It lies above every other window, so it would cover a question.
@@ -69,5 +71,5 @@ void QuickActionProgressController::refreshWindow()
     if (question || requests().isEmpty())
         window->hide();
     else
-        window->showMessage(requests().last()->m_message);
+        window->showMessage(requests().last()->m_message, WaitReason::shared().words());
 }

@@ -12,16 +12,27 @@ namespace {
 constexpr int windowWidth = 300;
 constexpr int textWidth = 240;
 constexpr int mostLines = 3;
+
+void say(Label& label, const QString& text)
+{
+    label.setText(text);
+    const QFontMetrics metrics = label.fontMetrics();
+    const int height = metrics.boundingRect(0, 0, textWidth, 0, Qt::TextWordWrap, text).height();
+    label.setFixedSize(textWidth, qMin(height, mostLines * metrics.lineSpacing()));
+    label.setVisible(!text.isEmpty());
+}
 } // namespace
 
 QuickActionProgressWindow::QuickActionProgressWindow()
-    : DynamicBackgroundView(Theme::Color::popup, Theme::step * 4), m_status(new Label)
+    : DynamicBackgroundView(Theme::Color::popup, Theme::step * 4), m_status(new Label),
+      m_reason(new Label({}, Theme::Text::caption))
 {
     // Past the window manager, which would put it below a window that fills the screen.
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint | Qt::WindowDoesNotAcceptFocus |
                    Qt::BypassWindowManagerHint);
     setAttribute(Qt::WA_ShowWithoutActivating);
-    m_status->setAlignment(Qt::AlignHCenter | Qt::AlignTop);
+    for (Label* label : {m_status, m_reason})
+        label->setAlignment(Qt::AlignHCenter | Qt::AlignTop);
     auto* cancel = new Button(qtTrId("common.cancel"));
     cancel->setFocusPolicy(Qt::NoFocus);
     connect(cancel, &Button::clicked, this, &QuickActionProgressWindow::cancelPressed);
@@ -29,16 +40,14 @@ QuickActionProgressWindow::QuickActionProgressWindow()
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(0, Theme::step * 5, 0, Theme::step * 4);
     column->setSpacing(Theme::step * 3);
-    for (QWidget* part : std::initializer_list<QWidget*>{new Spinner(24), m_status, cancel})
+    for (QWidget* part : std::initializer_list<QWidget*>{new Spinner(24), m_status, m_reason, cancel})
         column->addWidget(part, 0, Qt::AlignHCenter);
 }
 
-void QuickActionProgressWindow::showMessage(const QString& message)
+void QuickActionProgressWindow::showMessage(const QString& message, const QString& reasonToWait)
 {
-    m_status->setText(message);
-    const QFontMetrics metrics = m_status->fontMetrics();
-    const int textHeight = metrics.boundingRect(0, 0, textWidth, 0, Qt::TextWordWrap, message).height();
-    m_status->setFixedSize(textWidth, qMin(textHeight, mostLines * metrics.lineSpacing()));
+    say(*m_status, message);
+    say(*m_reason, reasonToWait);
     layout()->activate();
     setFixedSize(windowWidth, layout()->totalSizeHint().height());
     if (isVisible() || SessionLock::shared().isLocked())

@@ -13,12 +13,13 @@ class QuickActionProgressWindow : public DynamicBackgroundView
 public:
     QuickActionProgressWindow();
 
-    /// A message of more than three lines is cut.
-    void showMessage(const QString& message);
+    /// A message or reason of more than three lines is cut.
+    void showMessage(const QString& message, const QString& reasonToWait);
 
 Q_SIGNALS:
     void cancelPressed();
 
 private:
     Label* m_status;
+    Label* m_reason;
 };

@@ -6,6 +6,7 @@
 #include "ui/controls/PasteableTextView.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
+#include "ui/labels/WaitReasonLabel.h"
 #include "wizard/LLMPickerView.h"
 
 #include <QVBoxLayout>
@@ -29,6 +30,7 @@ void PlanView::addPlan(QWidget* plan)
     status->setSpacing(Theme::step * 2);
     status->addWidget(m_spinner);
     status->addWidget(m_status, 1);
+    column().addWidget(new WaitReasonLabel(m_spinner));
     QBoxLayout* row = addRow();
     row->setStretchFactor(addField(qtTrId("codeGen.feedbackOptional"), m_feedback, {}, row), 3);
     row->setStretchFactor(addField(qtTrId("llmPicker.tryDifferent"), m_picker, {}, row), 2);

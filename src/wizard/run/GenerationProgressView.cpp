@@ -2,6 +2,7 @@
 
 #include "base/text/Text.h"
 #include "ui/labels/Label.h"
+#include "ui/labels/WaitReasonLabel.h"
 #include "wizard/run/GenerationLogView.h"
 
 #include <QProgressBar>
@@ -24,6 +25,7 @@ GenerationProgressView::GenerationProgressView()
     column->setSpacing(Theme::step * 2);
     column->addWidget(m_title);
     column->addWidget(m_status);
+    column->addWidget(new WaitReasonLabel);
     column->addWidget(m_bar);
     column->addWidget(m_log, 1);
     column->addWidget(m_model);

@@ -6,6 +6,7 @@
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
+#include "ui/labels/WaitReasonLabel.h"
 #include "workflows/triage/InboxTriageContentView.h"
 #include "workflows/triage/InboxTriageController.h"
 
@@ -28,6 +29,16 @@ QWidget* newNotice(QWidget* sign, const QString& sentence)
     column->addWidget(sign, 0, Qt::AlignHCenter);
     column->addWidget(words);
     column->addStretch();
+    return notice;
+}
+
+QWidget* newWait()
+{
+    QWidget* notice = newNotice(new Spinner(signSize), qtTrId("triage.reading"));
+    auto* column = static_cast<QVBoxLayout*>(notice->layout());
+    auto* reason = new WaitReasonLabel;
+    reason->setAlignment(Qt::AlignCenter);
+    column->insertWidget(column->count() - 1, reason);
     return notice;
 }
 
@@ -66,7 +77,7 @@ Task<> InboxTriageWindowController::showTriage(std::stop_token unwanted)
     const std::stop_callback closing(unwanted, [this] { close(); });
     std::exchange(m_triage, {}).request_stop();
     const std::stop_token stop = m_triage.get_token();
-    setContent(newNotice(new Spinner(signSize), qtTrId("triage.reading")));
+    setContent(newWait());
     showWindow();
     try {
         const InboxTriageResult result = co_await InboxTriageController::triageInbox(&m_coordinator, stop);

@@ -326,7 +326,7 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
         {"silence behind a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "timed out"},
     };
     OllamaService patient(server.url(), u"llama3.2"_s);
-    OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms});
+    OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .readingOfACharacter = 0ms});
     for (const auto& [name, play, kind, words, status] : cases) {
         SCOPED_TRACE(name);
         for (const bool isStreamed : {false, true}) {
@@ -339,6 +339,13 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
         }
     }
     EXPECT_TRUE(server.waitUntilLeft()) << "the last case, silence, leaves no request behind";
+}
+
+TEST_F(OllamaServiceTest, AModelMayReadALongPromptForLonger)
+{
+    OllamaService asked(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .readingOfACharacter = 1ms});
+    server.on("/api/generate").pause(500ms).send("{\"response\": \"Read\"}\n").send(lastLine).finish();
+    EXPECT_EQ(await(asked.formatText(u"A page. "_s.repeated(1000), raw)), u"Read"_s);
 }
 
 TEST_F(OllamaServiceTest, AnEmptyReplyIsAFailure)

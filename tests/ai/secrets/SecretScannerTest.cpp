@@ -166,6 +166,8 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
         {u"Change password\nUser: anna1987\nTicket: INC0012345"_s, {}},
         {u"## Passwords\nLength: 12\nThey expire after 90 days: v2"_s, {}},
         {u"Option      Password  Default\n--log-in2   required  none"_s, {}},
+        {u"Questions on passwords;Answers\nHow long?;At least 12, 2 of them digits.\nWho helps?;Ben, room B204."_s, {}},
+        {u"Question;Password\nHow do I get into the wifi?;Winter2024"_s, {u"Passwords in a table"_s}},
         {u"I forgot my password\nfor the laptop T480s"_s, {}},
         {u"name,password\nBank,Winter2024\nGit,"_s + token, {u"GitHub token"_s, u"Passwords in a table"_s}},
         {u"connect(user, password,\n        host, 5432)"_s, {}},

@@ -9,9 +9,11 @@
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
 #include "config/Settings.h"
+#include "ui/labels/WaitReason.h"
 
 #include <algorithm>
 #include <QDeadlineTimer>
+#include <QLocale>
 
 using namespace Qt::StringLiterals;
 
@@ -19,6 +21,16 @@ namespace {
 bool isAmong(const QStringList& models, const QString& model)
 {
     return std::ranges::any_of(models, [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); });
+}
+
+/// Until the first word. Null for a prompt that even a slow machine reads sooner.
+std::unique_ptr<QObject> reasonToWaitFor(const QString& prompt)
+{
+    constexpr auto usual = 20s;
+    if (prompt.size() * AnswerTime().readingOfACharacter < usual)
+        return nullptr;
+    const QString words = qtTrId("loading.reading").arg(QLocale().toString(prompt.size()));
+    return WaitReason::shared().hold(words, usual);
 }
 
 Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece, QString baseURL, QString model)
@@ -85,8 +97,8 @@ Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext con
 Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std::stop_token stop)
 {
     using enum ContextBlock;
-    const auto limit = m_silence.of(request.context.appType);
-    const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
+    const OllamaContext::ModelFacts facts =
+        co_await OllamaContext::facts(m_baseURL, m_model, m_silence.of(request.context.appType), stop);
     // Nobody has searched this text for secrets or asked the organisation's rules. The next one goes to a new service.
     if (m_staysHere && !OwnMachines::read(provider(), m_model))
         throw OllamaFailure::passedOn(m_model);
@@ -100,11 +112,12 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     question.insert(u"keep_alive"_s, m_keepAlive);
     HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
     // A slow model that is still writing isn't late.
-    generate.idleLimit = limit;
+    generate.idleLimit = m_silence.of(request.context.appType, prompt);
     generate.totalLimit = 0ms;
+    const std::unique_ptr<QObject> reason = m_staysHere ? reasonToWaitFor(prompt) : nullptr;
     std::optional<AIServiceError> failure; // no handler can wait
     try {
-        co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model);
+        co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model, prompt);
     } catch (const AIServiceError& error) {
         failure.emplace(error);
     }

@@ -12,7 +12,9 @@ struct OllamaStream::State
 {
     std::optional<HttpReply> reply;
     QString model;
-    QString written = {}; ///< what belongs together: thoughts, or the reply
+    QString prompt;
+    std::optional<qsizetype> ownTimes = {}; ///< what the prompt repeats, an answer may repeat
+    QString written = {};                   ///< what belongs together: thoughts, or the reply
     bool isThought = false;
     qsizetype examined = 0; ///< of what is written
     QString lastPiece = {};
@@ -52,7 +54,11 @@ struct OllamaStream::State
         if (written.size() < examined + 100)
             return;
         examined = written.size();
-        if (const qsizetype surplus = repetitionAtEnd(written); surplus > 0) {
+        if (repetitionAtEnd(written) == 0)
+            return;
+        if (!ownTimes)
+            ownTimes = mostTimesInARow(prompt);
+        if (const qsizetype surplus = repetitionAtEnd(written, *ownTimes); surplus > 0) {
             endRepetition(surplus);
             reply.reset();
         }
@@ -66,8 +72,8 @@ struct OllamaStream::State
     }
 };
 
-OllamaStream::OllamaStream(HttpReply reply, const QString& model)
-    : m_state(std::make_shared<State>(std::move(reply), model))
+OllamaStream::OllamaStream(HttpReply reply, const QString& model, const QString& prompt)
+    : m_state(std::make_shared<State>(std::move(reply), model, prompt))
 {
 }
 

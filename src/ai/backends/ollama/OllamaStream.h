@@ -9,7 +9,7 @@
 class OllamaStream
 {
 public:
-    OllamaStream(HttpReply reply, const QString& model);
+    OllamaStream(HttpReply reply, const QString& model, const QString& prompt);
     OllamaStream(OllamaStream&& other) noexcept = default;
     OllamaStream& operator=(OllamaStream&& other) noexcept;
     ~OllamaStream();

@@ -3,11 +3,11 @@
 #include "base/Files.h"
 #include "base/text/Text.h"
 #include "platform/linux/calendar/EvolutionCalendars.h"
+#include "platform/linux/calendar/KOrganizerCalendar.h"
 
 #include <algorithm>
 #include <dirent.h>
 #include <QDir>
-#include <QSettings>
 #include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
@@ -45,18 +45,6 @@ QList<CalendarPlace> calendarsIn(const QString& folder, bool looksDeeper)
                       [](const CalendarPlace& place) { return std::pair(place.name.toCaseFolded(), place.path); });
     return calendars;
 }
-
-/// The calendar that KOrganizer begins with is a file, which it watches.
-QList<CalendarPlace> ofKOrganizer()
-{
-    const QString file = QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s;
-    if (!QFileInfo::exists(file))
-        return {};
-    const QString settings = QStandardPaths::locate(QStandardPaths::GenericConfigLocation,
-                                                    u"akonadi/agent_config_akonadi_ical_resource_0"_s);
-    const QString name = QSettings(settings, QSettings::IniFormat).value("Agent/Name", u"KOrganizer"_s).toString();
-    return {{name, u"KOrganizer/"_s + name, file, false, CalendarPlace::Program::kOrganizer}};
-}
 } // namespace
 
 bool CalendarPlaces::isSynchronised()
@@ -92,7 +80,7 @@ QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
     // Whoever brings calendars there has them in the desktop's programs, too, and would see each event twice.
     const auto isOwn = [&](const CalendarPlace& calendar) { return calendar.path == own(folder).path; };
     if (folder == QDir::homePath() + u"/.calendars"_s && !isSynchronised() && std::ranges::all_of(calendars, isOwn))
-        calendars += EvolutionCalendars::all() + ofKOrganizer();
+        calendars += EvolutionCalendars::all() + KOrganizerCalendar::all();
 
     QStringList names;
     for (CalendarPlace& place : calendars) {

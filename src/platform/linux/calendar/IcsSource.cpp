@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "platform/linux/calendar/EvolutionCalendars.h"
 #include "platform/linux/calendar/IcsFile.h"
+#include "platform/linux/calendar/KOrganizerCalendar.h"
 
 #include <QFileInfo>
 #include <sys/stat.h>
@@ -10,6 +11,8 @@
 std::unique_ptr<const IcsSource> IcsSource::at(const QString& path)
 {
     std::unique_ptr<const IcsSource> calendar = EvolutionCalendars::at(path);
+    if (!calendar)
+        calendar = KOrganizerCalendar::at(path);
     return calendar ? std::move(calendar) : std::make_unique<const IcsSource>(path);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "platform/linux/calendar/IcsText.h"
+#include "platform/linux/calendar/KOrganizerCalendar.h"
 #include "platform/linux/mail/ThunderbirdProfile.h"
 
 #include <QDir>
@@ -62,8 +63,12 @@ Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
 
 std::optional<QString> Calendar::outOfReach()
 {
-    // Its database is locked while it runs.
-    return ThunderbirdProfile::isAny() ? std::optional(qtTrId("calendar.thunderbird")) : std::nullopt;
+    QStringList sentences;
+    if (!CalendarPlaces::isSynchronised() && KOrganizerCalendar::hasOthers()) // or they come in another way
+        sentences << qtTrId("calendar.kOrganizer").arg(KOrganizerCalendar::all().first().name);
+    if (ThunderbirdProfile::isAny()) // its database is locked while it runs
+        sentences << qtTrId("calendar.thunderbird");
+    return sentences.isEmpty() ? std::nullopt : std::optional(sentences.join(u' '));
 }
 
 LinuxCalendar::LinuxCalendar(const QString& folder)

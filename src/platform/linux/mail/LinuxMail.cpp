@@ -134,9 +134,10 @@ Task<bool> LinuxMail::canSend(OutgoingMail mail, std::stop_token stop)
 
 Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
 {
+    const QString folder = m_folder; // this object may be gone after the wait
     const QByteArray sent = co_await sendBySendmail(mail, 60s, stop);
     try {
-        co_await onWorker([folder = m_folder, sent] {
+        co_await onWorker([folder, sent] {
             if (!isSource(thunderbirdBeside(folder)))
                 maildirIn(folder).keepSent(sent);
         });

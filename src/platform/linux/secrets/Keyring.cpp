@@ -308,4 +308,9 @@ bool unlockAll(const Home& home)
     return std::ranges::count_if(SecretServices::all(), askForPassword) > 0;
 }
 
+bool hasRefused()
+{
+    return isRefused;
+}
+
 } // namespace Keyring

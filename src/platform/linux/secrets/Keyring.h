@@ -40,4 +40,7 @@ bool unlock(const Home& home);
 /// isn't. False when that has opened nothing.
 bool unlockAll(const Home& home);
 
+/// Whether the user has refused the last question.
+bool hasRefused();
+
 } // namespace Keyring

@@ -100,35 +100,39 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
 
 Task<bool> LinuxSecretStore::write(QString account, QString value)
 {
-    if (const auto home = m_file.keyring()) {
+    const QPointer<LinuxSecretStore> self(this);
+    const SecretFile file = m_file; // the secret is kept even when this store ends meanwhile
+    if (const auto home = file.keyring()) {
         ++m_writeCount;
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(*home, account, value); });
-        --m_writeCount;
-        const bool stored = answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service);
+        if (self)
+            --m_writeCount;
+        const bool stored = answer.status == Keyring::Status::done && file.chooseKeyring(answer.service);
         if (answer.status == Keyring::Status::noKeyring) {
-            m_file.leaveKeyring();
+            file.leaveKeyring();
         } else if (answer.status != Keyring::Status::noService) {
-            if (!stored)
+            if (self && !stored)
                 m_missed = account;
             co_return stored;
         }
     }
-    const bool stored = m_file.write(account, value);
-    if (stored)
-        start(moveToKeyring(true), "moving secrets to a new keyring");
+    const bool stored = file.write(account, value);
+    if (self && stored)
+        start(moveToKeyring(!file.isKeyringDeclined()), "moving secrets to a new keyring");
     co_return stored;
 }
 
 Task<bool> LinuxSecretStore::remove(QString account)
 {
-    if (const auto home = m_file.keyring()) {
+    const SecretFile file = m_file;
+    if (const auto home = file.keyring()) {
         const Keyring::Status status = co_await onWorker([=] { return Keyring::remove(*home, account); });
         if (status != Keyring::Status::noService)
             co_return status == Keyring::Status::done;
     }
-    if (m_file.read(account).status == Secret::Status::unavailable)
+    if (file.read(account).status == Secret::Status::unavailable)
         co_return false;
-    const bool wasInFile = m_file.remove(account);
+    const bool wasInFile = file.remove(account);
     const Keyring::Status status = co_await onWorker([=] { return Keyring::remove({}, account); });
     co_return wasInFile || status == Keyring::Status::done;
 }
@@ -188,7 +192,9 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
     if (!self)
         co_return;
     m_isMoving = false;
-    if (!service.isEmpty() && !m_file.chooseKeyring(service, secrets))
+    if (service.isEmpty() && mayMakeOne && Keyring::hasRefused())
+        m_file.declineKeyring();
+    else if (!service.isEmpty() && !m_file.chooseKeyring(service, secrets))
         logLine(u"Secrets stay in their file until the next start"_s);
 }
 

@@ -6,6 +6,10 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+const QString declinedKey = u"keyringDeclined"_s;
+} // namespace
+
 std::optional<Keyring::Home> SecretFile::keyring() const
 {
     const Contents contents = load();
@@ -27,6 +31,13 @@ void SecretFile::leaveKeyring() const
 {
     if (load().keeper == Keeper::keyring)
         save({Keeper::file});
+}
+
+void SecretFile::declineKeyring() const
+{
+    Contents contents = load();
+    if (contents.keeper == Keeper::file && !std::exchange(contents.isKeyringDeclined, true))
+        save(contents);
 }
 
 Secret SecretFile::read(const QString& account) const
@@ -65,7 +76,7 @@ SecretFile::Contents SecretFile::load() const
         if (keeper == "keyring"_L1)
             return {Keeper::keyring, {}, json.value("service"_L1).toString()};
         if (keeper == "file"_L1 && json.value("secrets"_L1).isObject())
-            return {Keeper::file, json.value("secrets"_L1).toObject()};
+            return {Keeper::file, json.value("secrets"_L1).toObject(), {}, json.value(declinedKey).toBool()};
     } catch (const FileError& error) {
         if (error.kind == FileError::Kind::notFound)
             return {};
@@ -78,9 +89,11 @@ SecretFile::Contents SecretFile::load() const
 
 bool SecretFile::save(const Contents& contents) const
 {
-    const QJsonObject json = contents.keeper == Keeper::file
-                                 ? QJsonObject{{u"keeper"_s, u"file"_s}, {u"secrets"_s, contents.secrets}}
-                                 : QJsonObject{{u"keeper"_s, u"keyring"_s}, {u"service"_s, contents.service}};
+    QJsonObject json = contents.keeper == Keeper::file
+                           ? QJsonObject{{u"keeper"_s, u"file"_s}, {u"secrets"_s, contents.secrets}}
+                           : QJsonObject{{u"keeper"_s, u"keyring"_s}, {u"service"_s, contents.service}};
+    if (contents.isKeyringDeclined)
+        json.insert(declinedKey, true);
     try {
         writeFile(m_path, Json::pretty(json), ownerOnly);
         return true;

@@ -20,6 +20,9 @@ public:
     bool chooseKeyring(const QString& service, const QJsonObject& moved = {}) const;
     /// There is none any more: new secrets are kept here.
     void leaveKeyring() const;
+    /// The user wants none to be made for the secrets that are here, also in later sessions.
+    void declineKeyring() const;
+    bool isKeyringDeclined() const { return load().isKeyringDeclined; }
 
     Secret read(const QString& account) const;
     bool write(const QString& account, const QString& value) const;
@@ -36,6 +39,7 @@ private:
         Keeper keeper = Keeper::undecided;
         QJsonObject secrets = {};
         QString service = {}; ///< of the keyring; earlier versions didn't note it
+        bool isKeyringDeclined = false;
     };
 
     Contents load() const;

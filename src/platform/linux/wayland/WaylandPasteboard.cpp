@@ -42,6 +42,8 @@ bool isUnknown(const Application& application)
 
 WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard)
 {
+    connect(&KeyWatcher::shared(), &KeyWatcher::changed, this,
+            [this](HeldKeys keys) { m_isChordHeld = keys != HeldKeys(); });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
         m_isMarkOfferedNext |= m_isPasting && clipboard->ownsSelection();
@@ -71,6 +73,8 @@ Task<> WaylandPasteboard::untilKnown(bool isOwn)
 {
     // Keys would come before the desktop has told its own programs, and paste what was copied earlier.
     constexpr auto patience = 300ms;
+    if (isOwn)
+        PortalKeys::shared().prepare(); // for the paste
     if (SharedCopy::isToldByX11()) {
         // GNOME reads each new copy once it is known, to have it when its program ends.
         for (auto waited = 0ms; !isRead() && waited < patience; waited += 2ms)
@@ -106,7 +110,7 @@ Task<CopiedText> WaylandPasteboard::copiedText()
 
 Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
 {
-    std::optional<Contents> contents = co_await read();
+    std::optional<Contents> contents = co_await read("CLIPBOARD");
     if (contents)
         contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
     co_return contents;
@@ -114,7 +118,7 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
 
 Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()
 {
-    const std::optional<Contents> contents = co_await read();
+    const std::optional<Contents> contents = co_await read("CLIPBOARD");
     if (!contents)
         co_return {};
     const auto copy = std::make_shared<QMimeData>();
@@ -123,9 +127,9 @@ Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()
     co_return copy;
 }
 
-Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read()
+Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* selection)
 {
-    std::optional<Contents> contents = co_await SharedCopy::read("CLIPBOARD", [](const QStringList& offered) {
+    std::optional<Contents> contents = co_await SharedCopy::read(selection, [](const QStringList& offered) {
         QStringList chosen = text(offered);
         for (const QString& format : offered) {
             const bool isData = format.contains(u'/') && !format.startsWith(plainText);
@@ -146,15 +150,16 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selected.clear();
     if (m_mark.window != frontmost.window)
         co_return;
-    const auto marked = co_await SharedCopy::read("PRIMARY", text);
-    if (marked && !marked->isEmpty())
-        m_selected = QString::fromUtf8(marked->constBegin().value());
+    const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
+    m_selected = QString::fromUtf8(marked.value(plainText));
     if (m_selected.isEmpty())
         co_return;
-    // Its program may have ceased to show the mark. Whether it has, a terminal can't be asked: any key may be for the
-    // program that runs there.
-    if (frontmost.kind == ApplicationKind::terminal)
-        co_await copyForUser(ofText(m_selected));
+    // Behind a later key, click or paste, the program may have ceased to show the mark: then it is asked. Not a
+    // terminal, where any key may be for the program that runs in it.
+    constexpr auto sameTouch = 300ms;
+    const auto touched = std::max(lastTouched(frontmost, true), m_pasted);
+    if (frontmost.kind == ApplicationKind::terminal || touched <= m_mark.made + sameTouch)
+        co_await copyForUser(marked);
     else if (co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
         co_await untilCaughtUp(frontmost.window);
 }
@@ -176,8 +181,15 @@ std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Appli
     return m_mark.window == application.window ? m_mark.made : std::chrono::steady_clock::time_point();
 }
 
+bool WaylandPasteboard::canPaste() const
+{
+    return PortalKeys::shared().isAllowed();
+}
+
 Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
 {
+    // Held keys join in, and the user may have gone elsewhere by the time when they let go.
+    co_await chordLeft();
     // Nearly all programs paste by Shift+Insert, too, which is the same key in every layout.
     if (frontmost.pasteKeys == PasteKeys::controlV)
         frontmost.pasteKeys = PasteKeys::shiftInsert;
@@ -186,6 +198,7 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     m_isPasting = true;
     const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
+    m_pasted = std::chrono::steady_clock::now();
     co_return isTaken;
 }
 
@@ -195,7 +208,7 @@ bool WaylandPasteboard::getsKeys(const Application& frontmost)
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
     // Some programs give up their selection for a new mark, and terminals paste nothing else.
-    return PortalKeys::shared().isAllowed() && isInFront && !(isUnknown(frontmost) && !m_selected.isEmpty());
+    return canPaste() && isInFront && !(isUnknown(frontmost) && !m_selected.isEmpty());
 }
 
 bool WaylandPasteboard::pastesMark(const Application& frontmost) const
@@ -213,5 +226,12 @@ Task<bool> WaylandPasteboard::strike(QList<xcb_keysym_t> keys)
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);
-    return PortalKeys::shared().strike(pressed);
+    co_await chordLeft();
+    co_return co_await PortalKeys::shared().strike(pressed);
+}
+
+Task<> WaylandPasteboard::chordLeft()
+{
+    while (m_isChordHeld && co_await happened(&KeyWatcher::shared(), &KeyWatcher::changed, 1min)) {
+    }
 }

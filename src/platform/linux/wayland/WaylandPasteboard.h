@@ -17,6 +17,7 @@ public:
     Task<> copyFrom(Application frontmost) override;
     Task<QString> selectedText(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
+    bool canPaste() const override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 
 protected:
@@ -30,7 +31,9 @@ protected:
 private:
     void noteMark();
     /// In all formats that tell something; a text always in the same.
-    Task<std::optional<Contents>> read();
+    Task<std::optional<Contents>> read(const char* selection);
+    /// Ends when the user holds no chord.
+    Task<> chordLeft();
 
     /// The newest that a program has made.
     struct Mark
@@ -40,7 +43,9 @@ private:
     };
     Mark m_mark;
     QString m_selected; ///< what was marked when it was last to be copied
+    bool m_isChordHeld = false;
     bool m_isPasting = false;
-    bool m_isOwnNext = false;         ///< the next copy that the desktop tells of
-    bool m_isMarkOfferedNext = false; ///< by Quorin
+    std::chrono::steady_clock::time_point m_pasted; ///< last
+    bool m_isOwnNext = false;                       ///< the next copy that the desktop tells of
+    bool m_isMarkOfferedNext = false;               ///< by Quorin
 };

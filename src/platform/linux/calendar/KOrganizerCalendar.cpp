@@ -1,0 +1,91 @@
+#include "platform/linux/calendar/KOrganizerCalendar.h"
+
+#include "base/Task.h"
+#include "platform/linux/BusCall.h"
+
+#include <QDBusConnection>
+#include <QDBusError>
+#include <QDBusMessage>
+#include <QDeadlineTimer>
+#include <QDir>
+#include <QRegularExpression>
+#include <QSettings>
+#include <QStandardPaths>
+#include <thread>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString keeper = u"akonadi_ical_resource_0"_s; // the program behind KOrganizer that reads and writes the file
+
+QString path()
+{
+    return QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s;
+}
+
+QString settingsFile(const QString& name)
+{
+    return QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"akonadi/"_s + name);
+}
+
+/// Akonadi, which stands behind KOrganizer, tells it only those who look for its faults.
+bool isWorking()
+{
+    const QDBusMessage tasks = QDBusConnection::sessionBus().call(
+        QDBusMessage::createMethodCall(u"org.freedesktop.Akonadi.Agent."_s + keeper, u"/Debug"_s, u"org.kde.dfaure"_s,
+                                       u"dumpToString"_s),
+        QDBus::Block, 1000);
+    if (tasks.type() != QDBusMessage::ReplyMessage)
+        return QDBusError(tasks).type() == QDBusError::NoReply; // too busy to answer
+    return !tasks.arguments().value(0).toString().contains(u"(no task)");
+}
+
+class WatchedFile : public IcsSource
+{
+public:
+    using IcsSource::IcsSource;
+
+    /// Half a second after a change the keeper reads the file, writes it whole, and then works on what it has read. The
+    /// next change has to wait for all that: one between the two would be lost, and one during the work can make the
+    /// keeper stop reading for good.
+    void write(const QByteArray& before, const QByteArray& after) const override
+    {
+        IcsSource::write(before, after);
+        if (!askBus(u"NameHasOwner"_s, {u"org.freedesktop.Akonadi.Resource."_s + keeper}).toBool())
+            return;
+        Version version;
+        readIfChanged(version);
+        const QDeadlineTimer patience(10s); // it may hang
+        while (!patience.hasExpired() && !readIfChanged(version))
+            std::this_thread::sleep_for(20ms);
+        do
+            std::this_thread::sleep_for(1s); // half of which it takes to hear of its own writing
+        while (!patience.hasExpired() && isWorking());
+    }
+};
+} // namespace
+
+QList<CalendarPlace> KOrganizerCalendar::all()
+{
+    if (!QFileInfo::exists(path()))
+        return {};
+    const QSettings settings(settingsFile(u"agent_config_"_s + keeper), QSettings::IniFormat);
+    const QString name = settings.value("Agent/Name", u"KOrganizer"_s).toString();
+    return {{name, u"KOrganizer/"_s + name, path(), false, CalendarPlace::Program::kOrganizer}};
+}
+
+bool KOrganizerCalendar::hasOthers()
+{
+    static const QRegularExpression calendar(
+        u"^akonadi_(?:davgroupware|ews|google|ical|icaldir|kolab|openxchange)_resource_[0-9]+$"_s);
+    QSettings settings(settingsFile(u"agentsrc"_s), QSettings::IniFormat);
+    settings.beginGroup(u"Instances"_s);
+    QStringList programs = settings.childGroups();
+    programs.removeOne(keeper);
+    return QFileInfo::exists(path()) && !programs.filter(calendar).isEmpty();
+}
+
+std::unique_ptr<const IcsSource> KOrganizerCalendar::at(const QString& path)
+{
+    return path == ::path() ? std::make_unique<WatchedFile>(path) : nullptr;
+}

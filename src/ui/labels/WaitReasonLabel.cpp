@@ -1,0 +1,33 @@
+#include "ui/labels/WaitReasonLabel.h"
+
+#include "ui/labels/WaitReason.h"
+
+#include <QEvent>
+
+WaitReasonLabel::WaitReasonLabel(QWidget* spinner) : Label({}, Theme::Text::caption), m_spinner(spinner)
+{
+    if (spinner)
+        spinner->installEventFilter(this);
+    connect(&WaitReason::shared(), &WaitReason::changed, this, &WaitReasonLabel::update);
+    setText(WaitReason::shared().words());
+    if (!speaks())
+        hide(); // otherwise it appears with its window
+}
+
+bool WaitReasonLabel::speaks() const
+{
+    return !text().isEmpty() && !(m_spinner && m_spinner->isHidden());
+}
+
+bool WaitReasonLabel::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() == QEvent::ShowToParent || event->type() == QEvent::HideToParent)
+        update();
+    return false;
+}
+
+void WaitReasonLabel::update()
+{
+    setText(WaitReason::shared().words());
+    setVisible(speaks());
+}

@@ -1,0 +1,59 @@
+#include "base/Files.h"
+#include "platform/Calendar.h"
+#include "support/Await.h"
+#include "support/SessionBus.h"
+
+#include <gmock/gmock.h>
+#include <QDBusConnection>
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QByteArray empty = "BEGIN:VCALENDAR\r\nVERSION:2.0\r\nPRODID:-//K Desktop Environment//EN\r\nEND:VCALENDAR\r\n";
+
+/// Reads the file a while after each change, and a while later writes what it has read, as KDE's program does.
+Task<> keep(QString path, std::stop_token stop)
+{
+    QByteArray own = readFile(path);
+    while (co_await sleepFor(10ms, stop)) {
+        if (readFile(path) == own)
+            continue;
+        co_await sleepFor(50ms);
+        own = readFile(path).replace("Quorin", "K Desktop Environment") + "\r\n";
+        co_await sleepFor(50ms);
+        writeFile(path, own);
+    }
+}
+} // namespace
+
+TEST(KOrganizerCalendarTest, EventsMadeInARowAllStayThere)
+{
+    const SessionBus session;
+    ASSERT_TRUE(
+        QDBusConnection::sessionBus().registerService(u"org.freedesktop.Akonadi.Resource.akonadi_ical_resource_0"_s));
+    const QString file = QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s;
+    writeFile(file, empty);
+    std::stop_source stop;
+    Task<> keeper = keep(file, stop.get_token());
+
+    const auto calendar = Calendar::inFolder(u"~/.calendars"_s);
+    const QDateTime start(QDate(2031, 1, 15), QTime(9, 0));
+    for (const QString& title : {u"A"_s, u"B"_s, u"C"_s, u"D"_s, u"E"_s})
+        await(calendar->add({.title = title, .start = start, .end = start.addSecs(60)}, {}));
+    EXPECT_EQ(await(calendar->events(start, start.addDays(1), {})).events.size(), 5);
+    stop.request_stop();
+    await(std::move(keeper));
+}
+
+TEST(KOrganizerCalendarTest, TellsOfThoseThatOnlyKdesProgramsRead)
+{
+    writeFile(QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s, empty);
+    const QString programs = QDir::homePath() + u"/.config/akonadi/agentsrc"_s;
+    const QByteArray usual = "[Instances]\nakonadi_ical_resource_0\\AgentType=akonadi_ical_resource\n"
+                             "akonadi_birthdays_resource\\AgentType=akonadi_birthdays_resource\n";
+    writeFile(programs, usual);
+    EXPECT_EQ(Calendar::outOfReach(), std::nullopt);
+    writeFile(programs, usual + "akonadi_google_resource_0\\AgentType=akonadi_google_resource\n");
+    EXPECT_THAT(Calendar::outOfReach().value_or(QString()).toStdString(), testing::HasSubstr("only KOrganizer"));
+}
