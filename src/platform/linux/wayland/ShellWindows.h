@@ -26,6 +26,7 @@ public:
     {
         quint32 id = 0;
         bool isX11 = false; ///< the X server tells more of it
+        quint32 x11 = 0;    ///< its number there, which KWin doesn't tell
         QString className;
         QString title;
         qint64 processId = 0;
@@ -45,7 +46,12 @@ public:
     Task<bool> activate(quint32 id);
     /// When the pointer last moved over this window while it had the keyboard. Nobody tells of clicks, but who hasn't
     /// moved it hasn't put the caret elsewhere.
-    std::chrono::steady_clock::time_point lastPointed(quint32 id) const { return m_pointed.value(id); }
+    std::chrono::steady_clock::time_point lastPointed(quint32 id) const
+    {
+        return id < noNumber ? m_lastPointed : m_pointed.value(id); // those of X11 are numbered otherwise here
+    }
+    /// Over any window.
+    std::chrono::steady_clock::time_point lastPointed() const { return m_lastPointed; }
     /// Where it is, unless that is over a window of which the X server tells.
     std::optional<QPoint> pointer() const;
 
@@ -73,6 +79,7 @@ private:
     QList<Window> m_windows;
     QHash<QString, quint32> m_numbers; ///< by the shell's own name for a window
     quint32 m_lastNumber = noNumber;
+    int m_width = 0; ///< of all screens, as the shell counts
     QPoint m_pointer;
     std::chrono::steady_clock::time_point m_lastPointed;
     QHash<quint32, std::chrono::steady_clock::time_point> m_pointed; ///< by window

@@ -80,6 +80,8 @@ Task<> WaylandPasteboard::untilKnown(bool isOwn)
 {
     // Keys would come before the desktop has told its own programs, and paste what was copied earlier.
     constexpr auto patience = 300ms;
+    if (isOwn)
+        PortalKeys::shared().prepare(); // for the paste
     if (SharedCopy::isToldByX11()) {
         // GNOME reads each new copy once it is known, to have it when its program ends.
         for (auto waited = 0ms; !isRead() && waited < patience; waited += 2ms)
@@ -153,6 +155,7 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* se
 Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
     m_selected.clear();
+    m_isSelected = false;
     if (m_mark.window != frontmost.window)
         co_return;
     const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
@@ -173,7 +176,8 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
     const QString text = co_await LinuxPasteboard::selectedText(frontmost);
     // Where nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
-    co_return mayBeLine&& text.trimmed() != m_selected.trimmed() ? QString() : text;
+    m_isSelected = !text.isEmpty() && (!mayBeLine || text.trimmed() == m_selected.trimmed());
+    co_return m_isSelected ? text : QString();
 }
 
 std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Application& application, bool isSelected)
@@ -212,7 +216,7 @@ bool WaylandPasteboard::getsKeys(const Application& frontmost)
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
     // Some programs give up their selection for a new mark, and terminals paste nothing else.
-    return canPaste() && isInFront && !(isUnknown(frontmost) && !m_selected.isEmpty());
+    return canPaste() && isInFront && !(isUnknown(frontmost) && m_isSelected);
 }
 
 bool WaylandPasteboard::pastesMark(const Application& frontmost) const

@@ -44,7 +44,8 @@ private:
     };
     Mark m_mark;
     QTimer m_letGo;
-    QString m_selected; ///< what was marked when it was last to be copied
+    QString m_selected;        ///< what was marked when it was last to be copied
+    bool m_isSelected = false; ///< and the program has copied it
     bool m_isChordHeld = false;
     bool m_isPasting = false;
     std::chrono::steady_clock::time_point m_pasted; ///< last
