@@ -24,7 +24,7 @@ TEST(KeyPermissionTest, TellsWhatIsMissingAndWhatNoPermissionHelps)
     EXPECT_EQ(gnome.missing(), QList{Step::windows});
     EXPECT_EQ(gnome.obstacle(), QString());
 
-    portals.areShortcutsKnown = false;
+    portals.gnomeVersion = u"43.9"_s;
     const WaylandKeyPermission oldGnome(Session::gnome);
     EXPECT_TRUE(waitUntil([&] { return oldGnome.obstacle().contains(u"GNOME on Xorg"_s); }));
     EXPECT_TRUE(oldGnome.missing().isEmpty()) << "none of it would help";

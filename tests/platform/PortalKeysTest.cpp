@@ -45,6 +45,14 @@ TEST(PortalKeysTest, AsksOnceAndPressesFromThenOn)
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; }));
     EXPECT_EQ(portals.questions, 2);
 
+    keys.prepare();
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 1; }));
+    EXPECT_TRUE(await(keys.strike({v})));
+    EXPECT_EQ(std::exchange(portals.keys, {}), (QStringList{u"+47"_s, u"-47"_s}));
+    keys.prepare();
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 1; }));
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; })) << "nothing was pasted after all";
+
     // Taken back in the desktop's settings: its question closes by itself.
     portals.token = u"another"_s;
     portals.user = DesktopPortals::User::isAway;

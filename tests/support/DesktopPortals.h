@@ -23,7 +23,7 @@ public:
     std::function<void(quint32 key, bool isPressed)> press = [](quint32, bool) {};
     QString token; ///< opens a session for keys without a question
     bool areShortcutsBound = false;
-    bool areShortcutsKnown = true; ///< not before GNOME 48
+    QString gnomeVersion = QStringLiteral("48.4");
 
     /// From now on they are the session's. False when the bus refuses.
     bool serve()
@@ -31,6 +31,8 @@ public:
         qDBusRegisterMetaType<PortalShortcut>();
         qDBusRegisterMetaType<QList<PortalShortcut>>();
         return m_bus.registerVirtualObject(m_root, this, QDBusConnection::SubPath) &&
+               m_bus.registerVirtualObject(QStringLiteral("/org/gnome/Shell"), this) &&
+               m_bus.registerService(QStringLiteral("org.gnome.Shell")) &&
                m_bus.registerService(QStringLiteral("org.freedesktop.portal.Desktop"));
     }
 
@@ -48,8 +50,8 @@ private:
     {
         const QString method = message.member();
         const QVariantList arguments = message.arguments();
-        if (method == QLatin1String("Get")) // a version
-            return areShortcutsKnown && bus.send(message.createReply(QVariant::fromValue(QDBusVariant(1u))));
+        if (method == QLatin1String("Get"))
+            return bus.send(message.createReply(QVariant::fromValue(QDBusVariant(gnomeVersion))));
         bus.send(message.createReply(QVariant::fromValue(QDBusObjectPath(m_root))));
         if (method == QLatin1String("Register")) {
             program = arguments.first().toString();

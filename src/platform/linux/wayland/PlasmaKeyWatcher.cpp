@@ -7,6 +7,7 @@
 
 PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
 {
+    UserActivity::shared(); // it knows only what comes from now on
     connect(this, &KeyWatcher::changed, this, [this](HeldKeys keys) {
         const bool isHeld = keys.hold && keys != HeldKeys{.hold = true};
         if (isHeld && !m_isChordHeld)
@@ -20,6 +21,13 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
 {
     return std::max(LinuxKeyWatcher::lastTyped(), UserActivity::shared().lastTyped());
+}
+
+std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Application& application)
+{
+    // For which of the others a shortcut was, the X server doesn't tell.
+    const bool isOfX11 = application.window < ShellWindows::noNumber;
+    return std::max(isOfX11 ? LinuxKeyWatcher::lastTurned(application) : lastTyped(), lastPlacedCaret(application));
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Application& application)

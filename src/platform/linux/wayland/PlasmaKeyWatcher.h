@@ -12,7 +12,7 @@ public:
     explicit PlasmaKeyWatcher(X11Keyboard& keyboard);
 
     std::chrono::steady_clock::time_point lastTyped() override;
-    std::chrono::steady_clock::time_point lastTurned(const Application&) override { return lastTyped(); }
+    std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
 
 private:

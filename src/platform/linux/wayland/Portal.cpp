@@ -9,7 +9,6 @@
 #include "platform/linux/wayland/PortalRequest.h"
 
 #include <QDBusServiceWatcher>
-#include <QDBusVariant>
 #include <QGuiApplication>
 
 using namespace Qt::StringLiterals;
@@ -105,17 +104,6 @@ Task<QVariantList> Portal::call(QString name, QString method, QVariantList argum
 {
     co_await introduce();
     co_return co_await resultsOnBus(m_bus, ::method(interface(name), method), arguments);
-}
-
-Task<uint> Portal::version(QString name)
-{
-    try {
-        const QVariant version = co_await callOnBus(m_bus, method(u"org.freedesktop.DBus.Properties"_s, u"Get"_s),
-                                                    {interface(name), u"version"_s});
-        co_return version.value<QDBusVariant>().variant().toUInt();
-    } catch (const Error&) {
-        co_return uint(0);
-    }
 }
 
 void Portal::listen(const QString& name, const QString& signal, QObject* receiver, const char* slot)

@@ -30,8 +30,6 @@ public:
                      std::stop_token stop = {});
     /// Calls one that asks nobody. Throws an Error when it fails.
     Task<QVariantList> call(QString name, QString method, QVariantList arguments);
-    /// 0 where this desktop lacks the interface.
-    Task<uint> version(QString name);
 
     /// Has a slot called with each signal of the interface.
     void listen(const QString& name, const QString& signal, QObject* receiver, const char* slot);

@@ -3,6 +3,8 @@
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 
+#include <algorithm>
+
 namespace {
 HeldKeys heldKeys(KeyWatcher::Chord chord)
 {
@@ -13,6 +15,7 @@ HeldKeys heldKeys(KeyWatcher::Chord chord)
 
 PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(shortcuts)
 {
+    UserActivity::shared(); // it knows only what comes from now on
     connect(&shortcuts, &DesktopShortcuts::changed, this, &KeyWatcher::chordNamesChanged);
     connect(&shortcuts, &DesktopShortcuts::pressed, this, [this](Chord chord) {
         UserActivity::shared().beginOwn(1s); // its modifiers went down before
@@ -29,6 +32,11 @@ PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(sh
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastTyped()
 {
     return UserActivity::shared().lastTyped();
+}
+
+std::chrono::steady_clock::time_point PortalKeyWatcher::lastTurned(const Application& application)
+{
+    return std::max(lastTyped(), lastPlacedCaret(application));
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastPlacedCaret(const Application& application)

@@ -17,7 +17,7 @@ public:
     bool hasHoldKey() const override { return false; }
     QString chordName(Chord chord) const override { return m_shortcuts.name(chord); }
     std::chrono::steady_clock::time_point lastTyped() override;
-    std::chrono::steady_clock::time_point lastTurned(const Application&) override { return lastTyped(); }
+    std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
 
 private:

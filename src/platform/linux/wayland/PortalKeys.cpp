@@ -29,27 +29,41 @@ bool PortalKeys::isAllowed() const
 Task<bool> PortalKeys::ask()
 {
     const OneAtATime::Turn turn = co_await m_turns.turn();
-    const QDBusObjectPath session = co_await open({});
+    const QDBusObjectPath session = co_await open();
     if (session.path().isEmpty())
         co_return false;
     Portal::shared().close(session);
     co_return isAllowed();
 }
 
+void PortalKeys::prepare()
+{
+    if (isAllowed())
+        start(openAhead(), "getting ready to press keys");
+}
+
+Task<> PortalKeys::openAhead()
+{
+    const OneAtATime::Turn turn = co_await m_turns.turn();
+    if (m_ready.path().isEmpty())
+        m_ready = co_await openUnasked();
+    callAfter(1s, this, [this, session = m_ready] {
+        if (!session.path().isEmpty() && m_ready == session)
+            Portal::shared().close(std::exchange(m_ready, {}));
+    });
+}
+
 Task<bool> PortalKeys::strike(QList<quint32> keys)
 {
     if (!isAllowed()) // the desktop may just be asking
         co_return false;
-    const OneAtATime::Turn turn = co_await m_turns.turn();
-    // Whoever has taken the permission back is not asked again in the midst of their work.
-    std::stop_source asked;
-    QObject scope;
-    callAfter(3s, &scope, [&asked] { asked.request_stop(); });
-    const QDBusObjectPath opened = co_await open(asked.get_token());
-    if (opened.path().isEmpty())
-        co_return false;
     // They would join in: GNOME lifts no key that the user holds.
     co_await UserActivity::shared().modifiersLeft();
+    const OneAtATime::Turn turn = co_await m_turns.turn();
+    const bool isReady = !m_ready.path().isEmpty();
+    const QDBusObjectPath opened = isReady ? std::exchange(m_ready, {}) : co_await openUnasked();
+    if (opened.path().isEmpty())
+        co_return false;
     UserActivity::shared().beginOwn();
     std::deque<std::pair<quint8, bool>> steps; // by their X11 codes
     for (const quint32 key : keys)
@@ -72,6 +86,15 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
     Portal::shared().close(opened);
     UserActivity::shared().endOwn(150ms); // until then some desktops take them for a move
     co_return isSent;
+}
+
+Task<QDBusObjectPath> PortalKeys::openUnasked()
+{
+    // Whoever has taken the permission back is not asked again in the midst of their work.
+    std::stop_source asked;
+    QObject scope;
+    callAfter(3s, &scope, [&asked] { asked.request_stop(); });
+    co_return co_await open(asked.get_token());
 }
 
 Task<QDBusObjectPath> PortalKeys::open(std::stop_token stop)

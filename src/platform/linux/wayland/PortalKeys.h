@@ -17,6 +17,8 @@ public:
     bool isAllowed() const;
     /// Has the desktop ask them.
     Task<bool> ask();
+    /// Makes the next `strike` quicker, if that comes at once.
+    void prepare();
     /// Strikes the last of these keys while the others are held. By their evdev codes. Ends when they are on their way;
     /// false when the desktop refuses.
     Task<bool> strike(QList<quint32> keys);
@@ -27,7 +29,10 @@ Q_SIGNALS:
 
 private:
     /// An empty path when the user or the desktop refuses, or the stop comes.
-    Task<QDBusObjectPath> open(std::stop_token stop);
+    Task<QDBusObjectPath> open(std::stop_token stop = {});
+    Task<QDBusObjectPath> openUnasked();
+    Task<> openAhead();
 
     OneAtATime m_turns;
+    QDBusObjectPath m_ready; ///< a session that waits for its keys
 };

@@ -46,7 +46,12 @@ public:
     Task<bool> activate(quint32 id);
     /// When the pointer last moved over this window while it had the keyboard. Nobody tells of clicks, but who hasn't
     /// moved it hasn't put the caret elsewhere.
-    std::chrono::steady_clock::time_point lastPointed(quint32 id) const { return m_pointed.value(id); }
+    std::chrono::steady_clock::time_point lastPointed(quint32 id) const
+    {
+        return id < noNumber ? m_lastPointed : m_pointed.value(id); // those of X11 are numbered otherwise here
+    }
+    /// Over any window.
+    std::chrono::steady_clock::time_point lastPointed() const { return m_lastPointed; }
     /// Where it is, unless that is over a window of which the X server tells.
     std::optional<QPoint> pointer() const;
 

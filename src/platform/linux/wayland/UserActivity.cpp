@@ -2,9 +2,14 @@
 
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/GnomeInputClock.h"
+#include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/WaylandInputClock.h"
 
+namespace {
 using Clock = std::chrono::steady_clock;
+
+constexpr auto pointerDelay = 250ms;
+} // namespace
 
 UserActivity& UserActivity::shared()
 {
@@ -16,19 +21,29 @@ UserActivity& UserActivity::shared()
     return *instance;
 }
 
-UserActivity::UserActivity(std::unique_ptr<InputClock> clock) : m_clock(std::move(clock))
+UserActivity::UserActivity(std::unique_ptr<InputClock> clock) : m_clock(std::move(clock)), m_ownEnd(Clock::now())
 {
     connect(m_clock.get(), &InputClock::moved, this, &UserActivity::noteMove);
     m_clock->watch();
 }
 
+bool UserActivity::wasPointer(TimePoint move) const
+{
+    return std::chrono::abs(ShellWindows::shared().lastPointed() - move) < pointerDelay;
+}
+
 UserActivity::TimePoint UserActivity::lastTyped()
 {
+    if (wasPointer(m_typed))
+        m_typed = m_typedBefore;
     if (m_own > 0)
         return m_typed;
     const TimePoint moved = m_clock->last().value_or(Clock::now());
-    if (moved > m_ownEnd)
+    const bool hasTyped = m_moved && !wasPointer(*m_moved);
+    if (moved > m_ownEnd && (hasTyped || !wasPointer(moved))) {
+        m_typedBefore = hasTyped ? *m_moved : m_typed;
         m_typed = moved;
+    }
     m_moved.reset();
     m_clock->watch();
     return m_typed;
@@ -38,8 +53,10 @@ void UserActivity::beginOwn(std::chrono::milliseconds ago)
 {
     // The newest is a key of Quorin's by now. Of what was typed before, only the first is known.
     const TimePoint begin = Clock::now() - ago;
-    if (m_own++ == 0 && m_moved && *m_moved < begin)
+    if (m_own++ == 0 && m_moved && *m_moved < begin && !wasPointer(*m_moved)) {
+        m_typedBefore = *m_moved;
         m_typed = begin;
+    }
 }
 
 void UserActivity::endOwn(std::chrono::milliseconds rest)
@@ -69,4 +86,10 @@ void UserActivity::noteMove()
     if (m_own > 0 || Clock::now() <= m_ownEnd)
         return; // watched again at its end
     m_moved = Clock::now();
+    callAfter(pointerDelay, this, [this, move = *m_moved] {
+        if (m_moved != move || !wasPointer(move))
+            return;
+        m_moved.reset();
+        m_clock->watch();
+    });
 }

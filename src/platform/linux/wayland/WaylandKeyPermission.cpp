@@ -2,10 +2,12 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
+#include "platform/linux/BusCall.h"
 #include "platform/linux/wayland/DesktopShortcuts.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/ShellExtension.h"
 
+#include <QDBusVariant>
 #include <QSettings>
 #include <QStandardPaths>
 
@@ -36,7 +38,18 @@ WaylandKeyPermission::WaylandKeyPermission(Session session) : m_session(session)
 
 Task<> WaylandKeyPermission::learnAge()
 {
-    m_isOldGnome = co_await Portal::shared().version(u"GlobalShortcuts"_s) == 0;
+    const QString shell = u"org.gnome.Shell"_s;
+    const QDBusMessage get =
+        QDBusMessage::createMethodCall(shell, u"/org/gnome/Shell"_s, u"org.freedesktop.DBus.Properties"_s, u"Get"_s);
+    try {
+        const QVariant version =
+            co_await callOnBus(QDBusConnection::sessionBus(), get, {shell, u"ShellVersion"_s}); // "48.4"
+        constexpr int firstWithShortcuts = 48;
+        m_isOldGnome =
+            version.value<QDBusVariant>().variant().toString().section(u'.', 0, 0).toInt() < firstWithShortcuts;
+    } catch (const Error& error) {
+        logLine(u"GNOME doesn't tell its version: "_s + error.message());
+    }
     if (m_isOldGnome)
         Q_EMIT changed();
 }

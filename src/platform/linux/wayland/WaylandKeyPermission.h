@@ -16,7 +16,7 @@ public:
     Task<bool> take(Step step) override;
 
 private:
-    /// GNOME's portals tell their age.
+    /// Of GNOME.
     Task<> learnAge();
 
     const Session m_session;
