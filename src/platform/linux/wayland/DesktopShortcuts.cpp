@@ -5,12 +5,14 @@
 #include "base/process/Process.h"
 #include "platform/linux/wayland/PortalShortcut.h"
 #include "platform/linux/wayland/UserActivity.h"
+#include "platform/Notifier.h"
 
 #include <algorithm>
 #include <QDBusMessage>
 #include <QDBusMetaType>
 #include <QGuiApplication>
 #include <QRegularExpression>
+#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
@@ -112,6 +114,8 @@ Task<> DesktopShortcuts::restore()
 Task<bool> DesktopShortcuts::bind()
 {
     Portal& desktop = Portal::shared();
+    m_isBinding = true;
+    const auto end = qScopeGuard([this] { m_isBinding = false; });
     try {
         if (!m_session.path().isEmpty())
             desktop.close(m_session);
@@ -154,8 +158,12 @@ void DesktopShortcuts::setNames(const QVariant& shortcuts)
 void DesktopShortcuts::rename(const QDBusMessage& change)
 {
     const QVariantList arguments = change.arguments();
-    if (arguments.value(0).value<QDBusObjectPath>() == m_session)
-        setNames(arguments.value(1));
+    if (m_isBinding || arguments.value(0).value<QDBusObjectPath>() != m_session)
+        return;
+    setNames(arguments.value(1));
+    // GNOME 48 then tells of none of them any more, and no new session helps.
+    start(Notifier::shared().show(qtTrId("shortcut.changed.title"), qtTrId("shortcut.changed.message")),
+          "telling when changed shortcuts work");
 }
 
 void DesktopShortcuts::activate(const QDBusObjectPath& session, const QString& id, qulonglong milliseconds)
