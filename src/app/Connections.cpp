@@ -8,6 +8,7 @@
 #include "base/EitherStop.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
+#include "chat/ChatPrompt.h"
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
@@ -259,6 +260,15 @@ void connectChat()
         start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), news,
                                       [] { ChatWindowController::shared().showWindow(); }),
               "telling what has come of an action");
+    });
+    // The model answers meanwhile that it can't do it.
+    QObject::connect(&ChatController::shared(), &ChatController::messageAdded, [](const ChatMessage& message) {
+        if (message.role != ChatMessage::Role::user || Settings::shared().automationEnabled())
+            return;
+        const Transcript typed{.text = ChatPrompt::parseStoredUserMessage(message.content).text,
+                               .source = Transcript::Source::typed};
+        if (const std::optional<ActionProviderType> provider = orderedButOff(typed))
+            start(offerToSwitchOn(*provider, typed, {}), "telling in the chat that actions are switched off");
     });
     QObject::connect(&ChatController::shared(), &ChatController::answerCame,
                      [](const QUuid& chat, const QString& answer) {

@@ -22,12 +22,6 @@ QString whereActionsWork()
                KeyWatcher::shared().chordName(KeyWatcher::Chord::typeCommand));
 }
 
-QString howToSwitchOn()
-{
-    return u"You can't reach the user's mail, messages and calendar, nor remind them of anything. When they ask "
-           "for it, say that the Setup Wizard in Quorin's settings, under Automation, switches it on.\n\n"_s;
-}
-
 void showRest(ChatMessage& answer, const QString& rest)
 {
     answer.isStatus = rest.isEmpty();
@@ -62,11 +56,8 @@ bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 QString ChatActions::offer(const ChatConversation& conversation)
 {
     const QList<ActionProviderType> providers = ActionCoordinator::shared().providers.keys();
-    if (!areOffered(conversation)) {
-        if (!Settings::shared().automationEnabled())
-            return howToSwitchOn();
-        return providers.isEmpty() ? QString() : whereActionsWork();
-    }
+    if (!areOffered(conversation))
+        return Settings::shared().automationEnabled() && !providers.isEmpty() ? whereActionsWork() : QString();
 
     const QString block = ActionPromptBuilder::buildActionSystemPrompt(providers);
     if (block.isEmpty()) {
@@ -79,9 +70,7 @@ QString ChatActions::offer(const ChatConversation& conversation)
 
 QString ChatActions::offerForDictation()
 {
-    if (!Settings::shared().automationEnabled())
-        return howToSwitchOn();
-    const QString block = offer({.isConversationalOnly = false});
+    const QString block = Settings::shared().automationEnabled() ? offer({.isConversationalOnly = false}) : QString();
     return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
 }
 

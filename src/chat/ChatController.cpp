@@ -6,7 +6,6 @@
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
-#include "config/Settings.h"
 #include "platform/Notifier.h"
 
 #include <QPointer>
@@ -125,7 +124,6 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
-    const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
     const QString prompt = offer + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
@@ -133,10 +131,10 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     ChatMessage answer = answerOf(currentModelName(), reply.text);
     const QString read = knowledge + ChatPrompt::textForModel(message);
     QList<ActionRequest> actions;
-    if (offersActions)
+    if (!offer.isEmpty())
         actions = ChatActions::takeFrom(answer, read);
     begin(message, answer, !actions.isEmpty(), asked, actions);
-    if (const auto note = noteOn(reply, offersActions, read))
+    if (const auto note = noteOn(reply, !offer.isEmpty(), read))
         Q_EMIT messageAdded(*note);
 }
 

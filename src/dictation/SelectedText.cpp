@@ -46,7 +46,7 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     if (pasteboard.isOwnChange())
         co_return;
     // At once: the keys that are held may yet become a shortcut that pastes.
-    co_await pasteboard.copyForUser(*before);
+    co_await UsersCopy::shared().restore(*before);
     *text = selected;
 }
 } // namespace

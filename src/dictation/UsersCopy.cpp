@@ -17,6 +17,16 @@ Task<std::optional<Pasteboard::Contents>> UsersCopy::contents()
     co_return contents;
 }
 
+Task<> UsersCopy::restore(Pasteboard::Contents copied)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const int next = pasteboard.changeCount() + 1;
+    co_await pasteboard.copyForUser(std::move(copied));
+    // So that it need not be read again, unless the user has copied something just then.
+    if (pasteboard.changeCount() == next)
+        m_copy = {.contents = std::move(m_copy.contents), .change = next};
+}
+
 Task<> UsersCopy::remember()
 {
     if (Pasteboard::shared().changeCount() != m_copy.change)

@@ -15,6 +15,9 @@ public:
     /// In every format, also while a pasted text lies there. Nothing when whoever copied it doesn't answer.
     Task<std::optional<Pasteboard::Contents>> contents();
 
+    /// Puts that back, of which a copy for Quorin has taken the place.
+    Task<> restore(Pasteboard::Contents copied);
+
     /// Before a text takes its place. Waits for nobody unless something was copied since `contents`.
     Task<> remember();
     /// That text, which was set last, has been pasted, as was ordered at that moment. The copy comes back once the

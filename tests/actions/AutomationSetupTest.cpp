@@ -88,4 +88,9 @@ TEST(AutomationSetupTest, TheWizardRunAgainReplacesItsEarlierPolicies)
     wizard.showNormal();
     press(u"Get Started,Next,Next,Next,Enable Automation"_s);
     EXPECT_TRUE(settings.automationEmailEnabled()) << "the choice outlasts a look at another window";
+
+    settings.automationCalendarEnabled.set(false);
+    wizard.showFor(calendar);
+    press(u"Get Started,Next,Next,Next,Enable Automation"_s);
+    EXPECT_TRUE(settings.automationCalendarEnabled()) << "what an order needs is chosen";
 }

@@ -337,11 +337,11 @@ TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQue
 {
     Settings::shared().automationEnabled.set(false);
     Settings::shared().mcpEnabled.set(true);
-    EXPECT_FALSE(ChatActions::offer({.isConversationalOnly = true}).contains(u"available_actions"_s));
+    EXPECT_EQ(ChatActions::offer({.isConversationalOnly = true}), QString());
     MCPServerConfigStore::shared().save(toolServer());
     await(MCPServerManager::shared().ensureConnected(toolServer().name));
     EXPECT_TRUE(ChatActions::offer({.isConversationalOnly = true}).contains(u"mcp/scripted/echo"));
-    EXPECT_FALSE(ChatActions::offerForDictation().contains(u"available_actions"_s));
+    EXPECT_EQ(ChatActions::offerForDictation(), QString());
 
     Settings::shared().mcpEnabled.set(false);
     Settings::shared().automationEnabled.set(true);

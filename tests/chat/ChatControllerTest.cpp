@@ -421,7 +421,7 @@ TEST_F(ChatControllerTest, KnowledgeIsSoughtByTheLastTwoQuestionsAndByTheLastAlo
 
     const auto paired = pair(u"Madrid."_s);
     await(chat.answerDictated(u"Spain?"_s));
-    EXPECT_TRUE(paired->prompts.first().contains(u"[Spain? quorinRemote]The information"_s));
+    EXPECT_TRUE(paired->prompts.first().startsWith(u"[Spain? quorinRemote]The information"_s));
     PromptEnrichers::set({});
 }
 

@@ -30,8 +30,10 @@ TEST(ShellWindowsTest, OnlyTheShellTellsWhichWindowIsInFront)
     ShellWindows windows;
     EXPECT_FALSE(windows.isAvailable());
 
-    const QString letter = uR"([{"id": "1", "title": "Letter", "isFront": true, "place": [1, 2, 3, 4]}])"_s;
-    const QString diary = uR"([{"id": "2", "title": "Diary", "isFront": true}, {"id": "1", "title": "Letter"}])"_s;
+    const QString letter =
+        uR"({"windows": [{"id": "1", "title": "Letter", "isFront": true, "place": [1, 2, 3, 4]}]})"_s;
+    const QString diary =
+        uR"({"windows": [{"id": "2", "title": "Diary", "isFront": true}, {"id": "1", "title": "Letter"}]})"_s;
     emitTold(shell, letter);
     ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
     const ShellWindows::Window first = *windows.front();

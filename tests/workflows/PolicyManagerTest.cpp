@@ -222,6 +222,20 @@ TEST_F(PolicyManagerTest, ANewPolicyDecidesBeforeTheOldOnesUnlessTheyBlock)
     }
 }
 
+TEST_F(PolicyManagerTest, ATemplateDecidesBeforeTheOldPolicies)
+{
+    const auto approval = [this] {
+        return PolicyEngine::evaluate({.provider = calendar}, {}, policies.cachedPolicies()).approval;
+    };
+    AutomationSetup{.providers = {calendar}, .safetyLevel = SafetyLevel::moderate}.apply(policies, settings);
+    EXPECT_EQ(approval(), ApprovalMode::automatic);
+    for (QAction* item : window.findChildren<QAction*>()) {
+        if (item->text() == u"Conservative")
+            item->trigger();
+    }
+    EXPECT_EQ(approval(), ApprovalMode::confirm);
+}
+
 TEST_F(PolicyManagerTest, ANewEventIsCreatedAndNotSent)
 {
     named(window, u"Add a new policy"_s).click();

@@ -64,6 +64,7 @@ export default class {
             return {
                 id: `${window.get_id()}`,
                 isX11: window.get_client_type() === Meta.WindowClientType.X11,
+                x11: parseInt(window.get_description()) || 0, // "0x400004 (Letter)"
                 className: window.get_wm_class(),
                 title: window.get_title(),
                 process: window.get_pid(),
@@ -73,7 +74,7 @@ export default class {
                 isShown: !window.minimized && window.located_on_workspace(workspace),
             };
         });
-        const told = JSON.stringify(windows);
+        const told = JSON.stringify({width: global.screen_width, windows});
         if (told !== this.told)
             this.emit('told', told);
         this.told = told;

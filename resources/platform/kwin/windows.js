@@ -28,9 +28,10 @@ function tell() {
             isShown: !window.minimized && isHere(window),
         };
     });
-    if (JSON.stringify(all) != told)
-        tellQuorin("tell", all);
-    told = JSON.stringify(all);
+    const news = {width: workspace.virtualScreenSize.width, windows: all};
+    if (JSON.stringify(news) != told)
+        tellQuorin("tell", news);
+    told = JSON.stringify(news);
 }
 
 function newTimer(milliseconds, done) {

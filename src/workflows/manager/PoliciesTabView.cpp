@@ -86,8 +86,11 @@ QLayout* PoliciesTabView::toolbar()
     auto* menu = new QMenu(templates);
     for (const PolicyTemplate& set : policyTemplates()) {
         menu->addAction(qtTrId(set.title), this, [this, &set] {
-            for (const ActionPolicy& policy : set.newPolicies())
+            const int first = firstPriority(m_policies.records());
+            for (ActionPolicy policy : set.newPolicies()) {
+                policy.priority = std::min(policy.priority, first);
                 m_policies.save(policy);
+            }
         });
     }
     connect(templates, &Button::clicked, menu,

@@ -3,9 +3,6 @@
 #include "base/Task.h"
 #include "platform/linux/BusCall.h"
 
-#include <QDBusConnection>
-#include <QDBusError>
-#include <QDBusMessage>
 #include <QDeadlineTimer>
 #include <QDir>
 #include <QRegularExpression>
@@ -28,26 +25,14 @@ QString settingsFile(const QString& name)
     return QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"akonadi/"_s + name);
 }
 
-/// Akonadi, which stands behind KOrganizer, tells it only those who look for its faults.
-bool isWorking()
-{
-    const QDBusMessage tasks = QDBusConnection::sessionBus().call(
-        QDBusMessage::createMethodCall(u"org.freedesktop.Akonadi.Agent."_s + keeper, u"/Debug"_s, u"org.kde.dfaure"_s,
-                                       u"dumpToString"_s),
-        QDBus::Block, 1000);
-    if (tasks.type() != QDBusMessage::ReplyMessage)
-        return QDBusError(tasks).type() == QDBusError::NoReply; // too busy to answer
-    return !tasks.arguments().value(0).toString().contains(u"(no task)");
-}
-
 class WatchedFile : public IcsSource
 {
 public:
     using IcsSource::IcsSource;
 
     /// Half a second after a change the keeper reads the file, writes it whole, and then works on what it has read. The
-    /// next change has to wait for all that: one between the two would be lost, and one during the work can make the
-    /// keeper stop reading for good.
+    /// next change has to wait for that: one between the two would be lost, and one during the work can make the keeper
+    /// stop reading for good.
     void write(const QByteArray& before, const QByteArray& after) const override
     {
         IcsSource::write(before, after);
@@ -55,12 +40,10 @@ public:
             return;
         Version version;
         readIfChanged(version);
-        const QDeadlineTimer patience(10s); // it may hang
+        const QDeadlineTimer patience(5s); // it may hang
         while (!patience.hasExpired() && !readIfChanged(version))
             std::this_thread::sleep_for(20ms);
-        do
-            std::this_thread::sleep_for(1s); // half of which it takes to hear of its own writing
-        while (!patience.hasExpired() && isWorking());
+        std::this_thread::sleep_for(1s);
     }
 };
 } // namespace

@@ -8,6 +8,7 @@
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/KWinScript.h"
 #include "platform/linux/wayland/ShellExtension.h"
+#include "platform/linux/x11/X11Screen.h"
 
 #include <algorithm>
 #include <QCoreApplication>
@@ -33,10 +34,16 @@ QByteArray scriptWith(const QString& constant, const QString& value, const QStri
     return u"const %1 = \"%2\";\n"_s.arg(constant, value).toUtf8() + readFile(u":/platform/kwin/%1.js"_s.arg(script));
 }
 
-QRect placeOf(const QJsonArray& place)
+/// What the shell counts is a part of an X11 pixel or several where a screen is scaled.
+QRect asQtCounts(const QRect& place, int shellWidth)
 {
-    return {place[0].toInt(), place[1].toInt(), place[2].toInt(), place[3].toInt()};
+    int width = 0;
+    for (const QScreen* screen : QGuiApplication::screens())
+        width = std::max(width, pixelsOf(*screen).right() + 1);
+    const qreal scale = shellWidth > 0 ? qreal(width) / shellWidth : 1;
+    return fromPixels({place.topLeft() * scale, place.size() * scale});
 }
+
 } // namespace
 
 ShellWindows& ShellWindows::shared()
@@ -94,17 +101,21 @@ void ShellWindows::tell(const QString& windows)
     QHash<QString, quint32> numbers;
     m_windows.clear();
     m_isAvailable = !windows.isEmpty(); // the extension's farewell
-    const QJsonArray all = m_isAvailable ? Json::parse(windows.toUtf8()).toArray() : QJsonArray();
-    for (const QJsonValue& told : all) {
+    const QJsonObject all = m_isAvailable ? Json::parseObject(windows.toUtf8()) : QJsonObject();
+    m_width = all["width"_L1].toInt();
+    for (const QJsonValue& told : all["windows"_L1].toArray()) {
         const QString name = told["id"_L1].toString();
         const quint32 known = m_numbers.value(name);
         numbers[name] = known ? known : ++m_lastNumber;
+        const QJsonArray place = told["place"_L1].toArray();
+        const QRect shellPlace(place[0].toInt(), place[1].toInt(), place[2].toInt(), place[3].toInt());
         m_windows.append({.id = numbers[name],
                           .isX11 = told["isX11"_L1].toBool(),
+                          .x11 = quint32(told["x11"_L1].toInteger()),
                           .className = told["className"_L1].toString(),
                           .title = told["title"_L1].toString(),
                           .processId = told["process"_L1].toInteger(),
-                          .place = placeOf(told["place"_L1].toArray()),
+                          .place = asQtCounts(shellPlace, m_width),
                           .isFront = told["isFront"_L1].toBool(),
                           .isAbove = told["isAbove"_L1].toBool(),
                           .isShown = told["isShown"_L1].toBool()});
@@ -130,7 +141,7 @@ void ShellWindows::point(const QString& place)
     if (!isShellCalling())
         return;
     const QJsonArray pointer = Json::parse(place.toUtf8()).toArray();
-    m_pointer = {pointer[0].toInt(), pointer[1].toInt()};
+    m_pointer = asQtCounts({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_width).topLeft();
     m_lastPointed = std::chrono::steady_clock::now();
     if (const std::optional<Window> window = pointed(); window && window->isFront)
         m_pointed[window->id] = m_lastPointed;

@@ -26,6 +26,7 @@ public:
     {
         quint32 id = 0;
         bool isX11 = false; ///< the X server tells more of it
+        quint32 x11 = 0;    ///< its number there, which KWin doesn't tell
         QString className;
         QString title;
         qint64 processId = 0;
@@ -78,6 +79,7 @@ private:
     QList<Window> m_windows;
     QHash<QString, quint32> m_numbers; ///< by the shell's own name for a window
     quint32 m_lastNumber = noNumber;
+    int m_width = 0; ///< of all screens, as the shell counts
     QPoint m_pointer;
     std::chrono::steady_clock::time_point m_lastPointed;
     QHash<quint32, std::chrono::steady_clock::time_point> m_pointed; ///< by window

@@ -4,6 +4,8 @@
 #include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Connection.h"
 
+#include <algorithm>
+
 namespace {
 /// Which of them, nobody tells. Most programs paste by these keys, and terminals by no others.
 const Application someApplication{.pasteKeys = PasteKeys::shiftInsert, .window = ShellWindows::noNumber};
@@ -33,18 +35,24 @@ QList<Application> WaylandWorkspace::shownApplications()
 {
     if (!m_windows.isAvailable())
         return LinuxWorkspace::shownApplications();
-    // Both tell of the X11 windows in the same order.
     QList<Application> ofX11 = LinuxWorkspace::shownApplications();
     QList<Application> applications;
     for (const ShellWindows::Window& window : m_windows.all()) {
         if (!window.isShown)
             continue;
-        if (!window.isX11)
+        if (!window.isX11) {
             applications.append(asApplication(window));
-        else if (!ofX11.isEmpty())
-            applications.append(ofX11.takeFirst());
+            continue;
+        }
+        // KWin and the X server tell of them in the same order.
+        const auto same = std::ranges::find_if(
+            ofX11, [&](const Application& each) { return window.x11 == 0 || each.window == window.x11; });
+        if (same != ofX11.end()) {
+            applications.append(*same);
+            ofX11.erase(same);
+        }
     }
-    return applications + ofX11;
+    return applications;
 }
 
 bool WaylandWorkspace::mayBeLeft(const Application& application, std::chrono::steady_clock::time_point since)

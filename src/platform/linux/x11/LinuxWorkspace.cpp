@@ -5,7 +5,6 @@
 #include "platform/linux/x11/X11Screen.h"
 
 #include <QDeadlineTimer>
-#include <QGuiApplication>
 
 namespace {
 constexpr quint32 asPager = 2; // The source of a request. Others may be refused the keyboard and the front.
@@ -23,12 +22,13 @@ QList<Application> LinuxWorkspace::shownApplications()
 {
     constexpr quint32 normalState = 1; // not minimized
     constexpr quint32 allDesktops = 0xFFFFFFFF;
-    const quint32 desktop = m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP").value_or(allDesktops);
+    const std::optional<quint32> desktop = m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP");
     QList<Application> applications;
     for (const quint32 window : m_server.numbers(m_server.root(), "_NET_CLIENT_LIST_STACKING")) { // bottom up
         const auto type = m_server.number(window, "_NET_WM_WINDOW_TYPE");
         const quint32 place = m_server.number(window, "_NET_WM_DESKTOP").value_or(allDesktops);
-        if (m_server.number(window, "WM_STATE") == normalState && (place == desktop || place == allDesktops) &&
+        if (m_server.number(window, "WM_STATE") == normalState &&
+            (!desktop || place == desktop || place == allDesktops) &&
             type != m_server.atom("_NET_WM_WINDOW_TYPE_DOCK") && type != m_server.atom("_NET_WM_WINDOW_TYPE_DESKTOP"))
             applications.prepend(applicationOf(window));
     }
@@ -61,14 +61,7 @@ QRect LinuxWorkspace::place(const Application& application)
                                      xcb_translate_coordinates(server, application.window, m_server.root(), 0, 0));
     if (!size || !corner)
         return {};
-    const QRect window(corner->dst_x, corner->dst_y, size->width, size->height);
-    for (const QScreen* screen : QGuiApplication::screens()) {
-        const QPoint origin = screen->geometry().topLeft();
-        if (pixelsOf(*screen).contains(window.center()))
-            return {origin + (window.topLeft() - origin) / screen->devicePixelRatio(),
-                    window.size() / screen->devicePixelRatio()};
-    }
-    return window;
+    return fromPixels({corner->dst_x, corner->dst_y, size->width, size->height});
 }
 
 bool LinuxWorkspace::isKeptOnTop(const Application& application)
