@@ -100,15 +100,16 @@ DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(p
 
 Task<> DesktopShortcuts::restore()
 {
-    if (!m_areBound)
-        co_return;
     // GNOME would ask whoever has removed them since, in the midst of their login.
     const QByteArray programs =
         co_await gnomeSetting(u"org.gnome.settings-daemon.global-shortcuts"_s, u"applications"_s);
-    if (programs.isEmpty() || programs.contains(QGuiApplication::desktopFileName().toUtf8()))
-        co_await bind();
-    else
-        setNames({});
+    const bool areKnown =
+        programs.isEmpty() ? m_areBound : programs.contains(QGuiApplication::desktopFileName().toUtf8());
+    if (!areKnown)
+        co_return setNames({});
+    // The portal may have just begun.
+    for (int attempt = 0; attempt < 4 && !co_await bind(); ++attempt)
+        co_await sleepFor(3s);
 }
 
 Task<bool> DesktopShortcuts::bind()
