@@ -237,6 +237,7 @@ TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
         {{"period"}, true},
         {{"Control_L", "a"}, false},
         {{"e"}, true},
+        {{"Control_L", "s"}, true}, // which saves that
         {{"Delete"}, false},
         {{"Shift_L"}, false} // of the key before it
     };
