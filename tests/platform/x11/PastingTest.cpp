@@ -181,12 +181,15 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         bool isInFront;
         ApplicationKind kind;
         bool places;
+        bool isTypedBehind = false;
     } cases[] = {
         {Qt::IBeamCursor, true, message, true},         {Qt::IBeamCursor, true, editor, true},
         {Qt::ArrowCursor, true, message, true}, // its chats
         {Qt::ArrowCursor, true, editor, false}, // its tools
         {Qt::IBeamCursor, false, message, false},       {Qt::ArrowCursor, false, message, false},
         {Qt::PointingHandCursor, false, message, true}, // another chat at once
+        {Qt::IBeamCursor, false, mail, true, true},     // the subject
+        {Qt::IBeamCursor, false, editor, false, true},
     };
     KeyWatcher& watcher = KeyWatcher::shared();
     const auto use = [](const QStringList& mouse) { QProcess::execute(u"xdotool"_s, mouse); };
@@ -200,7 +203,7 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
     QWidget elsewhere;
     elsewhere.setGeometry(400, 400, 50, 50);
     elsewhere.show();
-    for (const auto& [pointer, isInFront, kind, places] : cases) {
+    for (const auto& [pointer, isInFront, kind, places, isTypedBehind] : cases) {
         ASSERT_TRUE(await(
             Workspace::shared().activate(isInFront ? target : Application{.window = quint32(elsewhere.winId())})));
         field.setCursor(pointer);
@@ -210,6 +213,12 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         use({u"click"_s, u"5"_s});
         EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who scrolls";
         use({u"click"_s, u"1"_s});
+        if (isTypedBehind) {
+            EXPECT_LT(watcher.lastPlacedCaret(target), before);
+            EXPECT_TRUE(waitUntil([&] { return field.hasFocus(); }));
+            watcher.lastPlacedCaret(target); // brings the news of that
+            Fingers().tap("a");
+        }
         EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << &pointer - &cases[0].pointer;
     }
     target.kind = message;

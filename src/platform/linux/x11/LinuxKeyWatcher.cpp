@@ -48,8 +48,10 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const App
     using enum ApplicationKind;
     const X11Caret::Moves moves = m_caret.in(application.window);
     const bool isOneText = isForOneText(application);
-    const bool writesTab = (isOneText && application.kind != mail) || application.kind == notes;
-    return std::max({moves.inText, isOneText ? moves.inText : moves.click, writesTab ? moves.inText : moves.tab});
+    const bool hasFields = (!isOneText || application.kind == mail) && application.kind != notes;
+    // Who comes back by a click and types may fill in another field: a mail's subject.
+    const X11Caret::Time inField = hasFields ? std::max(moves.tab, moves.field) : X11Caret::Time();
+    return std::max({moves.inText, isOneText ? X11Caret::Time() : moves.click, inField});
 }
 
 bool LinuxKeyWatcher::hasKey(const QString& name)
@@ -105,7 +107,7 @@ void LinuxKeyWatcher::noteKey(quint8 key)
     if (isKey(XKB_KEY_Tab) && (m_keys == HeldKeys{} || m_keys == HeldKeys{.shift = true}))
         m_caret.noteTab();
     if (m_keys == HeldKeys{})
-        return; // plain typing
+        return m_caret.noteTyping();
     const auto isInPair = [&](Pair symbols) { return std::ranges::any_of(symbols, isKey); };
     if (isKey(m_holdKey) || isInPair(shiftKeys) || isInPair(controlKeys) || isInPair(optionKeys))
         return;

@@ -63,6 +63,8 @@ void X11Caret::notePress()
             moves.inText = now;
         else if (m_pressed == Pointer::hand || window == m_front)
             moves.click = now;
+        else if (m_pressed == Pointer::text)
+            moves.back = now;
         if (m_pressed != Pointer::text)
             moves.turn = now;
     }

@@ -19,6 +19,8 @@ public:
     {
         Time inText; ///< a click into a text, while the window was in front
         Time click;  ///< any other then, and one that brought it to the front by a link or the like
+        Time back;   ///< a click into a text that brought the window to the front
+        Time field;  ///< the last of those that was followed by typing
         Time tab;
         Time turn; ///< what may lead to another page or file
     };
@@ -26,6 +28,7 @@ public:
 
     // The user has pressed this key for the window in front.
     void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
+    void noteTyping() { m_moves[m_front].field = m_moves[m_front].back; }
     void noteTurn() { m_moves[m_front].turn = std::chrono::steady_clock::now(); }
 
 private:
