@@ -52,7 +52,12 @@ TEST(ShellWindowsTest, OnlyTheShellTellsWhichWindowIsInFront)
     ASSERT_TRUE(waitUntil([&] { return windows.front()->title == u"Diary"; }));
     EXPECT_EQ(windows.all().last().id, first.id);
 
-    emitTold(shell, {}); // the extension is switched off
-    EXPECT_TRUE(waitUntil([&] { return !windows.isAvailable(); }));
-    EXPECT_FALSE(windows.front());
+    // The extension is switched off, or an older one runs until the next login.
+    for (const QString& other : {QString(), uR"([{"id": "1"}])"_s}) {
+        emitTold(shell, diary);
+        ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
+        emitTold(shell, other);
+        EXPECT_TRUE(waitUntil([&] { return !windows.isAvailable(); }));
+        EXPECT_FALSE(windows.front());
+    }
 }

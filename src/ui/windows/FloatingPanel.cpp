@@ -2,6 +2,7 @@
 
 #include "platform/PointerWatcher.h"
 #include "platform/Workspace.h"
+#include "ui/windows/Placement.h"
 #include "ui/windows/Popover.h"
 #include "ui/windows/QuestionWindow.h"
 #include "ui/windows/WindowController.h"
@@ -49,6 +50,7 @@ void FloatingPanel::open(QPoint place, std::optional<Application> application)
     if (FloatingPanel* other = shown(); other && other != this)
         other->hideAsCancelled();
     m_application = std::move(application);
+    m_isAside = false;
     move(place);
     winId(); // makes the window, which isn't shown yet if the screen has been locked meanwhile
     windowHandle()->installEventFilter(this);
@@ -99,12 +101,26 @@ void FloatingPanel::noticeClick(quint64 time)
     if (time == m_lastPress || mouseGrabber())
         return;
     // To answer a question, the user may have to start Ollama first.
-    if (!isVisible() || m_isWorking || isAsking(*this))
+    if (!isVisible() || isAsking(*this))
         return;
     // Other windows of ours may be a part of its work.
     const QWidget* own = QApplication::topLevelAt(PointerWatcher::shared().place());
-    if (!own || (m_application && own->winId() == m_application->window))
+    if (own && !(m_application && own->winId() == m_application->window))
+        return;
+    if (m_isWorking)
+        stepAside();
+    else
         hideAsCancelled();
+}
+
+void FloatingPanel::stepAside()
+{
+    if (std::exchange(m_isAside, true))
+        return;
+    const QPoint work = PointerWatcher::shared().place();
+    const QRect room = screenRoomAt(work);
+    const QPoint last = room.bottomRight() - rect().bottomRight();
+    move(work.x() > room.center().x() ? room.left() : last.x(), work.y() > room.center().y() ? room.top() : last.y());
 }
 
 void FloatingPanel::hideAsCancelled()

@@ -34,7 +34,7 @@ protected:
     /// For its own buttons. The keyboard goes back.
     void cancel();
     /// Whether what was ordered here is under way. Then a click elsewhere doesn't cancel: the user goes on with other
-    /// work.
+    /// work, and the panel leaves them the room.
     void setWorking(bool isWorking) { m_isWorking = isWorking; }
 
     bool eventFilter(QObject* watched, QEvent* event) override;
@@ -43,11 +43,13 @@ protected:
 
 private:
     void noticeClick(quint64 time);
+    void stepAside();
     void hideAsCancelled();
     Task<> cancelAndGoBack();
     Task<> goBack();
 
     std::optional<Application> m_application;
     bool m_isWorking = false;
+    bool m_isAside = false;
     std::optional<quint64> m_lastPress; ///< the time of the last one on this panel
 };

@@ -68,20 +68,19 @@ protected:
 };
 } // namespace
 
-TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFront)
+// Without Quorin's extension, GNOME tells nobody which window is in front.
+TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFrontUnlessItsUserMayHaveTurnedAwayMeanwhile)
 {
     dictate();
     EXPECT_TRUE(waitUntil([&] { return !letter.toPlainText().isEmpty(); }));
     EXPECT_EQ(letter.toPlainText().toStdString(), "Go forward ten meters.");
-}
 
-// Without Quorin's extension, GNOME tells nobody which window is in front.
-TEST_F(WaylandDictationTest, WhoMayHaveTurnedToAnotherProgramPastesALateTextThemselves)
-{
-    model.on("/api/generate").pause(3500ms).send(R"({"response": "Go forward ten meters.", "done": true})").finish();
+    // The next answer.
+    model.on("/api/generate").pause(5s).send(R"({"response": "Go forward, ten meters.", "done": true})").finish();
     dictate();
-    ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 1; }));
+    ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 2; }));
+    await(sleepFor(500ms)); // what comes sooner may be the chord's other keys
     output(u"xdotool"_s, {u"mousemove"_s, u"800"_s, u"500"_s, u"click"_s, u"1"_s});
-    ASSERT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward ten meters."; }));
-    EXPECT_TRUE(staysSo([&] { return letter.toPlainText().isEmpty(); }, 500ms));
+    EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward, ten meters."; }));
+    EXPECT_TRUE(staysSo([&] { return letter.toPlainText() == u"Go forward ten meters."; }, 500ms));
 }

@@ -49,6 +49,19 @@ protected:
     }
 };
 
+void useMouse(const QStringList& actions)
+{
+    QProcess::execute(u"xdotool"_s, actions);
+}
+
+/// Ends when the press is known.
+void pressMouse(const QStringList& actions, const Application& target)
+{
+    const auto before = std::chrono::steady_clock::now();
+    useMouse(actions);
+    EXPECT_TRUE(waitUntil([&] { return Pasteboard::shared().lastTouched(target, false) > before; }));
+}
+
 /// Notes when a Ctrl key goes up.
 class WatchfulField : public Field
 {
@@ -181,53 +194,56 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         bool isInFront;
         ApplicationKind kind;
         bool places;
+        int x = 100; ///< behind the text
         bool isTypedBehind = false;
     } cases[] = {
-        {Qt::IBeamCursor, true, message, true},         {Qt::IBeamCursor, true, editor, true},
+        {Qt::IBeamCursor, true, message, true},
+        {Qt::IBeamCursor, true, editor, true},
         {Qt::ArrowCursor, true, message, true}, // its chats
         {Qt::ArrowCursor, true, editor, false}, // its tools
-        {Qt::IBeamCursor, false, message, false},       {Qt::ArrowCursor, false, message, false},
-        {Qt::PointingHandCursor, false, message, true}, // another chat at once
-        {Qt::IBeamCursor, false, mail, true, true},     // the subject
-        {Qt::IBeamCursor, false, editor, false, true},
+        {Qt::IBeamCursor, false, message, false},
+        {Qt::IBeamCursor, false, message, true, 5}, // it would stand in the midst of a word
+        {Qt::ArrowCursor, false, message, false},
+        {Qt::PointingHandCursor, false, message, true},  // another chat at once
+        {Qt::IBeamCursor, false, mail, true, 100, true}, // the subject
+        {Qt::IBeamCursor, false, editor, false, 100, true},
     };
     KeyWatcher& watcher = KeyWatcher::shared();
-    const auto use = [](const QStringList& mouse) { QProcess::execute(u"xdotool"_s, mouse); };
-    const auto moveTo = [&](QPoint place) {
-        use({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
-        turnEventLoop();
-    };
     Field field(u"text"_s);
-    field.move(0, 0);
+    field.setGeometry(0, 0, 300, 30);
     Application target = Workspace::shared().frontmostApplication().value();
     QWidget elsewhere;
     elsewhere.setGeometry(400, 400, 50, 50);
     elsewhere.show();
-    for (const auto& [pointer, isInFront, kind, places, isTypedBehind] : cases) {
+    for (const auto& [pointer, isInFront, kind, places, x, isTypedBehind] : cases) {
         ASSERT_TRUE(await(
             Workspace::shared().activate(isInFront ? target : Application{.window = quint32(elsewhere.winId())})));
         field.setCursor(pointer);
-        moveTo(field.mapToGlobal(QPoint(9, 9)));
+        const QPoint place = field.mapToGlobal(QPoint(x, 15));
+        useMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
         target.kind = kind;
         const auto before = std::chrono::steady_clock::now();
-        use({u"click"_s, u"5"_s});
+        useMouse({u"click"_s, u"5"_s});
         EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who scrolls";
-        use({u"click"_s, u"1"_s});
+        pressMouse({u"click"_s, u"1"_s}, target);
+        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places && !isTypedBehind)
+            << int(pointer) << ' ' << isInFront << ' ' << x;
+        EXPECT_TRUE(waitUntil([&] {
+            return Workspace::shared().frontmostApplication().value_or(Application()).window == target.window;
+        }));
         if (isTypedBehind) {
-            EXPECT_LT(watcher.lastPlacedCaret(target), before);
-            EXPECT_TRUE(waitUntil([&] { return field.hasFocus(); }));
             watcher.lastPlacedCaret(target); // brings the news of that
             Fingers().tap("a");
+            EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << int(kind);
         }
-        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << &pointer - &cases[0].pointer;
     }
     target.kind = message;
     field.setCursor(Qt::ArrowCursor);
     const auto before = std::chrono::steady_clock::now();
-    use({u"mousedown"_s, u"1"_s});
-    turnEventLoop();
-    use({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
-    EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who draws a scroll bar";
+    useMouse({u"mousedown"_s, u"1"_s});
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) > before; }));
+    useMouse({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) < before; })) << "who draws a scroll bar";
 }
 
 TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
@@ -305,14 +321,11 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
     bar.resize(field.size());
     bar.show();
     const QPoint place = field.mapToGlobal(QPoint(5, 5));
-    for (const QStringList& moves :
-         {QStringList{u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"mousedown"_s, u"1"_s},
-          {u"mousemove_relative"_s, u"50"_s, u"0"_s, u"mouseup"_s, u"1"_s}}) {
-        QProcess::execute(u"xdotool"_s, moves);
-        turnEventLoop();
-    }
+    pressMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"mousedown"_s, u"1"_s},
+               editor);
+    useMouse({u"mousemove_relative"_s, u"50"_s, u"0"_s, u"mouseup"_s, u"1"_s});
     bar.hide();
-    EXPECT_TRUE(copies()) << "who scrolls hasn't unmarked anything";
+    EXPECT_TRUE(waitUntil(copies)) << "who scrolls hasn't unmarked anything";
     EXPECT_EQ(await(pasteboard.copiedText()).text, u"x = 1"_s);
 
     ASSERT_TRUE(await(pasteboard.setText(u"y = 2"_s)));

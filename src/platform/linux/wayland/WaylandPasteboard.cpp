@@ -44,6 +44,12 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
 {
     connect(&KeyWatcher::shared(), &KeyWatcher::changed, this,
             [this](HeldKeys keys) { m_isChordHeld = keys != HeldKeys(); });
+    m_letGo.setSingleShot(true);
+    m_letGo.setInterval(300ms);
+    m_letGo.callOnTimeout(this, [this] {
+        m_mark.settled = std::chrono::steady_clock::now();
+        KeyWatcher::shared().lastTyped(); // some desktops only tell what came first since that was asked
+    });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
         m_isMarkOfferedNext |= m_isPasting && clipboard->ownsSelection();
@@ -62,6 +68,7 @@ void WaylandPasteboard::noteMark()
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isOffered = std::exchange(m_isMarkOfferedNext, false);
     m_mark = {.window = front && !isOffered ? front->window : 0, .made = std::chrono::steady_clock::now()};
+    m_letGo.start();
 }
 
 bool WaylandPasteboard::isNews(bool isOwn)
@@ -157,9 +164,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_return;
     // Behind a later key, click or paste, the program may have ceased to show the mark: then it is asked. Not a
     // terminal, where any key may be for the program that runs in it.
-    constexpr auto sameTouch = 300ms;
-    const auto touched = std::max(lastTouched(frontmost, true), m_pasted);
-    if (frontmost.kind == ApplicationKind::terminal || touched <= m_mark.made + sameTouch)
+    const bool isTouched = std::max(lastTouched(frontmost, true), m_pasted) > std::max(m_mark.made, m_mark.settled);
+    if (frontmost.kind == ApplicationKind::terminal || !isTouched)
         co_await copyForUser(marked);
     else if (co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
         co_await untilCaughtUp(frontmost.window);

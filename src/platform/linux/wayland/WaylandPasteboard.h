@@ -40,8 +40,10 @@ private:
     {
         quint32 window = 0; ///< 0 when Quorin offers it to a terminal
         std::chrono::steady_clock::time_point made;
+        std::chrono::steady_clock::time_point settled; ///< by then, the keys and buttons for it are up
     };
     Mark m_mark;
+    QTimer m_letGo;
     QString m_selected;        ///< what was marked when it was last to be copied
     bool m_isSelected = false; ///< and the program has copied it
     bool m_isChordHeld = false;

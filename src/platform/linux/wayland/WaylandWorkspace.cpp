@@ -21,12 +21,12 @@ Application asApplication(const ShellWindows::Window& window)
 
 std::optional<Application> WaylandWorkspace::frontmostApplication()
 {
-    // For whatever the X server can't see, GNOME names a window that nobody sees either.
+    // For whatever the X server can't see, some desktops name a window that nobody sees either, and others none.
     const std::optional<Application> ofX11 = LinuxWorkspace::frontmostApplication();
     if (ofX11 && m_server.numbers(m_server.root(), "_NET_CLIENT_LIST").contains(ofX11->window))
         return ofX11;
     if (!m_windows.isAvailable())
-        return ofX11 ? std::optional(someApplication) : std::nullopt;
+        return someApplication;
     const std::optional<ShellWindows::Window> front = m_windows.front();
     return front && !front->isX11 ? std::optional(asApplication(*front)) : std::nullopt;
 }

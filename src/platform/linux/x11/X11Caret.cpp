@@ -56,12 +56,13 @@ void X11Caret::notePress()
     m_pressed = pointer();
     m_pressedAt = m_server.pointer();
     m_before = m_moves;
+    const bool isBetweenLetters = m_pressed == Pointer::text && isBeforeText(m_pressedAt);
     // The press that brings a window to the front comes before the news of that.
     for (const xcb_window_t window : m_server.windowsUnderPointer()) {
         Moves& moves = m_moves[window];
-        if (m_pressed == Pointer::text && window == m_front)
+        if (m_pressed == Pointer::text && (window == m_front || isBetweenLetters))
             moves.inText = now;
-        else if (m_pressed == Pointer::hand || window == m_front)
+        else if (m_pressed == Pointer::hand || (m_pressed == Pointer::arrow && window == m_front))
             moves.click = now;
         else if (m_pressed == Pointer::text)
             moves.back = now;
@@ -94,4 +95,27 @@ X11Caret::Pointer X11Caret::pointer()
     if (image->yhot > shape.top() + shape.height() / 4)
         return Pointer::text;
     return image->xhot > shape.left() + shape.width() / 5 ? Pointer::hand : Pointer::arrow;
+}
+
+bool X11Caret::isBeforeText(QPoint point)
+{
+    constexpr quint16 width = 60;
+    constexpr quint16 height = 14;
+    constexpr quint16 caret = 4;
+    const auto image =
+        m_server.ask(xcb_get_image_reply,
+                     xcb_get_image(m_server.get(), XCB_IMAGE_FORMAT_Z_PIXMAP, m_server.root(),
+                                   qint16(point.x() + caret), qint16(point.y() - height / 2), width, height, ~0U));
+    if (!image)
+        return false; // at the edge of the screen
+    // The line of the caret may have another colour than those around it.
+    const QByteArrayView pixels(xcb_get_image_data(image.get()), xcb_get_image_data_length(image.get()));
+    const qsizetype row = pixels.size() / height;
+    const qsizetype pixel = row / width;
+    for (qsizetype start = 0; start < pixels.size(); start += row) {
+        const QByteArrayView line = pixels.sliced(start, row);
+        if (line.sliced(pixel) != line.chopped(pixel))
+            return true;
+    }
+    return false;
 }

@@ -14,12 +14,13 @@ public:
 
     X11Caret();
 
-    /// The last time for each, in one window.
+    /// The last time for each, in one window. Of the clicks that bring it to the front, only those on a link or between
+    /// two letters count: who wants to write on clicks behind the text.
     struct Moves
     {
-        Time inText; ///< a click into a text, while the window was in front
-        Time click;  ///< any other then, and one that brought it to the front by a link or the like
-        Time back;   ///< a click into a text that brought the window to the front
+        Time inText; ///< a click into a text
+        Time click;  ///< any other
+        Time back;   ///< a click behind a text that brought the window to the front
         Time field;  ///< the last of those that was followed by typing
         Time tab;
         Time turn; ///< what may lead to another page or file
@@ -38,6 +39,8 @@ private:
     void notePress();
     void noteRelease();
     Pointer pointer();
+    /// Whether there is something to read at the right of this point.
+    bool isBeforeText(QPoint point);
 
     X11Connection m_server; ///< not the shared one, which tells other things of the screen
     quint8 m_input = 0;

@@ -38,6 +38,7 @@ void X11Mark::notePress(bool isFirst, bool isModified)
     const auto now = std::chrono::steady_clock::now();
     const xcb_window_t caret = m_caret;
     m_atPress = m_owner;
+    const QPoint place = m_server.pointer();
     const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
     for (const xcb_window_t window : windows) {
         m_touches[X11Selection::programOf(window)] = now;
@@ -46,7 +47,7 @@ void X11Mark::notePress(bool isFirst, bool isModified)
     }
     if (!isFirst)
         return;
-    m_pressedAt = m_server.pointer();
+    m_pressedAt = place;
     const bool isSecond = now - std::exchange(m_pressed, now) < 600ms; // which marks a word
     if (!isModified && !isSecond && !X11Selection::areOfOneProgram(windows.value(0), caret))
         m_caret = caret;
