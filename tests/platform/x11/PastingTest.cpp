@@ -169,6 +169,7 @@ TEST(PastingTest, OnlyShortcutsLeadToAnotherPageAndOnlyTabToAnotherField)
         {{"Control_L", "b"}},
         {{"Alt_L", "2"}, true},
         {{"Control_L", "t"}, true},
+        {{"Control_L", "l"}, true, true},
         {{"Escape"}, true},
         {{"Tab"}, false, true},
         {{"Shift_L", "Tab"}, false, true},

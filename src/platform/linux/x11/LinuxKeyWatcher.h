@@ -27,7 +27,7 @@ public:
 private:
     void update();
     void noteKey(quint8 key);
-    bool mayTurn(quint8 key);
+    void noteShortcut(quint8 key);
     void noteOther();
 
     X11Keyboard& m_keyboard;
