@@ -50,12 +50,12 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const App
     using enum ApplicationKind;
     const X11Caret::Moves moves = m_caret.in(application.window);
     const bool isOneText = isForOneText(application);
-    const bool writesTab = (isOneText && application.kind != mail) || application.kind == notes;
+    const bool hasFields = (!isOneText || application.kind == mail) && application.kind != notes;
     auto placed = moves.inText;
     if (!isOneText)
         placed = std::max(placed, moves.click);
-    if (!writesTab)
-        placed = std::max(placed, moves.tab);
+    if (hasFields) // who comes back by a click and types may fill in another one: a mail's subject
+        placed = std::max({placed, moves.tab, moves.field});
     return placed;
 }
 
@@ -112,7 +112,7 @@ void LinuxKeyWatcher::noteKey(quint8 key)
     if (isKey(XKB_KEY_Tab) && (m_keys == HeldKeys{} || m_keys == HeldKeys{.shift = true}))
         m_caret.noteTab();
     if (m_keys == HeldKeys{})
-        return; // plain typing
+        return m_caret.noteTyping();
     const auto isInPair = [&](Pair symbols) { return std::ranges::any_of(symbols, isKey); };
     if (isKey(m_holdKey) || isInPair(shiftKeys) || isInPair(controlKeys) || isInPair(optionKeys))
         return;
