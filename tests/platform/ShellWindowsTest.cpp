@@ -52,7 +52,11 @@ TEST(ShellWindowsTest, OnlyTheShellTellsWhichWindowIsInFront)
     ASSERT_TRUE(waitUntil([&] { return windows.front()->title == u"Diary"; }));
     EXPECT_EQ(windows.all().last().id, first.id);
 
-    emitTold(shell, {}); // the extension is switched off
-    EXPECT_TRUE(waitUntil([&] { return !windows.isAvailable(); }));
-    EXPECT_FALSE(windows.front());
+    for (const QString& last : {QString(), u"[1]"_s}) { // the extension is switched off, or an older one
+        emitTold(shell, last);
+        EXPECT_TRUE(waitUntil([&] { return !windows.isAvailable(); }));
+        EXPECT_FALSE(windows.front());
+        emitTold(shell, letter);
+        EXPECT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
+    }
 }

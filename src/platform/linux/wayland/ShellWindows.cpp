@@ -2,7 +2,6 @@
 
 #include "base/AppPaths.h"
 #include "base/Files.h"
-#include "base/Json.h"
 #include "base/Log.h"
 #include "platform/linux/BusCall.h"
 #include "platform/linux/Session.h"
@@ -14,6 +13,7 @@
 #include <QCoreApplication>
 #include <QDBusServiceWatcher>
 #include <QJsonArray>
+#include <QJsonDocument>
 
 using namespace Qt::StringLiterals;
 
@@ -100,8 +100,9 @@ void ShellWindows::tell(const QString& windows)
         return;
     QHash<QString, quint32> numbers;
     m_windows.clear();
-    m_isAvailable = !windows.isEmpty(); // the extension's farewell
-    const QJsonObject all = m_isAvailable ? Json::parseObject(windows.toUtf8()) : QJsonObject();
+    // Empty is the extension's farewell, and until the next login an older Quorin's may run, which tells otherwise.
+    const QJsonObject all = QJsonDocument::fromJson(windows.toUtf8()).object();
+    m_isAvailable = all.contains("windows"_L1);
     m_width = all["width"_L1].toInt();
     for (const QJsonValue& told : all["windows"_L1].toArray()) {
         const QString name = told["id"_L1].toString();
@@ -140,7 +141,7 @@ void ShellWindows::point(const QString& place)
 {
     if (!isShellCalling())
         return;
-    const QJsonArray pointer = Json::parse(place.toUtf8()).toArray();
+    const QJsonArray pointer = QJsonDocument::fromJson(place.toUtf8()).array();
     m_pointer = asQtCounts({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_width).topLeft();
     m_lastPointed = std::chrono::steady_clock::now();
     if (const std::optional<Window> window = pointed(); window && window->isFront)
