@@ -52,11 +52,12 @@ TEST(ShellWindowsTest, OnlyTheShellTellsWhichWindowIsInFront)
     ASSERT_TRUE(waitUntil([&] { return windows.front()->title == u"Diary"; }));
     EXPECT_EQ(windows.all().last().id, first.id);
 
-    for (const QString& last : {QString(), u"[1]"_s}) { // the extension is switched off, or an older one
-        emitTold(shell, last);
+    // The extension is switched off, or an older one runs until the next login.
+    for (const QString& other : {QString(), uR"([{"id": "1"}])"_s}) {
+        emitTold(shell, diary);
+        ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
+        emitTold(shell, other);
         EXPECT_TRUE(waitUntil([&] { return !windows.isAvailable(); }));
         EXPECT_FALSE(windows.front());
-        emitTold(shell, letter);
-        EXPECT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
     }
 }

@@ -40,8 +40,8 @@ Task<QImage> pictureOfScreen()
 std::optional<QList<QRect>> coversOf(const Application& application)
 {
     QList<QRect> covers;
-    for (const QWindow* const window : QGuiApplication::topLevelWindows()) { // the window manager doesn't know all
-        if (window->isVisible())
+    for (const QWindow* const window : QGuiApplication::topLevelWindows()) {
+        if (window->isVisible() && window->flags().testFlag(Qt::BypassWindowManagerHint)) // no list has those
             covers << window->frameGeometry();
     }
     for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first

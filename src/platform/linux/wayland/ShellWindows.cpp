@@ -100,9 +100,9 @@ void ShellWindows::tell(const QString& windows)
         return;
     QHash<QString, quint32> numbers;
     m_windows.clear();
-    // Empty is the extension's farewell, and until the next login an older Quorin's may run, which tells otherwise.
+    // Nothing is the extension's farewell. An older one tells something else until the next login.
     const QJsonObject all = QJsonDocument::fromJson(windows.toUtf8()).object();
-    m_isAvailable = all.contains("windows"_L1);
+    m_isAvailable = !all.isEmpty();
     m_width = all["width"_L1].toInt();
     for (const QJsonValue& told : all["windows"_L1].toArray()) {
         const QString name = told["id"_L1].toString();
