@@ -63,8 +63,8 @@ Task<bool> WaylandWorkspace::mayBeLeft(Application application, std::chrono::ste
     // A desktop that is busy answers late, and until then the user counts as typing.
     UserActivity& activity = UserActivity::shared();
     for (int attempt = 0; activity.lastTyped() > since; ++attempt) {
-        if (attempt == 10 || activity.lastMoved())
-            co_return activity.lastTyped() > since;
+        if (attempt == 10 || activity.lastMoved().value_or(since) > since)
+            co_return true;
         co_await sleepFor(100ms);
     }
     co_return false;

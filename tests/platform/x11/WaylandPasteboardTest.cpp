@@ -1,0 +1,70 @@
+#include "platform/linux/wayland/PortalKeys.h"
+#include "platform/Pasteboard.h"
+#include "support/Await.h"
+#include "support/DesktopPortals.h"
+#include "support/ScriptedKeyWatcher.h"
+#include "support/ScriptedWorkspace.h"
+#include "support/SessionBus.h"
+
+#include <gtest/gtest.h>
+#include <QClipboard>
+#include <QGuiApplication>
+
+using namespace Qt::StringLiterals;
+
+// A mark stays readable long after its program has ceased to show it.
+TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSame)
+{
+    qputenv("XDG_SESSION_TYPE", "wayland");
+    qputenv("XDG_CURRENT_DESKTOP", "GNOME");
+    const SessionBus session;
+    DesktopPortals portals;
+    ASSERT_TRUE(portals.serve());
+    ASSERT_TRUE(await(PortalKeys::shared().ask()));
+    auto watcher = std::make_unique<ScriptedKeyWatcher>();
+    ScriptedKeyWatcher& keys = *watcher;
+    KeyWatcher::install(std::move(watcher));
+    auto windows = std::make_unique<ScriptedWorkspace>();
+    ScriptedWorkspace& workspace = *windows;
+    Workspace::install(std::move(windows));
+    Pasteboard& pasteboard = Pasteboard::shared();
+    QClipboard& clipboard = *QGuiApplication::clipboard();
+
+    using enum ApplicationKind;
+    const struct
+    {
+        ApplicationKind kind;
+        bool isTouched; ///< since the word was marked
+        QString copied; ///< by the program, when it gets the keys
+        QString selected;
+        bool getsKeys;
+    } cases[] = {
+        {other, false, {}, u"word"_s, false},
+        {other, true, u"word"_s, u"word"_s, true},
+        {other, true, {}, {}, true},
+        {editor, true, u"the caret's line, with the word"_s, {}, true},
+        {terminal, true, {}, u"word"_s, false},
+    };
+    for (const auto& [kind, isTouched, copied, selected, getsKeys] : cases) {
+        SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", copies " << copied.toStdString());
+        const Application program{.bundleIdentifier = u"program"_s, .kind = kind, .window = 0x20000001};
+        workspace.frontmost = program;
+        portals.press = [&](quint32, bool isPressed) {
+            if (isPressed && portals.keys.size() == 2 && !copied.isEmpty())
+                clipboard.setText(copied);
+        };
+        clipboard.setText(u"word"_s, QClipboard::Selection);
+        keys.typed = isTouched ? std::chrono::steady_clock::now() + 1min : std::chrono::steady_clock::time_point();
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(program));
+        const bool isCopied = pasteboard.changeCount() != before;
+        EXPECT_EQ(isCopied ? await(pasteboard.selectedText(program)) : QString(), selected);
+        EXPECT_EQ(std::exchange(portals.keys, {}).isEmpty(), !getsKeys);
+    }
+
+    workspace.frontmost->window = 0x20000002;
+    const int before = pasteboard.changeCount();
+    await(pasteboard.copyFrom(*workspace.frontmost));
+    EXPECT_EQ(pasteboard.changeCount(), before) << "another program's mark";
+    EXPECT_EQ(portals.keys, QStringList());
+}
