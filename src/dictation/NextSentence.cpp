@@ -26,7 +26,7 @@ NextSentence::NextSentence()
 {
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().place());
-        if (!m_isTerminal && (!own || own->winId() == m_window))
+        if (!m_isTerminal && (!own || own->winId() == m_window) && hasWorkedThere())
             m_window = 0;
     });
     // Only the last key tells for whom it was.
@@ -42,7 +42,12 @@ bool NextSentence::hasTyped() const
     const bool isOwnText = own && own->winId() == m_window;
     KeyWatcher& keys = KeyWatcher::shared();
     const auto typed = m_isTerminal ? keys.lastKey().pressed : keys.lastTyped();
-    return typed >= m_since && (isOwnText || !Attention::wasLastKeyOwn());
+    return typed >= m_since && (m_isTerminal || hasWorkedThere()) && (isOwnText || !Attention::wasLastKeyOwn());
+}
+
+bool NextSentence::hasWorkedThere() const
+{
+    return KeyWatcher::shared().lastWorkedIn({.window = m_window}) > m_pasted;
 }
 
 void NextSentence::notePaste(const QString& text, const Application& application,
@@ -53,6 +58,10 @@ void NextSentence::notePaste(const QString& text, const Application& application
     m_isTerminal = application.kind == ApplicationKind::terminal;
     m_title = Workspace::shared().windowTitle(application);
     m_since = before;
+    m_pasted = {};
+    if (hasTyped()) // while it was being pasted
+        m_window = 0;
+    m_pasted = std::chrono::steady_clock::now();
 }
 
 QString NextSentence::apart(const QString& text, quint32 window) const
@@ -70,8 +79,9 @@ QString NextSentence::commandApart(const QString& command, const Application& te
 QString NextSentence::apartFromTyped(const QString& text, const Application& application,
                                      std::chrono::steady_clock::time_point since)
 {
-    const KeyWatcher::Key key = KeyWatcher::shared().lastKey();
+    KeyWatcher& keys = KeyWatcher::shared();
+    const auto typed = keys.lastTyped();
     const bool isTypedThere =
-        key.isCharacter && key.pressed > since && Pasteboard::shared().lastTouched(application, false) >= key.pressed;
+        keys.lastKey().isCharacter && typed > since && Pasteboard::shared().lastTouched(application, false) >= typed;
     return isTypedThere ? behindBlank(text) : text;
 }

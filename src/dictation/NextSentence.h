@@ -28,6 +28,8 @@ public:
 private:
     /// Whether a key may have moved the caret.
     bool hasTyped() const;
+    /// Whether anything may have. What the user does in other programs leaves it.
+    bool hasWorkedThere() const;
     bool isBehindLast(quint32 window) const { return window != 0 && window == m_window && !hasTyped(); }
 
     QString m_last;
@@ -35,4 +37,5 @@ private:
     bool m_isTerminal = false;
     QString m_title; ///< of that window, which tells the tabs of a terminal apart
     std::chrono::steady_clock::time_point m_since;
+    std::chrono::steady_clock::time_point m_pasted;
 };

@@ -46,10 +46,16 @@ public:
     /// When they may last have put the caret elsewhere there: by a click, or by Tab where that writes nothing. Who
     /// scrolls, uses a tool, or only brings the window back to the front hasn't.
     virtual std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) = 0;
+    /// When they last pressed a key or a button there that may have moved its caret. The latest moment there is where
+    /// the desktop doesn't tell for whom it was.
+    virtual std::chrono::steady_clock::time_point lastWorkedIn(const Application&)
+    {
+        return std::chrono::steady_clock::time_point::max();
+    }
     struct Key
     {
         std::chrono::steady_clock::time_point pressed;
-        bool isCharacter = false; ///< it has written one, and no white space
+        bool isCharacter = false; ///< what was typed last has written one, and no white space
     };
     /// The newest, modifiers and the hold key apart. Those that copy or save count as well, other than above: in a
     /// terminal they do something else.

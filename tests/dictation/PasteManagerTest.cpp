@@ -142,7 +142,7 @@ TEST_F(PasteManagerTest, ATextFitsWhereItsApplicationPastesIt)
 TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
 {
     using enum ApplicationKind;
-    enum class Meanwhile { nothing, key, copyingKey, click, otherTab, otherWindow, answer };
+    enum class Meanwhile { nothing, key, copyingKey, click, otherTab, otherWindow, otherProgram, answer };
     const struct
     {
         QString first;
@@ -167,6 +167,7 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::copyingKey},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::click},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::otherWindow},
+        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::otherProgram},
         {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::answer},
     };
     for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
@@ -182,12 +183,17 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
             workspace->title = u"~/other"_s;
         else if (meanwhile == Meanwhile::otherWindow)
             await(TextDelivery::shared().pasteByKeys(first, {.target = Application{.window = 8}}));
-        else if (meanwhile == Meanwhile::answer)
+        else if (meanwhile == Meanwhile::otherProgram) {
+            keys->workedThere = {};
+            keys->typed = std::chrono::steady_clock::now();
+            Q_EMIT pointer->pressed();
+        } else if (meanwhile == Meanwhile::answer)
             answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
         await(PasteManager::shared().processAndPasteText({.text = next, .target = target}, {}));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
         keys->typed = {};
+        keys->workedThere = std::chrono::steady_clock::time_point::max();
         keys->key = {};
         workspace->title.clear();
     }
@@ -210,11 +216,13 @@ TEST_F(PasteManagerTest, ABlankStandsBehindWhatWasTypedThereMeanwhile)
     };
     for (const auto& [isCharacter, isTypedThere, text, pasted, kind] : cases) {
         const Transcript transcript{.target = Application{.kind = kind}};
-        keys->key = {std::chrono::steady_clock::now(), isCharacter};
-        pasteboard->touched = isTypedThere ? keys->key.pressed : std::chrono::steady_clock::time_point();
+        keys->typed = std::chrono::steady_clock::now();
+        keys->key = {std::chrono::steady_clock::now(), isCharacter}; // it may have saved that
+        pasteboard->touched = isTypedThere ? keys->typed : std::chrono::steady_clock::time_point();
         EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, text)));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
     }
+    keys->typed = {};
     keys->key = {};
     pasteboard->touched = {};
 }

@@ -11,6 +11,7 @@ public:
     std::chrono::steady_clock::time_point typed;
     std::chrono::steady_clock::time_point turned;
     std::chrono::steady_clock::time_point placedCaret;
+    std::chrono::steady_clock::time_point workedThere = std::chrono::steady_clock::time_point::max();
     Key key;
 
     bool isAvailable() const override { return available; }
@@ -24,5 +25,6 @@ public:
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
     std::chrono::steady_clock::time_point lastTurned(const Application&) override { return turned; }
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application&) override { return placedCaret; }
+    std::chrono::steady_clock::time_point lastWorkedIn(const Application&) override { return workedThere; }
     Key lastKey() override { return key.pressed < typed ? Key{typed} : key; }
 };

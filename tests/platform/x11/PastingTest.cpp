@@ -169,6 +169,7 @@ TEST(PastingTest, OnlyShortcutsLeadToAnotherPageAndOnlyTabToAnotherField)
         {{"Control_L", "b"}},
         {{"Alt_L", "2"}, true},
         {{"Control_L", "t"}, true},
+        {{"Control_L", "l"}, true, true},
         {{"Escape"}, true},
         {{"Tab"}, false, true},
         {{"Shift_L", "Tab"}, false, true},
@@ -195,6 +196,7 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         ApplicationKind kind;
         bool places;
         int x = 100; ///< behind the text
+        bool isTypedBehind = false;
     } cases[] = {
         {Qt::IBeamCursor, true, message, true},
         {Qt::IBeamCursor, true, editor, true},
@@ -203,7 +205,9 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         {Qt::IBeamCursor, false, message, false},
         {Qt::IBeamCursor, false, message, true, 5}, // it would stand in the midst of a word
         {Qt::ArrowCursor, false, message, false},
-        {Qt::PointingHandCursor, false, message, true}, // another chat at once
+        {Qt::PointingHandCursor, false, message, true},  // another chat at once
+        {Qt::IBeamCursor, false, mail, true, 100, true}, // the subject
+        {Qt::IBeamCursor, false, editor, false, 100, true},
     };
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);
@@ -212,7 +216,7 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
     QWidget elsewhere;
     elsewhere.setGeometry(400, 400, 50, 50);
     elsewhere.show();
-    for (const auto& [pointer, isInFront, kind, places, x] : cases) {
+    for (const auto& [pointer, isInFront, kind, places, x, isTypedBehind] : cases) {
         ASSERT_TRUE(await(
             Workspace::shared().activate(isInFront ? target : Application{.window = quint32(elsewhere.winId())})));
         field.setCursor(pointer);
@@ -223,10 +227,16 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         useMouse({u"click"_s, u"5"_s});
         EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who scrolls";
         pressMouse({u"click"_s, u"1"_s}, target);
-        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << int(pointer) << ' ' << isInFront << ' ' << x;
+        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places && !isTypedBehind)
+            << int(pointer) << ' ' << isInFront << ' ' << x;
         EXPECT_TRUE(waitUntil([&] {
             return Workspace::shared().frontmostApplication().value_or(Application()).window == target.window;
         }));
+        if (isTypedBehind) {
+            watcher.lastPlacedCaret(target); // brings the news of that
+            Fingers().tap("a");
+            EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << int(kind);
+        }
     }
     target.kind = message;
     field.setCursor(Qt::ArrowCursor);
@@ -253,6 +263,7 @@ TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
         {{"period"}, true},
         {{"Control_L", "a"}, false},
         {{"e"}, true},
+        {{"Control_L", "s"}, true}, // which saves that
         {{"Delete"}, false},
         {{"Shift_L"}, false} // of the key before it
     };

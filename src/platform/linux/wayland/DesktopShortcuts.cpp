@@ -5,12 +5,14 @@
 #include "base/process/Process.h"
 #include "platform/linux/wayland/PortalShortcut.h"
 #include "platform/linux/wayland/UserActivity.h"
+#include "platform/Notifier.h"
 
 #include <algorithm>
 #include <QDBusMessage>
 #include <QDBusMetaType>
 #include <QGuiApplication>
 #include <QRegularExpression>
+#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
@@ -98,20 +100,23 @@ DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(p
 
 Task<> DesktopShortcuts::restore()
 {
-    if (!m_areBound)
-        co_return;
     // GNOME would ask whoever has removed them since, in the midst of their login.
     const QByteArray programs =
         co_await gnomeSetting(u"org.gnome.settings-daemon.global-shortcuts"_s, u"applications"_s);
-    if (programs.isEmpty() || programs.contains(QGuiApplication::desktopFileName().toUtf8()))
-        co_await bind();
-    else
-        setNames({});
+    const bool areKnown =
+        programs.isEmpty() ? m_areBound : programs.contains(QGuiApplication::desktopFileName().toUtf8());
+    if (!areKnown)
+        co_return setNames({});
+    // The portal may have just begun.
+    for (int attempt = 0; attempt < 4 && !co_await bind(); ++attempt)
+        co_await sleepFor(3s);
 }
 
 Task<bool> DesktopShortcuts::bind()
 {
     Portal& desktop = Portal::shared();
+    m_isBinding = true;
+    const auto end = qScopeGuard([this] { m_isBinding = false; });
     try {
         if (!m_session.path().isEmpty())
             desktop.close(m_session);
@@ -154,8 +159,12 @@ void DesktopShortcuts::setNames(const QVariant& shortcuts)
 void DesktopShortcuts::rename(const QDBusMessage& change)
 {
     const QVariantList arguments = change.arguments();
-    if (arguments.value(0).value<QDBusObjectPath>() == m_session)
-        setNames(arguments.value(1));
+    if (m_isBinding || arguments.value(0).value<QDBusObjectPath>() != m_session)
+        return;
+    setNames(arguments.value(1));
+    // GNOME 48 then tells of none of them any more, and no new session helps.
+    start(Notifier::shared().show(qtTrId("shortcut.changed.title"), qtTrId("shortcut.changed.message")),
+          "telling when changed shortcuts work");
 }
 
 void DesktopShortcuts::activate(const QDBusObjectPath& session, const QString& id, qulonglong milliseconds)

@@ -48,6 +48,7 @@ private:
     using Clock = std::chrono::steady_clock;
 
     bool m_areBound;
+    bool m_isBinding = false; ///< and the desktop tells of a change
     QDBusObjectPath m_session;
     QHash<Chord, QString> m_names;
     std::optional<Chord> m_held;

@@ -14,6 +14,10 @@ public:
     std::chrono::steady_clock::time_point lastTyped() override;
     std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
+    std::chrono::steady_clock::time_point lastWorkedIn(const Application& application) override
+    {
+        return KeyWatcher::lastWorkedIn(application);
+    }
 
 private:
     bool m_isChordHeld = false;

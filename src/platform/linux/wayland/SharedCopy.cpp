@@ -58,13 +58,18 @@ Task<> SharedCopy::watch(const char* selection, std::function<void()> changed)
     ProcessCommand command = tool(selection, {u"--watch"_s, u"printenv"_s, u"CLIPBOARD_STATE"_s});
     command.arguments = QStringList{u"--pdeathsig"_s, u"TERM"_s, command.program} + command.arguments;
     command.program = u"setpriv"_s; // has it end with Quorin
-    for (;;) {
-        bool isFirst = true; // that was there already
+    for (auto pause = 1s;; pause = std::min<std::chrono::seconds>(2 * pause, 1min)) {
+        bool hasTold = false; // what was there already
         co_await runProcess(command, {.onLine = [&](const QByteArray& state) {
-                                if (!std::exchange(isFirst, false) && state != "nil" && state != "clear")
+                                const bool isCopy = state == "data" || state == "sensitive";
+                                if (isCopy && hasTold)
                                     changed();
+                                hasTold = hasTold || isCopy || state == "nil" || state == "clear"; // or it's an error
                             }});
-        logLine(u"The clipboard's watcher has ended, and is started again"_s);
-        co_await sleepFor(1s);
+        if (hasTold) {
+            logLine(u"The clipboard's watcher has ended, and is started again"_s);
+            pause = 1s;
+        }
+        co_await sleepFor(pause);
     }
 }

@@ -16,6 +16,8 @@ constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};
 constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
 constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
 
+/// With Ctrl they lead to the field for a search, and a browser's for the address.
+constexpr xcb_keysym_t toField[] = {XKB_KEY_f, XKB_KEY_l};
 /// With Ctrl they copy, paste, undo, save or format, or go on by a word.
 constexpr xcb_keysym_t editing[] = {
     XKB_KEY_a,     XKB_KEY_b,  XKB_KEY_c,    XKB_KEY_i,      XKB_KEY_s,         XKB_KEY_u,      XKB_KEY_v,
@@ -48,8 +50,13 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const App
     using enum ApplicationKind;
     const X11Caret::Moves moves = m_caret.in(application.window);
     const bool isOneText = isForOneText(application);
-    const bool writesTab = (isOneText && application.kind != mail) || application.kind == notes;
-    return std::max({moves.inText, isOneText ? moves.inText : moves.click, writesTab ? moves.inText : moves.tab});
+    const bool hasFields = (!isOneText || application.kind == mail) && application.kind != notes;
+    auto placed = moves.inText;
+    if (!isOneText)
+        placed = std::max(placed, moves.click);
+    if (hasFields) // who comes back by a click and types may fill in another one: a mail's subject
+        placed = std::max({placed, moves.tab, moves.field});
+    return placed;
 }
 
 bool LinuxKeyWatcher::hasKey(const QString& name)
@@ -105,23 +112,25 @@ void LinuxKeyWatcher::noteKey(quint8 key)
     if (isKey(XKB_KEY_Tab) && (m_keys == HeldKeys{} || m_keys == HeldKeys{.shift = true}))
         m_caret.noteTab();
     if (m_keys == HeldKeys{})
-        return; // plain typing
+        return m_caret.noteTyping();
     const auto isInPair = [&](Pair symbols) { return std::ranges::any_of(symbols, isKey); };
     if (isKey(m_holdKey) || isInPair(shiftKeys) || isInPair(controlKeys) || isInPair(optionKeys))
         return;
-    if (mayTurn(key))
-        m_caret.noteTurn();
+    noteShortcut(key);
     noteOther();
 }
 
-bool LinuxKeyWatcher::mayTurn(quint8 key)
+void LinuxKeyWatcher::noteShortcut(quint8 key)
 {
     const auto isOneOf = [&](std::span<const xcb_keysym_t> symbols) {
         return std::ranges::any_of(symbols, [&](xcb_keysym_t symbol) { return m_keyboard.activeCode(symbol) == key; });
     };
-    if (m_keys.option)
-        return !isOneOf({{XKB_KEY_Tab}}); // for another window
-    return m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) && !isOneOf(editing);
+    const bool isControl = !m_keys.option && m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+    if (isControl && isOneOf(toField))
+        m_caret.noteTab();
+    const bool isForNextWindow = m_keys.option && isOneOf({{XKB_KEY_Tab}});
+    if ((m_keys.option && !isForNextWindow) || (isControl && !isOneOf(editing)))
+        m_caret.noteTurn();
 }
 
 void LinuxKeyWatcher::noteOther()

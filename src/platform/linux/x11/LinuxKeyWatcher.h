@@ -18,12 +18,16 @@ public:
     std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
     std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
+    std::chrono::steady_clock::time_point lastWorkedIn(const Application& application) override
+    {
+        return m_keyboard.lastTouched(application.window, false);
+    }
     Key lastKey() override { return m_keyboard.lastKey(); }
 
 private:
     void update();
     void noteKey(quint8 key);
-    bool mayTurn(quint8 key);
+    void noteShortcut(quint8 key);
     void noteOther();
 
     X11Keyboard& m_keyboard;

@@ -97,10 +97,12 @@ Task<bool> LinuxWorkspace::activate(Application application)
 
 Task<bool> LinuxWorkspace::raise(quint32 window)
 {
+    if (!m_server.isOpen())
+        co_return true; // no other program could cover it
     // The window manager listens only about a window that it has taken on, and some (muffin) still lay a new one below
     // the window in front until it shows. Others (xfwm4, marco) leave one that is covered where it is.
     bool isAsked = false;
-    for (const QDeadlineTimer limit(1s); m_server.isOpen() && !limit.hasExpired();) {
+    for (const QDeadlineTimer limit(1s); !limit.hasExpired();) {
         const auto attributes =
             m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), window));
         if (!attributes)

@@ -64,6 +64,8 @@ void X11Caret::notePress()
             moves.inText = now;
         else if (m_pressed == Pointer::hand || (m_pressed == Pointer::arrow && window == m_front))
             moves.click = now;
+        else if (m_pressed == Pointer::text)
+            moves.back = now;
         if (m_pressed != Pointer::text)
             moves.turn = now;
     }

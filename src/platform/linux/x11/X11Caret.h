@@ -20,6 +20,8 @@ public:
     {
         Time inText; ///< a click into a text
         Time click;  ///< any other
+        Time back;   ///< a click behind a text that brought the window to the front
+        Time field;  ///< the last of those that was followed by typing
         Time tab;
         Time turn; ///< what may lead to another page or file
     };
@@ -27,6 +29,7 @@ public:
 
     // The user has pressed this key for the window in front.
     void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
+    void noteTyping() { m_moves[m_front].field = m_moves[m_front].back; }
     void noteTurn() { m_moves[m_front].turn = std::chrono::steady_clock::now(); }
 
 private:

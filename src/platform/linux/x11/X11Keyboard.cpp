@@ -261,7 +261,8 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         if (device == m_syntheticDevice)
             m_heldHere.insert(key);
         if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
-            m_lastKey = {std::chrono::steady_clock::now(), writesCharacter(key)};
+            m_lastKey = {std::chrono::steady_clock::now(),
+                         writesCharacter(key) || (m_lastKey.isCharacter && copiesOrSaves(key))};
             // With Shift it may be a shortcut that begins as a dictation does.
             if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
