@@ -9,8 +9,10 @@ using Clock = std::chrono::steady_clock;
 class ScriptedInputClock : public InputClock
 {
 public:
-    std::optional<TimePoint> last() override { return m_last; }
+    std::optional<TimePoint> last() override { return isBusy ? std::nullopt : std::optional(m_last); }
     void watch() override { m_isWatching = true; }
+
+    bool isBusy = false;
 
     void move()
     {
@@ -45,6 +47,10 @@ TEST(UserActivityTest, TellsTypingFromTheKeysOfChords)
     const auto before = Clock::now();
     dictate();
     EXPECT_LT(dictate(), before);
+    EXPECT_LT(activity.lastTyped(), before);
+    clock->isBusy = true;
+    EXPECT_GE(activity.lastTyped(), before) << "nobody can tell";
+    clock->isBusy = false;
     EXPECT_LT(activity.lastTyped(), before);
 
     clock->move();

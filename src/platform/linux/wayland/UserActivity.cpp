@@ -38,11 +38,13 @@ UserActivity::TimePoint UserActivity::lastTyped()
         m_typed = m_typedBefore;
     if (m_own > 0)
         return m_typed;
-    const TimePoint moved = m_clock->last().value_or(Clock::now());
+    const std::optional<TimePoint> moved = m_clock->last();
+    if (!moved) // the desktop is busy, and may tell a moment later that nobody did
+        return Clock::now();
     const bool hasTyped = m_moved && !wasPointer(*m_moved);
-    if (moved > m_ownEnd && (hasTyped || !wasPointer(moved))) {
+    if (*moved > m_ownEnd && (hasTyped || !wasPointer(*moved))) {
         m_typedBefore = hasTyped ? *m_moved : m_typed;
-        m_typed = moved;
+        m_typed = *moved;
     }
     m_moved.reset();
     m_clock->watch();

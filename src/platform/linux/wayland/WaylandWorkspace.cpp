@@ -55,11 +55,19 @@ QList<Application> WaylandWorkspace::shownApplications()
     return applications;
 }
 
-bool WaylandWorkspace::mayBeLeft(const Application& application, std::chrono::steady_clock::time_point since)
+Task<bool> WaylandWorkspace::mayBeLeft(Application application, std::chrono::steady_clock::time_point since)
 {
     constexpr auto soon = 3s; // nobody turns away so quickly
-    return application == someApplication && std::chrono::steady_clock::now() - since > soon &&
-           UserActivity::shared().lastTyped() > since;
+    if (application != someApplication || std::chrono::steady_clock::now() - since < soon)
+        co_return false;
+    // A desktop that is busy answers late, and until then the user counts as typing.
+    UserActivity& activity = UserActivity::shared();
+    for (int attempt = 0; activity.lastTyped() > since; ++attempt) {
+        if (attempt == 10 || activity.lastMoved().value_or(since) > since)
+            co_return true;
+        co_await sleepFor(100ms);
+    }
+    co_return false;
 }
 
 QString WaylandWorkspace::windowTitle(const Application& application)
