@@ -10,9 +10,11 @@ class ScriptedInputClock : public InputClock
 {
 public:
     std::optional<TimePoint> last() override { return isBusy ? std::nullopt : std::optional(m_last); }
+    std::optional<uint> modifiers() override { return held; }
     void watch() override { m_isWatching = true; }
 
     bool isBusy = false;
+    std::optional<uint> held;
 
     void move()
     {
@@ -59,4 +61,12 @@ TEST(UserActivityTest, TellsTypingFromTheKeysOfChords)
     EXPECT_GE(dictate(), typed) << "nobody has asked between the two";
     clock->move();
     EXPECT_GT(activity.lastTyped(), typed);
+
+    for (const uint held : {4, 0}) {
+        dictate();
+        clock->held = held;
+        const auto newLine = Clock::now();
+        clock->move();
+        EXPECT_EQ(dictate() >= newLine, held == 0) << "a new line right before the chord, whose own keys are modifiers";
+    }
 }

@@ -55,9 +55,9 @@ void UserActivity::beginOwn(std::chrono::milliseconds ago)
 {
     // The newest is a key of Quorin's by now. Of what was typed before, only the first is known.
     const TimePoint begin = Clock::now() - ago;
-    if (m_own++ == 0 && m_moved && *m_moved < begin && !wasPointer(*m_moved)) {
+    if (m_own++ == 0 && m_moved && (*m_moved < begin || !m_mayBeChord) && !wasPointer(*m_moved)) {
         m_typedBefore = *m_moved;
-        m_typed = begin;
+        m_typed = std::max(begin, *m_moved);
     }
 }
 
@@ -88,6 +88,7 @@ void UserActivity::noteMove()
     if (m_own > 0 || Clock::now() <= m_ownEnd)
         return; // watched again at its end
     m_moved = Clock::now();
+    m_mayBeChord = modifiers() != 0U;
     callAfter(pointerDelay, this, [this, move = *m_moved] {
         if (m_moved != move || !wasPointer(move))
             return;
