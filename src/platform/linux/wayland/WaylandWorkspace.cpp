@@ -90,6 +90,13 @@ bool WaylandWorkspace::isKeptOnTop(const Application& application)
 
 Task<bool> WaylandWorkspace::activate(Application application)
 {
+    // Whoever changes windows by the shell's list is done in a moment. A question of the shell's isn't taken away.
+    constexpr auto moment = 2s;
+    const auto end = std::chrono::steady_clock::now() + moment;
+    while (m_windows.isShellAsking() && std::chrono::steady_clock::now() < end)
+        co_await happened(&m_windows, &ShellWindows::changed, moment);
+    if (m_windows.isShellAsking())
+        co_return false;
     if (application.window < ShellWindows::noNumber)
         co_return co_await LinuxWorkspace::activate(application);
     if (application == someApplication)
