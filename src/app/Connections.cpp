@@ -126,31 +126,46 @@ Task<> refuseImpossible(QString text, std::stop_token stop)
 }
 
 /// Leads to the window in which the user allows it.
-template <typename Window> Task<> offer(QString title, QString message, QString button, bool isLate)
+Task<> offerPolicies()
 {
     static std::stop_source shown; // the offer before it leads there, too
     std::exchange(shown, {}).request_stop();
-    if (co_await ask(
-            {.title = title, .message = message, .choices = {button}, .cancel = qtTrId("common.ok"), .isLate = isLate},
-            nullptr, shown.get_token()))
-        Window::shared().showWindow();
+    if (co_await ask({.title = qtTrId("action.policyMissing.title"),
+                      .message = qtTrId("action.policyMissing.tools"),
+                      .choices = {qtTrId("settings.automation.managePolicies")},
+                      .cancel = qtTrId("common.ok"),
+                      .isLate = true},
+                     nullptr, shown.get_token()))
+        PolicyManagerWindowController::shared().showWindow();
 }
 
-/// Offers the wizard that switches on what an order needs, and has the order carried out once that is on.
+Task<> offerWizard(ActionProviderType provider, QString title, QString message, bool isLate,
+                   std::stop_token unwanted = {})
+{
+    static std::stop_source shown; // as above
+    std::exchange(shown, {}).request_stop();
+    const EitherStop ended(shown.get_token(), unwanted);
+    if (co_await ask({.title = title,
+                      .message = message,
+                      .choices = {qtTrId("settings.automation.setupWizard")},
+                      .cancel = qtTrId("common.ok"),
+                      .isLate = isLate},
+                     nullptr, ended.token()))
+        AutomationOnboardingWindowController::shared().showFor(provider);
+}
+
+/// Offers the wizard that switches on what an order needs, and has the order carried out once that is on, whichever way
+/// the user has gone there.
 Task<> offerToSwitchOn(ActionProviderType provider, Transcript order, std::stop_token unwanted)
 {
-    static std::stop_source newest; // one that is given again is carried out once
-    std::exchange(newest, {}).request_stop();
-    const EitherStop ended(newest.get_token(), unwanted);
+    static QHash<QString, std::stop_source> waiting; // one that is given again is carried out once
+    std::stop_source& own = waiting[order.text];
+    std::exchange(own, {}).request_stop();
+    const EitherStop ended(own.get_token(), unwanted);
     const std::stop_token stop = ended.token();
-    if (!co_await ask({.title = qtTrId("route.actionsOff.title"),
-                       .message = qtTrId("route.actionsOff.message"),
-                       .choices = {qtTrId("settings.automation.setupWizard")},
-                       .cancel = qtTrId("common.ok"),
-                       .isLate = !order.asked.isHeld()},
-                      nullptr, stop))
-        co_return;
-    AutomationOnboardingWindowController::shared().showFor(provider);
+    start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"),
+                      !order.asked.isHeld(), stop),
+          "offering to switch actions on");
     while (!ActionCoordinator::shared().providers.contains(provider)) {
         if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
             co_return;
@@ -299,12 +314,9 @@ void connectActions()
         ChatController::shared().resumeRefused();
     });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, [](ActionProviderType provider) {
-        const QString title = qtTrId("action.policyMissing.title");
-        start(provider == ActionProviderType::mcp
-                  ? offer<PolicyManagerWindowController>(title, qtTrId("action.policyMissing.tools"),
-                                                         qtTrId("settings.automation.managePolicies"), true)
-                  : offer<AutomationOnboardingWindowController>(title, qtTrId("action.policyMissing.message"),
-                                                                qtTrId("settings.automation.setupWizard"), true),
+        start(provider == ActionProviderType::mcp ? offerPolicies()
+                                                  : offerWizard(provider, qtTrId("action.policyMissing.title"),
+                                                                qtTrId("action.policyMissing.message"), true),
               "offering to allow an action");
     });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,

@@ -172,11 +172,12 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
 
 void ChatController::resumeRefused()
 {
-    std::optional<Order> order = std::exchange(m_notAllowed, std::nullopt);
-    if (!order || order->actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
-        return;
-    order->isRepeated = true;
-    start(act(*order), "acting on what was refused before");
+    for (Order& order : std::exchange(m_notAllowed, {})) {
+        if (order.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
+            continue;
+        order.isRepeated = true;
+        start(act(order), "acting on what was refused before");
+    }
 }
 
 Task<> ChatController::act(Order order)
@@ -192,8 +193,10 @@ Task<> ChatController::act(Order order)
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)
             co_return;
-        if (result.status == ActionStatus::blocked && !result.policyId)
-            m_notAllowed = order;
+        if (result.status == ActionStatus::blocked && !result.policyId) {
+            m_notAllowed.removeIf([&](const Order& earlier) { return earlier.question.content == asked.content; });
+            m_notAllowed.append(order);
+        }
         actions.removeFirst();
         conversation->lists.take(result.lists);
         conversation->holdsToolText |= result.isVerbatim;

@@ -136,6 +136,6 @@ private:
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    std::optional<Order> m_notAllowed; ///< the last that no policy covered, from there on
-    QTimer m_typing;                   ///< runs while the user types elsewhere, and the window waits for them to pause
+    QList<Order> m_notAllowed; ///< what no policy covered, from there on; once each, however often it was asked
+    QTimer m_typing;           ///< runs while the user types elsewhere, and the window waits for them to pause
 };

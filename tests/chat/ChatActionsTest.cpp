@@ -392,13 +392,20 @@ TEST_F(ChatActionsTest, WhatNoPolicyCoveredIsProposedAgainOnceTheUserHasSaidWhat
     allowCreating(false);
     answerWith(uR"({"provider": "calendar", "actionType": "send", "parameters":
         {"title": "Lunch", "startDate": "2031-01-15T12:00"}})"_s);
-    await(chat.answerDictated(u"Can you book lunch?"_s));
-    EXPECT_EQ(shownWhen(3)[2], qtTrId("action.result.notAllowed"));
+    for (const QString& order :
+         {u"Can you book lunch?"_s, u"Can you book lunch?"_s, u"Can you book lunch for two?"_s}) {
+        shown.clear();
+        await(chat.answerDictated(order));
+        EXPECT_EQ(shownWhen(3)[2], qtTrId("action.result.notAllowed"));
+    }
+    shown.clear();
     allowCreating(true);
     chat.resumeRefused();
-    ASSERT_TRUE(waitUntil(shownAlert));
-    press(u"Reject"_s);
-    EXPECT_EQ(shownWhen(4)[3], qtTrId("action.result.rejected"));
+    for (qsizetype count = 1; count <= 2; ++count) { // once for each order, however often that was given
+        ASSERT_TRUE(waitUntil(shownAlert));
+        press(u"Reject"_s);
+        EXPECT_TRUE(shownWhen(count).last().endsWith(qtTrId("action.result.rejected")));
+    }
     chat.resumeRefused();
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
 }

@@ -77,12 +77,15 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     start(u"Paris."_s, {{u"mailFolder"_s, mail.inbox()}});
     ASSERT_TRUE(user.openSettings(u"Automation"_s)); // it hears keys by now
     Fingers fingers;
-    fingers.press({"Control_R", "Control_L"});
-    fingers.release();
-    ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
-    output(u"xdotool"_s, {u"type"_s, u"check my email\r"_s});
-    ASSERT_TRUE(user.sees(u"The Setup Wizard lets Quorin use your mail"_s));
-    for (const QString& button : u"Setup Wizard,Get Started,Calendar,Next"_s.split(u','))
+    const QStringList orders{u"check my email"_s, u"remind me tomorrow at ten to call Ann"_s};
+    for (const QString& order : orders) {
+        fingers.press({"Control_R", "Control_L"});
+        fingers.release();
+        ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
+        output(u"xdotool"_s, {u"type"_s, order + u'\r'});
+        ASSERT_TRUE(user.sees(u"The Setup Wizard lets Quorin use your mail"_s));
+    }
+    for (const QString& button : u"Setup Wizard,Get Started,Next"_s.split(u','))
         ASSERT_TRUE(user.click(button));
     for (const QString& step : {u"How much control"_s, u"Who can Quorin"_s}) {
         ASSERT_TRUE(user.sees(step));
@@ -90,8 +93,11 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     }
     ASSERT_TRUE(user.click(u"Enable Automation"_s));
     ASSERT_TRUE(user.sees(u"Active: Setup — Calendar"_s));
-    const auto isOrder = [](const HttpServer::Request& request) { return request.body.contains("check my email"); };
-    EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(model.requests(), isOrder); })) << "it is carried out now";
+    for (const QString& order : orders) {
+        const auto holds = [&](const HttpServer::Request& request) { return request.body.contains(order.toUtf8()); };
+        EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(model.requests(), holds); }))
+            << order.toStdString() << " is carried out now";
+    }
 
     ASSERT_NO_FATAL_FAILURE(dictate(u"tests/e2e/question.raw"_s)); // "What is the capital of France?", at 16 kHz
     ASSERT_TRUE(user.sees(u"Paris."_s));

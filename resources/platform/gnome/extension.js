@@ -23,6 +23,7 @@ export default class {
         global.display.connectObject('notify::focus-window', changed, 'restacked', changed,
             'window-created', (display, window) => this.follow(window), this);
         global.workspace_manager.connectObject('active-workspace-changed', changed, this);
+        global.stage.connectObject('notify::is-grabbed', changed, this);
         this.windows().forEach(window => this.follow(window));
         this.pointer = getPointerWatcher().addWatch(200, (...place) => this.emit('pointed', JSON.stringify(place)));
         this.tell();
@@ -33,7 +34,8 @@ export default class {
         if (this.moving)
             GLib.Source.remove(this.moving);
         this.moving = null;
-        for (const source of [global.display, global.workspace_manager, ...global.display.list_all_windows()])
+        for (const source of [global.display, global.workspace_manager, global.stage,
+            ...global.display.list_all_windows()])
             source.disconnectObject(this);
         this.emit('told', '');
         this.bus.unexport();
@@ -74,7 +76,8 @@ export default class {
                 isShown: !window.minimized && window.located_on_workspace(workspace),
             };
         });
-        const told = JSON.stringify({width: global.screen_width, windows});
+        // A prompt for a password or the overview gets the keys, and still leaves a window its focus.
+        const told = JSON.stringify({width: global.screen_width, isShellAsking: global.stage.is_grabbed, windows});
         if (told !== this.told)
             this.emit('told', told);
         this.told = told;

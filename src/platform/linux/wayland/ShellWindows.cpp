@@ -75,6 +75,7 @@ void ShellWindows::setShell(const QString& busName)
 {
     m_shell = busName;
     m_isAvailable = false;
+    m_isShellAsking = false;
     if (busName.isEmpty())
         return;
     if (session() == Session::plasma)
@@ -103,6 +104,7 @@ void ShellWindows::tell(const QString& windows)
     // Nothing is the extension's farewell. An older one tells something else until the next login.
     const QJsonObject all = QJsonDocument::fromJson(windows.toUtf8()).object();
     m_isAvailable = !all.isEmpty();
+    m_isShellAsking = all["isShellAsking"_L1].toBool();
     m_width = all["width"_L1].toInt();
     for (const QJsonValue& told : all["windows"_L1].toArray()) {
         const QString name = told["id"_L1].toString();

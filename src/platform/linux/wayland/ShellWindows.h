@@ -38,6 +38,8 @@ public:
 
     /// Whether the shell tells anything.
     bool isAvailable() const { return m_isAvailable; }
+    /// Whether the shell itself gets the keys, as when it asks for a password, whichever window is in front.
+    bool isShellAsking() const { return m_isShellAsking; }
     /// The topmost first.
     const QList<Window>& all() const { return m_windows; }
     std::optional<Window> find(quint32 id) const;
@@ -76,6 +78,7 @@ private:
 
     QString m_shell; ///< its unique name on the bus
     bool m_isAvailable = false;
+    bool m_isShellAsking = false;
     QList<Window> m_windows;
     QHash<QString, quint32> m_numbers; ///< by the shell's own name for a window
     quint32 m_lastNumber = noNumber;

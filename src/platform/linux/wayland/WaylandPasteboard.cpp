@@ -213,7 +213,8 @@ bool WaylandPasteboard::getsKeys(const Application& frontmost)
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
     // Some programs give up their selection for a new mark, and terminals paste nothing else.
-    return canPaste() && isInFront && !(isUnknown(frontmost) && m_isSelected);
+    return canPaste() && isInFront && !ShellWindows::shared().isShellAsking() &&
+           !(isUnknown(frontmost) && m_isSelected);
 }
 
 bool WaylandPasteboard::pastesMark(const Application& frontmost) const
@@ -233,6 +234,14 @@ Task<bool> WaylandPasteboard::strike(QList<xcb_keysym_t> keys)
         pressed << codes.value(key);
     co_await chordLeft();
     co_return co_await PortalKeys::shared().strike(pressed);
+}
+
+Task<> WaylandPasteboard::untilArrived()
+{
+    // The portal passes them on later than the shell brings another window to the front.
+    constexpr auto patience = 300ms;
+    for (auto waited = 0ms; !isRead() && waited < patience; waited += 5ms)
+        co_await sleepFor(5ms);
 }
 
 Task<> WaylandPasteboard::chordLeft()

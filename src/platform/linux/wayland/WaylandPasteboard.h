@@ -27,6 +27,7 @@ protected:
     bool getsKeys(const Application& frontmost) override;
     bool pastesMark(const Application& frontmost) const override;
     Task<bool> strike(QList<xcb_keysym_t> keys) override;
+    Task<> untilArrived() override;
 
 private:
     void noteMark();

@@ -268,6 +268,7 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
                                     : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
         co_return false;
     m_keyboard.notePaste(frontmost.window, true);
+    co_await untilArrived();
     if (sent)
         sent();
 

@@ -56,6 +56,8 @@ protected:
     virtual bool pastesMark(const Application& frontmost) const;
     /// Strikes the last of these keys while the other is held, whatever the user holds. False when that can't be.
     virtual Task<bool> strike(QList<xcb_keysym_t> keys);
+    /// Ends when no other window can get the keys of a paste any more.
+    virtual Task<> untilArrived() { co_return; }
     /// Ends when all programs know of a new copy of Quorin's.
     virtual Task<> untilKnown(bool isOwn);
     /// The newest copy with its formats; null when there is none, or its program doesn't answer.

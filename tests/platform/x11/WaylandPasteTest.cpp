@@ -1,0 +1,54 @@
+#include "base/Task.h"
+#include "platform/linux/wayland/PortalKeys.h"
+#include "platform/linux/wayland/ShellWindows.h"
+#include "platform/Pasteboard.h"
+#include "support/Await.h"
+#include "support/DesktopPortals.h"
+#include "support/ScriptedKeyWatcher.h"
+#include "support/ScriptedWorkspace.h"
+#include "support/SessionBus.h"
+
+#include <gtest/gtest.h>
+#include <linux/input-event-codes.h>
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QWidget>
+
+using namespace Qt::StringLiterals;
+
+TEST(WaylandPasteTest, NobodyElseGetsTheKeys)
+{
+    qputenv("XDG_SESSION_TYPE", "wayland");
+    qputenv("XDG_CURRENT_DESKTOP", "GNOME");
+    const SessionBus session;
+    DesktopPortals portals;
+    ASSERT_TRUE(portals.serve());
+    ShellWindows::shared();
+    ASSERT_TRUE(await(PortalKeys::shared().ask()));
+    KeyWatcher::install(std::make_unique<ScriptedKeyWatcher>());
+    auto windows = std::make_unique<ScriptedWorkspace>();
+    QWidget editor;
+    const Application target{.bundleIdentifier = u"editor"_s, .window = quint32(editor.winId())};
+    windows->frontmost = target;
+    Workspace::install(std::move(windows));
+
+    QString pasted;
+    portals.press = [&](quint32 key, bool isPressed) {
+        if (key == KEY_INSERT && isPressed)
+            callAfter(50ms, &editor, [&] { pasted = QGuiApplication::clipboard()->text(); });
+    };
+    ASSERT_TRUE(await(Pasteboard::shared().setText(u"forty chairs"_s)));
+    // Whoever has turned to another window gets it back then, and with it all keys that are still on their way.
+    QString pastedBefore;
+    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target, [&] { pastedBefore = pasted; })));
+    EXPECT_EQ(pastedBefore, u"forty chairs"_s);
+
+    // The editor is still in front when the shell asks for a password.
+    QDBusMessage told = QDBusMessage::createSignal(u"/org/quorin/Windows"_s, u"org.quorin.Windows"_s, u"told"_s);
+    told.setArguments({uR"({"isShellAsking": true, "windows": []})"_s});
+    QDBusConnection(u"portals' side"_s).send(told);
+    ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isShellAsking(); }));
+    portals.keys.clear();
+    EXPECT_FALSE(await(Pasteboard::shared().pasteInto(target)));
+    EXPECT_EQ(portals.keys, QStringList());
+}
