@@ -48,4 +48,13 @@ TEST(DesktopShortcutsTest, AreHeldUntilTheFirstKeyGoesUp)
     EXPECT_TRUE(restored.areBound());
     EXPECT_TRUE(waitUntil([&] { return restored.name(Chord::dictate) == u"Ctrl + Super + D"_s; }));
     EXPECT_EQ(portals.questions, 1);
+
+    // An update of the portal ends it, but not GNOME's side, which tells only the oldest session of a shortcut.
+    const int open = portals.openSessions;
+    QDBusConnection desktop(u"portals' side"_s);
+    desktop.registerService(u"org.freedesktop.impl.portal.desktop.gnome"_s);
+    desktop.unregisterService(u"org.freedesktop.portal.Desktop"_s);
+    desktop.registerService(u"org.freedesktop.portal.Desktop"_s);
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions < open; }));
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == open; })) << "they are bound again";
 }

@@ -93,6 +93,8 @@ DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(p
     const auto restoreLater = [this] { start(restore(), "bringing back the desktop's shortcuts"); };
     connect(&desktop, &Portal::ended, this, [this, restoreLater] {
         release();
+        if (!m_session.path().isEmpty())
+            Portal::shared().closeOrphan(std::exchange(m_session, {}));
         callAfter(1s, this, restoreLater); // by then a session that ends has ended Quorin, too
     });
     restoreLater();

@@ -15,6 +15,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString service = u"org.freedesktop.portal.Desktop"_s;
+const QString gnomeSide = u"org.freedesktop.impl.portal.desktop.gnome"_s; ///< has its windows and sessions
 const QString root = u"/org/freedesktop/portal/desktop"_s;
 
 QString interface(const QString& name)
@@ -43,8 +44,10 @@ Portal& Portal::shared()
 Portal::Portal() : m_bus(QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"portals"_s))
 {
     auto* const watcher = new QDBusServiceWatcher(service, m_bus, QDBusServiceWatcher::WatchForUnregistration, this);
-    connect(watcher, &QDBusServiceWatcher::serviceUnregistered, this, [this] {
-        m_introduced.reset();
+    watcher->addWatchedService(gnomeSide);
+    connect(watcher, &QDBusServiceWatcher::serviceUnregistered, this, [this](const QString& name) {
+        if (name == service)
+            m_introduced.reset();
         Q_EMIT ended();
     });
     try {
@@ -121,6 +124,14 @@ Task<QDBusObjectPath> Portal::openSession(QString name)
 void Portal::close(const QDBusObjectPath& session)
 {
     m_bus.send(method(interface(u"Session"_s), u"Close"_s, session.path()));
+}
+
+void Portal::closeOrphan(const QDBusObjectPath& session)
+{
+    QDBusMessage close =
+        QDBusMessage::createMethodCall(gnomeSide, session.path(), u"org.freedesktop.impl.portal.Session"_s, u"Close"_s);
+    close.setAutoStartService(false);
+    m_bus.send(close);
 }
 
 QString Portal::path(const QString& kind, const QString& token) const

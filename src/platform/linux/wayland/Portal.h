@@ -37,6 +37,8 @@ public:
     /// Opens a session of the interface; an empty path when the desktop refuses.
     Task<QDBusObjectPath> openSession(QString name);
     void close(const QDBusObjectPath& session);
+    /// One that was open when the portal ended: GNOME's side of it lives on, and would tell that session alone.
+    void closeOrphan(const QDBusObjectPath& session);
 
     /// What a later start needs to be spared a question. It may open more than Quorin: only the user can read it.
     QString remembered(const QString& name) const { return m_memory.value(name).toString(); }
