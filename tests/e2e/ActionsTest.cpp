@@ -143,6 +143,24 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     EXPECT_EQ(auditRows(), 5);
 }
 
+TEST_F(ActionsTest, WhereNothingNotifiesAClosedChatOpensForTheAnswer)
+{
+    HttpServer::Answer& answer = model.on("/api/generate"); // the next ones are asked for a title
+    start(u"Ann"_s, {{u"automationEnabled"_s, true}, {u"automationCalendarEnabled"_s, true}});
+    ASSERT_TRUE(user.openSettings(u"Automation"_s)); // it hears keys by now
+    Fingers fingers;
+    fingers.press({"Control_R", "Control_L"});
+    fingers.release();
+    ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
+    output(u"xdotool"_s, {u"type"_s, u"remind me tomorrow to call Ann\r"_s});
+    ASSERT_TRUE(waitUntil([] { return isActive(u"Quorin Chat"_s); }));
+    output(u"xdotool"_s, {u"key"_s, u"alt+F4"_s});
+    ASSERT_TRUE(waitUntil([] { return !isActive(u"Quorin Chat"_s); }));
+    answer.send(Json::compact(QJsonObject{{u"response"_s, u"At what time?"_s}, {u"done"_s, true}}));
+    answer.finish();
+    EXPECT_TRUE(user.sees(u"At what time?"_s));
+}
+
 TEST_F(ActionsTest, WhatIsMissingIsToldBeforeAModelIsAsked)
 {
     start(u"Paris."_s, {{u"automationEnabled"_s, true}, {u"automationEmailEnabled"_s, true}});
