@@ -22,7 +22,7 @@ Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop)
     const Application target = transcript.target.value_or(Application());
     if (target.kind == ApplicationKind::terminal) // its caret follows no click, and its title the running command
         co_return false;
-    if (Workspace::shared().mayBeLeft(target, transcript.asked.since()))
+    if (co_await Workspace::shared().mayBeLeft(target, transcript.asked.since()))
         co_return true;
     const auto placed = KeyWatcher::shared().lastPlacedCaret(target);
     if (placed > transcript.asked.since() && transcript.selection.isEmpty())

@@ -19,7 +19,7 @@ public:
     /// One for each window that is on the screen, the topmost first; without panels and the desktop itself.
     virtual QList<Application> shownApplications() = 0;
     /// Whether the user may have turned from it to another one since then, where the desktop names neither.
-    virtual bool mayBeLeft(const Application&, std::chrono::steady_clock::time_point) { return false; }
+    virtual Task<bool> mayBeLeft(Application, std::chrono::steady_clock::time_point) { co_return false; }
     /// Empty when the window is gone.
     virtual QString windowTitle(const Application& application) = 0;
     /// Where its window lies, as Qt counts; an empty place when the window is gone.

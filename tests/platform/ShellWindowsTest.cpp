@@ -1,4 +1,6 @@
 #include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/wayland/WaylandWorkspace.h"
+#include "platform/linux/x11/X11Connection.h"
 #include "support/Await.h"
 #include "support/SessionBus.h"
 
@@ -51,6 +53,16 @@ TEST(ShellWindowsTest, OnlyTheShellTellsWhichWindowIsInFront)
     emitTold(shell, diary);
     ASSERT_TRUE(waitUntil([&] { return windows.front()->title == u"Diary"; }));
     EXPECT_EQ(windows.all().last().id, first.id);
+
+    WaylandWorkspace workspace(X11Connection::shared(), windows);
+    const QString asking =
+        uR"({"isShellAsking": true, "windows": [{"id": "1", "title": "Letter", "isFront": true}]})"_s;
+    emitTold(shell, asking);
+    ASSERT_TRUE(waitUntil([&] { return windows.isShellAsking(); }));
+    Task<bool> activated = workspace.activate({.window = first.id});
+    EXPECT_FALSE(activated.isReady()) << "the keys would go into a question of the shell's";
+    emitTold(shell, letter);
+    EXPECT_TRUE(await(std::move(activated)));
 
     // The extension is switched off, or an older one runs until the next login.
     for (const QString& other : {QString(), uR"([{"id": "1"}])"_s}) {

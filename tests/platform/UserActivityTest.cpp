@@ -9,8 +9,12 @@ using Clock = std::chrono::steady_clock;
 class ScriptedInputClock : public InputClock
 {
 public:
-    std::optional<TimePoint> last() override { return m_last; }
+    std::optional<TimePoint> last() override { return isBusy ? std::nullopt : std::optional(m_last); }
+    std::optional<uint> modifiers() override { return held; }
     void watch() override { m_isWatching = true; }
+
+    bool isBusy = false;
+    std::optional<uint> held;
 
     void move()
     {
@@ -46,6 +50,10 @@ TEST(UserActivityTest, TellsTypingFromTheKeysOfChords)
     dictate();
     EXPECT_LT(dictate(), before);
     EXPECT_LT(activity.lastTyped(), before);
+    clock->isBusy = true;
+    EXPECT_GE(activity.lastTyped(), before) << "nobody can tell";
+    clock->isBusy = false;
+    EXPECT_LT(activity.lastTyped(), before);
 
     clock->move();
     const auto typed = Clock::now();
@@ -53,4 +61,12 @@ TEST(UserActivityTest, TellsTypingFromTheKeysOfChords)
     EXPECT_GE(dictate(), typed) << "nobody has asked between the two";
     clock->move();
     EXPECT_GT(activity.lastTyped(), typed);
+
+    for (const uint held : {4, 0}) {
+        dictate();
+        clock->held = held;
+        const auto newLine = Clock::now();
+        clock->move();
+        EXPECT_EQ(dictate() >= newLine, held == 0) << "a new line right before the chord, whose own keys are modifiers";
+    }
 }

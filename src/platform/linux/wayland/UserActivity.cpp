@@ -38,11 +38,13 @@ UserActivity::TimePoint UserActivity::lastTyped()
         m_typed = m_typedBefore;
     if (m_own > 0)
         return m_typed;
-    const TimePoint moved = m_clock->last().value_or(Clock::now());
+    const std::optional<TimePoint> moved = m_clock->last();
+    if (!moved) // the desktop is busy, and may tell a moment later that nobody did
+        return Clock::now();
     const bool hasTyped = m_moved && !wasPointer(*m_moved);
-    if (moved > m_ownEnd && (hasTyped || !wasPointer(moved))) {
+    if (*moved > m_ownEnd && (hasTyped || !wasPointer(*moved))) {
         m_typedBefore = hasTyped ? *m_moved : m_typed;
-        m_typed = moved;
+        m_typed = *moved;
     }
     m_moved.reset();
     m_clock->watch();
@@ -53,9 +55,9 @@ void UserActivity::beginOwn(std::chrono::milliseconds ago)
 {
     // The newest is a key of Quorin's by now. Of what was typed before, only the first is known.
     const TimePoint begin = Clock::now() - ago;
-    if (m_own++ == 0 && m_moved && *m_moved < begin && !wasPointer(*m_moved)) {
+    if (m_own++ == 0 && m_moved && (*m_moved < begin || !m_mayBeChord) && !wasPointer(*m_moved)) {
         m_typedBefore = *m_moved;
-        m_typed = begin;
+        m_typed = std::max(begin, *m_moved);
     }
 }
 
@@ -86,6 +88,7 @@ void UserActivity::noteMove()
     if (m_own > 0 || Clock::now() <= m_ownEnd)
         return; // watched again at its end
     m_moved = Clock::now();
+    m_mayBeChord = modifiers() != 0U;
     callAfter(pointerDelay, this, [this, move = *m_moved] {
         if (m_moved != move || !wasPointer(move))
             return;

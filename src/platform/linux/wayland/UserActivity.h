@@ -38,6 +38,7 @@ private:
     TimePoint m_typed;
     TimePoint m_typedBefore;          ///< if that turns out to have been the pointer
     std::optional<TimePoint> m_moved; ///< the first move since it was last looked at
+    bool m_mayBeChord = true;         ///< it came with a modifier, or nobody tells
     int m_own = 0;                    ///< of what is no typing, and goes on
     TimePoint m_ownEnd;
 };

@@ -55,11 +55,19 @@ QList<Application> WaylandWorkspace::shownApplications()
     return applications;
 }
 
-bool WaylandWorkspace::mayBeLeft(const Application& application, std::chrono::steady_clock::time_point since)
+Task<bool> WaylandWorkspace::mayBeLeft(Application application, std::chrono::steady_clock::time_point since)
 {
     constexpr auto soon = 3s; // nobody turns away so quickly
-    return application == someApplication && std::chrono::steady_clock::now() - since > soon &&
-           UserActivity::shared().lastTyped() > since;
+    if (application != someApplication || std::chrono::steady_clock::now() - since < soon)
+        co_return false;
+    // A desktop that is busy answers late, and until then the user counts as typing.
+    UserActivity& activity = UserActivity::shared();
+    for (int attempt = 0; activity.lastTyped() > since; ++attempt) {
+        if (attempt == 10 || activity.lastMoved().value_or(since) > since)
+            co_return true;
+        co_await sleepFor(100ms);
+    }
+    co_return false;
 }
 
 QString WaylandWorkspace::windowTitle(const Application& application)
@@ -82,6 +90,13 @@ bool WaylandWorkspace::isKeptOnTop(const Application& application)
 
 Task<bool> WaylandWorkspace::activate(Application application)
 {
+    // Whoever changes windows by the shell's list is done in a moment. A question of the shell's isn't taken away.
+    constexpr auto moment = 2s;
+    const auto end = std::chrono::steady_clock::now() + moment;
+    while (m_windows.isShellAsking() && std::chrono::steady_clock::now() < end)
+        co_await happened(&m_windows, &ShellWindows::changed, moment);
+    if (m_windows.isShellAsking())
+        co_return false;
     if (application.window < ShellWindows::noNumber)
         co_return co_await LinuxWorkspace::activate(application);
     if (application == someApplication)

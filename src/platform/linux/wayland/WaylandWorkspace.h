@@ -12,7 +12,7 @@ public:
 
     std::optional<Application> frontmostApplication() override;
     QList<Application> shownApplications() override;
-    bool mayBeLeft(const Application& application, std::chrono::steady_clock::time_point since) override;
+    Task<bool> mayBeLeft(Application application, std::chrono::steady_clock::time_point since) override;
     QString windowTitle(const Application& application) override;
     QRect place(const Application& application) override;
     bool isKeptOnTop(const Application& application) override;
