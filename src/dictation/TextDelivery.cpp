@@ -8,6 +8,7 @@
 #include "dictation/TextPlace.h"
 #include "dictation/UnpastedTexts.h"
 #include "dictation/UsersCopy.h"
+#include "platform/KeyPermission.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/markdown/CopyOfMarkdown.h"
@@ -37,6 +38,8 @@ void tellUnpasted(const QString& text, const Transcript& transcript, Obstacle ob
 {
     if (obstacle == Obstacle::notTaken && !transcript.selection.isEmpty())
         obstacle = Obstacle::notReplaced;
+    if (obstacle == Obstacle::noKeys)
+        Q_EMIT KeyPermission::shared().wanted();
     start(showUnpasted(text, obstacle, transcript.asked), "telling that a text isn't pasted");
 }
 

@@ -10,6 +10,7 @@
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TextDelivery.h"
+#include "platform/KeyPermission.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
@@ -769,8 +770,12 @@ TEST_F(PasteManagerTest, WhoLetsQuorinPressNoKeysPastesTheTextThemselves)
 {
     model.answer("/api/generate", reply("Finished."));
     pasteboard->mayPressKeys = false;
+    bool isOffered = false; // to ask them for the permission
+    QObject offer;
+    QObject::connect(&KeyPermission::shared(), &KeyPermission::wanted, &offer, [&] { isOffered = true; });
     await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()}, {}));
     pasteboard->mayPressKeys = true;
+    EXPECT_TRUE(isOffered);
     EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
     ASSERT_TRUE(shownAlert());
     EXPECT_TRUE(shownText().contains(u"Press Ctrl + V"_s)) << shownText().toStdString();

@@ -23,6 +23,12 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
     return std::max(LinuxKeyWatcher::lastTyped(), UserActivity::shared().lastTyped());
 }
 
+KeyWatcher::Key PlasmaKeyWatcher::lastKey()
+{
+    // Whether that wrote a character, nobody tells.
+    return {.pressed = std::max(LinuxKeyWatcher::lastKey().pressed, lastTyped())};
+}
+
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Application& application)
 {
     // For which of the others a shortcut was, the X server doesn't tell.

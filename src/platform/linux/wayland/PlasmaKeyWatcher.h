@@ -18,6 +18,7 @@ public:
     {
         return KeyWatcher::lastWorkedIn(application);
     }
+    Key lastKey() override;
 
 private:
     bool m_isChordHeld = false;

@@ -1,6 +1,5 @@
 #include "platform/linux/wayland/WaylandPasteboard.h"
 
-#include "platform/KeyPermission.h"
 #include "platform/KeyWatcher.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
@@ -201,8 +200,6 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     // Nearly all programs paste by Shift+Insert, too, which is the same key in every layout.
     if (frontmost.pasteKeys == PasteKeys::controlV)
         frontmost.pasteKeys = PasteKeys::shiftInsert;
-    if (!PortalKeys::shared().isAllowed())
-        Q_EMIT KeyPermission::shared().wanted();
     m_isPasting = true;
     const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
