@@ -207,6 +207,7 @@
 <message id="settings.section.quickActions"><source>Quick Actions</source><translation>Quick Actions</translation></message>
 <message id="settings.section.system"><source>Settings</source><translation>Settings</translation></message>
 <message id="settings.section.writingCoach"><source>Writing Coach</source><translation>Writing Coach</translation></message>
+<message id="settings.system.addExtension"><source>Add GNOME's Extension…</source><translation>Add GNOME's Extension…</translation></message>
 <message id="settings.system.dark"><source>Dark</source><translation>Dark</translation></message>
 <message id="settings.system.general"><source>General</source><translation>General</translation></message>
 <message id="settings.system.holdKey"><source>Key to hold for shortcuts</source><translation>Key to hold for shortcuts</translation></message>

@@ -1,17 +1,30 @@
 #include "panel/banner/KeyboardSetup.h"
 
+#include "panel/pages/Pages.h"
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedKeyPermission.h"
+#include "support/ScriptedKeyWatcher.h"
+#include "support/ScriptedLoginItem.h"
 #include "support/ShownAlert.h"
 
 #include <gtest/gtest.h>
+#include <QAbstractButton>
 
 using namespace Qt::StringLiterals;
 using Step = KeyPermission::Step;
 
+namespace {
+struct KeysOfTheDesktop : ScriptedKeyWatcher
+{
+    bool hasHoldKey() const override { return false; }
+};
+} // namespace
+
 TEST(KeyboardSetupTest, NothingIsAskedBeforeTheUserKnowsWhatComes)
 {
+    install<KeyWatcher, KeysOfTheDesktop>();
+    install<LoginItem, ScriptedLoginItem>();
     auto* desktop = install<KeyPermission, ScriptedKeyPermission>();
     QWidget settings;
     await(setUpKeyboard(&settings));
@@ -38,4 +51,15 @@ TEST(KeyboardSetupTest, NothingIsAskedBeforeTheUserKnowsWhatComes)
     press(u"Without the Extension"_s);
     await(std::move(agreed));
     EXPECT_EQ(desktop->open, QList{Step::windows});
+
+    const std::unique_ptr<QWidget> page(newSystemPage());
+    page->show();
+    const auto buttons = page->findChildren<QAbstractButton*>();
+    const auto add = std::ranges::find(buttons, u"Add GNOME's Extension…"_s, &QAbstractButton::text);
+    ASSERT_NE(add, buttons.end());
+    ASSERT_TRUE(waitUntil([&] { return (*add)->isVisible(); })) << "there is no other way to it";
+    (*add)->click();
+    press(u"Continue"_s);
+    EXPECT_TRUE(waitUntil([&] { return !(*add)->isVisible(); }));
+    EXPECT_TRUE(desktop->open.isEmpty());
 }

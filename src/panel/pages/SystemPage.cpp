@@ -2,13 +2,16 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "config/Settings.h"
+#include "panel/banner/KeyboardSetup.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
 #include "platform/Desktop.h"
 #include "platform/KeyName.h"
+#include "platform/KeyPermission.h"
 #include "platform/KeyWatcher.h"
 #include "platform/LoginItem.h"
+#include "ui/controls/Button.h"
 #include "ui/controls/Switch.h"
 #include "ui/labels/ShortcutBadgeView.h"
 #include "ui/windows/Alert.h"
@@ -69,6 +72,21 @@ QWidget* newHoldKeyRow()
     return new SettingsRow(Symbol::keyboard, qtTrId("settings.system.holdKey"), list);
 }
 
+/// For whoever has begun without the extension that tells which window is in front.
+Button* newExtensionButton()
+{
+    auto* button = new Button(qtTrId("settings.system.addExtension"));
+    QObject::connect(button, &Button::clicked, button,
+                     [button] { start(setUpKeyboard(button), "adding the desktop's extension"); });
+    const auto show = [button] {
+        button->setVisible(KeyPermission::shared().missing() == QList{KeyPermission::Step::windows});
+    };
+    QObject::connect(&KeyPermission::shared(), &KeyPermission::changed, button, show);
+    button->hide();
+    callAfter(0ms, button, show); // it has its place by then
+    return button;
+}
+
 /// The desktop has them, and its own settings change them.
 QWidget* newShortcutList()
 {
@@ -87,7 +105,8 @@ QWidget* newShortcutList()
     ShortcutBadgeView::align(badges);
     return SettingsPage::group(qtTrId("settings.system.shortcuts"),
                                QList<QWidget*>(badges.begin(), badges.end())
-                                   << SettingsPage::text(qtTrId("settings.system.shortcuts.description")));
+                                   << SettingsPage::text(qtTrId("settings.system.shortcuts.description"))
+                                   << newExtensionButton());
 }
 
 /// In that language, as "Deutsch".
