@@ -2,6 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="chat.answerThere"><source>Quorin has a question about it. To answer, open that chat in the list.</source><translation>Quorin has a question about it. To answer, open that chat in the list.</translation></message>
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
 <message id="chat.askQuestion"><source>Ask a question</source><translation>Ask a question</translation></message>

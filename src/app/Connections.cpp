@@ -292,6 +292,8 @@ void connectChat()
                          const Application topmost = Workspace::shared().shownApplications().value(0);
                          if (isOpen() && topmost.window == ChatWindowController::shared().winId())
                              return;
+                         if (isOpen() && !Notifier::shared().isAvailable())
+                             return ChatWindowController::shared().showWithoutKeyboard();
                          const auto open = [chat, isOpen] {
                              if (!isOpen())
                                  ChatController::shared().loadConversation(chat);

@@ -213,13 +213,15 @@ Task<> ChatController::act(Order order)
         if (isDone && actions.isEmpty() && ChatActions::takeOutDone(*conversation, asked) &&
             conversation == m_conversation)
             Q_EMIT conversationReplaced();
-        showOutcome(*conversation, outcome, asked.content);
+        const ChatMessage& answer = conversation->messages[conversation->messages.indexOf(asked) + 1];
+        showOutcome(*conversation, outcome, asked.content, result.isQuestion || endsInQuestionMark(answer.content));
         if (!isDone)
             Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text, asked.timestamp);
     }
 }
 
-void ChatController::showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question)
+void ChatController::showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question,
+                                 bool wantsAnswer)
 {
     m_answers.addOutcome(conversation, outcome);
     if (&conversation == m_conversation.get()) {
@@ -227,7 +229,8 @@ void ChatController::showOutcome(ChatConversation& conversation, const ChatMessa
         Q_EMIT outcomeCame(outcome.content);
         return;
     }
-    showOutcomeElsewhere(outcome.content, question);
+    const QString whereToAnswer = wantsAnswer ? u"\n\n"_s + qtTrId("chat.answerThere") : QString();
+    showOutcomeElsewhere(outcome.content + whereToAnswer, question);
 }
 
 void ChatController::showOutcomeElsewhere(const QString& outcome, const QString& question)

@@ -127,7 +127,9 @@ private:
     void wantWindow(const Attention& asked);
     /// Proposes its actions one after the other, up to the first that isn't done.
     Task<> act(Order order);
-    void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question);
+    /// A number from a list is understood only in the conversation that wants it as an answer.
+    void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question,
+                     bool wantsAnswer);
     /// For who has left the conversation, and wouldn't look there.
     void showOutcomeElsewhere(const QString& outcome, const QString& question);
     /// Of an answer without an action, where there might have been one.

@@ -96,8 +96,9 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     QList<ChatMessage> turns = ChatPrompt::turnsFor(request->conversation->messages);
     const std::pair memory(request->conversation->id, service->model());
-    turns.removeIf(
-        [unread = m_unread.value(memory)](const ChatMessage& turn) { return unread.contains(turn.timestamp); });
+    turns.removeIf([unread = m_unread.value(memory)](const ChatMessage& turn) {
+        return unread.contains({turn.timestamp, turn.role});
+    });
     noteFilesOutside(turns, request->conversation);
 
     const QString offer = ChatActions::offer(*request->conversation);
@@ -115,7 +116,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
         const QList<ChatMessage> kept = ChatPrompt::withoutOldest(turns);
         for (const ChatMessage& turn : std::exchange(turns, kept)) {
             if (!kept.contains(turn))
-                m_unread[memory].insert(turn.timestamp);
+                m_unread[memory].insert({turn.timestamp, turn.role});
         }
         noteFilesOutside(turns, request->conversation);
         request->answer.clear();

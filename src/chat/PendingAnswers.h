@@ -4,6 +4,7 @@
 #include "chat/ChatRequest.h"
 
 #include <QHash>
+#include <set>
 
 class AIServiceError;
 struct AIReply;
@@ -59,5 +60,5 @@ private:
 
     QList<std::shared_ptr<ChatRequest>> m_requests;
     /// Of conversations that have become too long for a model: the turns that it no longer reads.
-    QHash<std::pair<QUuid, QString>, QSet<QDateTime>> m_unread;
+    QHash<std::pair<QUuid, QString>, std::set<std::pair<QDateTime, ChatMessage::Role>>> m_unread;
 };

@@ -357,6 +357,12 @@ TEST_F(ChatActionsTest, WhoHasLeftTheConversationReadsWhatTheOutcomeIsAbout)
     chat.showNewChat();
     press(u"Reject"_s);
     EXPECT_THAT(shownWhen(1), ElementsAre(u"About your earlier request “Can you book lunch?”:\n\nAction rejected."_s));
+
+    answerWith(u"Which number is it?\n"_s + readBlock);
+    await(chat.answerDictated(u"Can you move lunch?"_s));
+    chat.showNewChat();
+    shown.clear();
+    EXPECT_TRUE(shownWhen(1)[0].endsWith(qtTrId("chat.answerThere")));
 }
 
 TEST_F(ChatActionsTest, WhoClosesTheChatStillGetsWhatTheyOrderedOrHearsWhyNot)

@@ -56,6 +56,15 @@ struct ActionsTest : testing::Test
 
     qsizetype auditRows() const { return rowsIn(data + u"/action_audit.db"_s, u"audit_entries"_s); }
 
+    static void typeCommand(const QString& text)
+    {
+        Fingers fingers;
+        fingers.press({"Control_R", "Control_L"});
+        fingers.release();
+        ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
+        output(u"xdotool"_s, {u"type"_s, text});
+    }
+
     /// Ends when the chat has the keyboard.
     void dictate(const QString& recording)
     {
@@ -76,13 +85,9 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     mail.deliver("Ann <ann@example.com>", "Lunch on Friday");
     start(u"Paris."_s, {{u"mailFolder"_s, mail.inbox()}});
     ASSERT_TRUE(user.openSettings(u"Automation"_s)); // it hears keys by now
-    Fingers fingers;
     const QStringList orders{u"check my email"_s, u"remind me tomorrow at ten to call Ann"_s};
     for (const QString& order : orders) {
-        fingers.press({"Control_R", "Control_L"});
-        fingers.release();
-        ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
-        output(u"xdotool"_s, {u"type"_s, order + u'\r'});
+        ASSERT_NO_FATAL_FAILURE(typeCommand(order + u'\r'));
         ASSERT_TRUE(user.sees(u"The Setup Wizard lets Quorin use your mail"_s));
     }
     for (const QString& button : u"Setup Wizard,Get Started,Next"_s.split(u','))
@@ -132,9 +137,7 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     EXPECT_TRUE(mail.sent().starts_with("-i -t\nTo: Ann <ann@example.com>\n")) << mail.sent();
 
     ASSERT_TRUE(user.click(u"New Chat"_s)); // takes orders once the hold key was used over it
-    fingers.press({"Control_R", "Control_L"});
-    fingers.release();
-    ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
+    ASSERT_NO_FATAL_FAILURE(typeCommand({}));
     output(u"xdotool"_s, {u"key"_s, u"Escape"_s});
     ASSERT_NO_FATAL_FAILURE(command(u"check my calendar"_s));
     kill(pid_t(quorin.processId()), SIGTERM);
@@ -143,15 +146,25 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     EXPECT_EQ(auditRows(), 5);
 }
 
+TEST_F(ActionsTest, WhereNothingNotifiesAClosedChatOpensForTheAnswer)
+{
+    HttpServer::Answer& answer = model.on("/api/generate"); // the next ones are asked for a title
+    start(u"Ann"_s, {{u"automationEnabled"_s, true}, {u"automationCalendarEnabled"_s, true}});
+    ASSERT_TRUE(user.openSettings(u"Automation"_s)); // it hears keys by now
+    ASSERT_NO_FATAL_FAILURE(typeCommand(u"remind me tomorrow to call Ann\r"_s));
+    ASSERT_TRUE(waitUntil([] { return isActive(u"Quorin Chat"_s); }));
+    output(u"xdotool"_s, {u"key"_s, u"alt+F4"_s});
+    ASSERT_TRUE(waitUntil([] { return !isActive(u"Quorin Chat"_s); }));
+    answer.send(Json::compact(QJsonObject{{u"response"_s, u"At what time?"_s}, {u"done"_s, true}}));
+    answer.finish();
+    EXPECT_TRUE(user.sees(u"At what time?"_s));
+}
+
 TEST_F(ActionsTest, WhatIsMissingIsToldBeforeAModelIsAsked)
 {
     start(u"Paris."_s, {{u"automationEnabled"_s, true}, {u"automationEmailEnabled"_s, true}});
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s)); // it hears keys by now
-    Fingers fingers;
-    fingers.press({"Control_R", "Control_L"});
-    fingers.release();
-    ASSERT_TRUE(waitUntil([] { return isActive(u"Type a Command"_s); }));
-    output(u"xdotool"_s, {u"type"_s, u"check my email\r"_s});
+    ASSERT_NO_FATAL_FAILURE(typeCommand(u"check my email\r"_s));
     EXPECT_TRUE(user.sees(u"There is no mail on this computer"_s));
     EXPECT_TRUE(user.click(u"Write It as Text"_s));
     EXPECT_FALSE(isActive(u"Quorin Chat"_s));
