@@ -11,6 +11,13 @@ constexpr struct
     {u"Super_L", QT_TRID_NOOP("key.leftSuper")},      {u"Super_R", QT_TRID_NOOP("key.rightSuper")},
     {u"ISO_Level3_Shift", QT_TRID_NOOP("key.altGr")},
 };
+
+/// What they call it together with another: "right Ctrl + Alt", but "both Ctrl keys".
+QString chordName(const QString& keyName, const QString& other)
+{
+    const bool isOfOneKind = keyName.section(u' ', -1) == other;
+    return isOfOneKind ? qtTrId("key.both").arg(other) : qtTrId("key.chord").arg(keyName, other);
+}
 } // namespace
 
 QString keyName(const QString& x11Name)
@@ -22,10 +29,19 @@ QString keyName(const QString& x11Name)
     return QString(x11Name).replace(u'_', u' ');
 }
 
-QString chordName(const QString& keyName, const QString& other)
+QString purposeOf(KeyWatcher::Chord chord)
 {
-    const bool isOfOneKind = keyName.section(u' ', -1) == other;
-    return isOfOneKind ? qtTrId("key.both").arg(other) : qtTrId("key.chord").arg(keyName, other);
+    switch (chord) {
+    case KeyWatcher::Chord::dictate:
+        return qtTrId("shortcut.dictate");
+    case KeyWatcher::Chord::typeCommand:
+        return qtTrId("shortcut.typeCommand");
+    case KeyWatcher::Chord::rewrite:
+        return qtTrId("shortcut.rewrite");
+    case KeyWatcher::Chord::showHistory:
+        break;
+    }
+    return qtTrId("shortcut.showHistory");
 }
 
 QString usualChordName(KeyWatcher::Chord chord, const QString& holdKey)

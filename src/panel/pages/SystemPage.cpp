@@ -90,17 +90,12 @@ Button* newExtensionButton()
 /// The desktop has them, and its own settings change them.
 QWidget* newShortcutList()
 {
-    static constexpr std::pair<KeyWatcher::Chord, const char*> chords[] = {
-        {KeyWatcher::Chord::dictate, QT_TRID_NOOP("shortcut.dictate")},
-        {KeyWatcher::Chord::typeCommand, QT_TRID_NOOP("shortcut.typeCommand")},
-        {KeyWatcher::Chord::rewrite, QT_TRID_NOOP("shortcut.rewrite")},
-        {KeyWatcher::Chord::showHistory, QT_TRID_NOOP("shortcut.showHistory")},
-    };
+    using enum KeyWatcher::Chord;
     QList<ShortcutBadgeView*> badges;
-    for (const auto& [chord, purpose] : chords) {
+    for (const KeyWatcher::Chord chord : {dictate, typeCommand, rewrite, showHistory}) {
         const QString keys = KeyWatcher::shared().chordName(chord);
         if (!keys.isEmpty())
-            badges << new ShortcutBadgeView(keys, qtTrId(purpose));
+            badges << new ShortcutBadgeView(keys, purposeOf(chord));
     }
     ShortcutBadgeView::align(badges);
     return SettingsPage::group(qtTrId("settings.system.shortcuts"),

@@ -3,6 +3,7 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/process/Process.h"
+#include "platform/KeyName.h"
 #include "platform/linux/wayland/PortalShortcut.h"
 #include "platform/linux/wayland/UserActivity.h"
 #include "platform/Notifier.h"
@@ -27,14 +28,13 @@ constexpr struct
 {
     Chord chord;
     QStringView id;
-    const char* purpose;
     QStringView keys; ///< as the portal writes them
     QStringView name;
 } shortcuts[] = {
-    {Chord::dictate, u"dictate", QT_TRID_NOOP("shortcut.dictate"), u"CTRL+LOGO+space", u"Ctrl + Super + Space"},
-    {Chord::typeCommand, u"type-command", QT_TRID_NOOP("shortcut.typeCommand"), u"CTRL+LOGO+t", u"Ctrl + Super + T"},
-    {Chord::rewrite, u"rewrite", QT_TRID_NOOP("shortcut.rewrite"), u"CTRL+LOGO+r", u"Ctrl + Super + R"},
-    {Chord::showHistory, u"show-history", QT_TRID_NOOP("shortcut.showHistory"), u"SHIFT+LOGO+v", u"Shift + Super + V"},
+    {Chord::dictate, u"dictate", u"CTRL+LOGO+space", u"Ctrl + Super + Space"},
+    {Chord::typeCommand, u"type-command", u"CTRL+LOGO+t", u"Ctrl + Super + T"},
+    {Chord::rewrite, u"rewrite", u"CTRL+LOGO+r", u"Ctrl + Super + R"},
+    {Chord::showHistory, u"show-history", u"SHIFT+LOGO+v", u"Shift + Super + V"},
 };
 
 std::optional<Chord> chordOf(const QString& id)
@@ -127,7 +127,7 @@ Task<bool> DesktopShortcuts::bind()
         for (const auto& shortcut : shortcuts)
             wanted.append(
                 {shortcut.id.toString(),
-                 {{u"description"_s, qtTrId(shortcut.purpose)}, {u"preferred_trigger"_s, shortcut.keys.toString()}}});
+                 {{u"description"_s, purposeOf(shortcut.chord)}, {u"preferred_trigger"_s, shortcut.keys.toString()}}});
         // GNOME 48 says that it has failed when it hasn't: what counts is what it has bound.
         const Portal::Answer answer = co_await desktop.ask(
             portal, u"BindShortcuts"_s, {QVariant::fromValue(m_session), QVariant::fromValue(wanted), QString()}, {});
