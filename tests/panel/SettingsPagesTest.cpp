@@ -66,7 +66,7 @@ TEST_F(SettingsPagesTest, TheUserReadsWhoStandsInForAProviderWithoutAKey)
     const std::unique_ptr<QWidget> page(newAIProviderPage());
     const auto isTold = [&] {
         return std::ranges::any_of(page->findChildren<QLabel*>(), [](const QLabel* label) {
-            return !label->isHidden() && label->text().contains(u"Groq answers in its place"_s);
+            return !label->isHidden() && label->text().contains(u"Groq answers instead"_s);
         });
     };
     EXPECT_TRUE(waitUntil(isTold));

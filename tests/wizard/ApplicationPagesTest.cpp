@@ -200,10 +200,10 @@ TEST_F(ApplicationPagesTest, AFullStackOrderGivesTheFilesOfItsJobAndAPasswordTha
     choose(u"Vue.js"_s);
     click(u"Next"_s);
     choose(u"PostgreSQL"_s);
-    click(u"People log in, beginning with an administrator"_s);
+    click(u"Require a login, starting with an administrator"_s);
     field(u"admin@example.com"_s)->setText(u"ada@example.com"_s);
     field(u"Enter a password"_s)->setText(password);
-    field(u"The same again"_s)->setText(password);
+    field(u"Enter it again"_s)->setText(password);
     goToDataModel();
     clickWhenEnabled(u"Next"_s);
     EXPECT_TRUE(shows(u"App Name: Book Shelf\nApp Type: Full Stack\nOutput: "_s + output));
@@ -258,7 +258,7 @@ TEST_F(ApplicationPagesTest, WhatTheUserPickedStaysPickedWhileItIsOffered)
     enter(u"An online shop with a cart, and a blog"_s);
     click(u"Next"_s);
     EXPECT_TRUE(isChosen(u"E-commerce Catalog"_s));
-    EXPECT_TRUE(shows(u"Suggested by your description"_s));
+    EXPECT_TRUE(shows(u"Suggested for your description"_s));
     choose(u"Admin CRUD Panel"_s);
     click(u"Next"_s);
 
@@ -281,7 +281,7 @@ TEST_F(ApplicationPagesTest, TheAdministratorsAccountSaysWhatItLacks)
     enter();
     choose(u"Backend"_s);
     click(u"Next"_s);
-    click(u"People log in, beginning with an administrator"_s);
+    click(u"Require a login, starting with an administrator"_s);
     field(u"admin"_s)->clear();
     const auto complaint = [this] {
         click(u"Next"_s);
@@ -293,7 +293,7 @@ TEST_F(ApplicationPagesTest, TheAdministratorsAccountSaysWhatItLacks)
     for (const auto& [words, placeholder] : {std::pair("e-mail address", "admin@example.com"),
                                              {"a user name", "admin"},
                                              {"Enter a password", "Enter a password"},
-                                             {"a second time", "The same again"}}) {
+                                             {"a second time", "Enter it again"}}) {
         EXPECT_THAT(complaint(), HasSubstr(words));
         QLineEdit* missing = field(QLatin1String(placeholder));
         EXPECT_EQ(window->focusWidget(), missing);
@@ -302,7 +302,7 @@ TEST_F(ApplicationPagesTest, TheAdministratorsAccountSaysWhatItLacks)
     click(u"Back"_s);
     click(u"Next"_s);
     EXPECT_THAT(complaint(), HasSubstr("passwords differ"));
-    click(u"People log in, beginning with an administrator"_s);
+    click(u"Require a login, starting with an administrator"_s);
     EXPECT_EQ(complaint(), "");
 }
 
@@ -437,7 +437,7 @@ TEST_F(ApplicationPagesTest, ARunWithoutADataModelAsksForItOnce)
     enter(u"A kanban board"_s);
     goToDataModel();
     start(window->startGeneration(), "generating");
-    ASSERT_TRUE(lists(u"name String ✓\nbooks [Book] ✓\nstatus * String ✓\n* Needed by the template\nBook\n"_s));
+    ASSERT_TRUE(lists(u"name String ✓\nbooks [Book] ✓\nstatus * String ✓\n* Required by the template\nBook\n"_s));
     open();
     ASSERT_TRUE(shows(u"Using Ollama (first)"_s));
     click(u"Cancel"_s);

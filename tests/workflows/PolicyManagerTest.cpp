@@ -268,7 +268,7 @@ TEST_F(PolicyManagerTest, APolicyWithoutAnActionIsNeverActive)
     const auto tells = [] {
         return waitUntil([] {
             QWidget* const alert = QApplication::activeModalWidget();
-            return alert && alert->accessibleName().startsWith(u"The Policy Has No Action");
+            return alert && alert->accessibleName().startsWith(u"This Policy Has No Actions");
         });
     };
     policies.save({.name = u"Nothing"_s, .isActive = false});

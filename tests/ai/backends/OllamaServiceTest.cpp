@@ -351,7 +351,7 @@ TEST_F(OllamaServiceTest, AModelMayReadALongPromptForLonger)
 TEST_F(OllamaServiceTest, AnEmptyReplyIsAFailure)
 {
     server.answer("/api/generate", R"({"response": " \n", "thinking": "Hm", "done": true, "done_reason": "length"})");
-    EXPECT_THAT(errorOf(service.formatText(u"Hello"_s, raw)).what(), HasSubstr("llama3.2 gave an empty answer"));
+    EXPECT_THAT(errorOf(service.formatText(u"Hello"_s, raw)).what(), HasSubstr("llama3.2 sent an empty answer"));
 }
 
 TEST_F(OllamaServiceTest, TellsThatAReplyWasCutOff)

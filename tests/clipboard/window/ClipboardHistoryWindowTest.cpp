@@ -138,7 +138,7 @@ TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCl
         EXPECT_EQ(list->model()->rowCount(), rows);
     }
     key(Qt::Key_W, u"w"_s);
-    EXPECT_TRUE(shows(window, u"No entry matches"_s));
+    EXPECT_TRUE(shows(window, u"No matching entries"_s));
     key(Qt::Key_Return);
     key(Qt::Key_Escape);
     EXPECT_FALSE(window.isVisible());

@@ -125,7 +125,7 @@ TEST_F(ReactNativeStackTest, TheNewestReleaseIsTakenThatRunsHere)
         QDir(request.outputPath).removeRecursively();
     }
     standIn(u"node"_s, "echo v16.4.0");
-    EXPECT_THAT(failure(), HasSubstr("and this machine has v16.4.0"));
+    EXPECT_THAT(failure(), HasSubstr("and this computer has v16.4.0"));
 }
 
 TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)

@@ -30,7 +30,7 @@ QList<CalendarPlace> in(const QString& folder);
 /// The one that is called so in any letter case. Throws an Error that tells which ones there are.
 CalendarPlace named(const QString& name, const QString& folder);
 QStringList namesOf(const QList<CalendarPlace>& calendars);
-/// " There are: Private, Work."
+/// " You have: Private, Work."
 QString listOf(const QList<CalendarPlace>& calendars);
 
 /// The files of a calendar that is a folder, at most `limit`; nothing when it can't be read.
