@@ -141,8 +141,8 @@
 <message id="settings.automation.approval"><source>Approval</source><translation>Approval</translation></message>
 <message id="settings.automation.askForCalendar"><source>Ask Me</source><translation>Ask Me</translation></message>
 <message id="settings.automation.defaultCalendar"><source>New Events Go To</source><translation>New Events Go To</translation></message>
-<message id="settings.automation.defaultMode"><source>Mode for New Policies</source><translation>Mode for New Policies</translation></message>
-<message id="settings.automation.description"><source>Quorin can take care of email, messages, and appointments, with your approval. Ask from anywhere: hold %1 and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</source><translation>Quorin can take care of email, messages, and appointments, with your approval. Ask from anywhere: hold %1 and say “Add Lena's birthday to my calendar”, or tap %2 and type it.</translation></message>
+<message id="settings.automation.defaultMode"><source>New Policies</source><translation>New Policies</translation></message>
+<message id="settings.automation.description"><source>Quorin can take care of email, messages, and appointments, with your approval. Ask from anywhere: hold %1 and say “Add Lena's birthday to my calendar,” or tap %2 and type it.</source><translation>Quorin can take care of email, messages, and appointments, with your approval. Ask from anywhere: hold %1 and say “Add Lena's birthday to my calendar,” or tap %2 and type it.</translation></message>
 <message id="settings.automation.enableLabel"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
 <message id="settings.automation.setupWizard"><source>Setup Wizard</source><translation>Setup Wizard</translation></message>

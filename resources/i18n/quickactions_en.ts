@@ -28,7 +28,7 @@
 <message id="translation.failed.title"><source>Translation Failed</source><translation>Translation Failed</translation></message>
 <message id="translation.language.message"><source>Enter the target language (e.g., Spanish, Japanese, French):</source><translation>Enter the target language (e.g., Spanish, Japanese, French):</translation></message>
 <message id="translation.language.placeholder"><source>Target language</source><translation>Target language</translation></message>
-<message id="translation.noLanguage.message"><source>Include the language in your request, as in “translate this to French”.</source><translation>Include the language in your request, as in “translate this to French”.</translation></message>
+<message id="translation.noLanguage.message"><source>Include the language in your request, as in “translate this to French.”</source><translation>Include the language in your request, as in “translate this to French.”</translation></message>
 <message id="translation.noLanguage.title"><source>Translate to Which Language?</source><translation>Translate to Which Language?</translation></message>
 </context>
 </TS>
