@@ -96,14 +96,14 @@
 <message id="action.provider.email"><source>Email</source><translation>Email</translation></message>
 <message id="action.provider.mcp"><source>MCP Server</source><translation>MCP Server</translation></message>
 <message id="action.provider.messages"><source>Messages</source><translation>Messages</translation></message>
-<message id="action.policyMissing.message"><source>Use the Setup Wizard to choose what Quorin may do for you. It then carries out your request.</source><translation>Use the Setup Wizard to choose what Quorin may do for you. It then carries out your request.</translation></message>
+<message id="action.policyMissing.message"><source>Choose what it may do in the Setup Wizard, and it will do what you asked.</source><translation>Choose what it may do in the Setup Wizard, and it will do what you asked.</translation></message>
 <message id="action.policyMissing.title"><source>Quorin Isn't Allowed to Do This Yet</source><translation>Quorin Isn't Allowed to Do This Yet</translation></message>
 <message id="action.policyMissing.tools"><source>Under Manage Policies, choose which tools Quorin may use. Then ask again.</source><translation>Under Manage Policies, choose which tools Quorin may use. Then ask again.</translation></message>
 <message id="action.result.approved"><source>Action approved.</source><translation>Action approved.</translation></message>
 <message id="action.result.blocked"><source>Action blocked by policy.</source><translation>Action blocked by policy.</translation></message>
 <message id="action.result.executed"><source>Action executed successfully.</source><translation>Action executed successfully.</translation></message>
 <message id="action.result.failed"><source>Action failed: %1</source><translation>Action failed: %1</translation></message>
-<message id="action.result.notAllowed"><source>Action not done: you haven't allowed it. You can do that in the settings, under Automation: with the Setup Wizard for email, messages, and calendar, or under Manage Policies for tools.</source><translation>Action not done: you haven't allowed it. You can do that in the settings, under Automation: with the Setup Wizard for email, messages, and calendar, or under Manage Policies for tools.</translation></message>
+<message id="action.result.notAllowed"><source>Action not done: you haven't allowed it. To allow it, go to Automation in the settings, and use the Setup Wizard (for email, messages, and calendar) or Manage Policies (for tools).</source><translation>Action not done: you haven't allowed it. To allow it, go to Automation in the settings, and use the Setup Wizard (for email, messages, and calendar) or Manage Policies (for tools).</translation></message>
 <message id="action.result.rejected"><source>Action rejected.</source><translation>Action rejected.</translation></message>
 <message id="action.result.unanswered"><source>Action not done: you didn't approve it in time.</source><translation>Action not done: you didn't approve it in time.</translation></message>
 <message id="action.result.unknownError"><source>Unknown error</source><translation>Unknown error</translation></message>

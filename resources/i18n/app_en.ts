@@ -19,7 +19,7 @@
 <message id="testMode.option.config"><source>The job file, which describes what to generate.</source><translation>The job file, which describes what to generate.</translation></message>
 <message id="testMode.option.ollamaModel"><source>The model to use.</source><translation>The model to use.</translation></message>
 <message id="testMode.option.ollamaURL"><source>Ollama's address.</source><translation>Ollama's address.</translation></message>
-<message id="testMode.option.outputDir"><source>The folder in which to create the project's folder.</source><translation>The folder in which to create the project's folder.</translation></message>
+<message id="testMode.option.outputDir"><source>Where to create the project's folder.</source><translation>Where to create the project's folder.</translation></message>
 <message id="testMode.option.testMode"><source>Generate one project, then exit.</source><translation>Generate one project, then exit.</translation></message>
 <message id="tray.openSettings"><source>Open Settings</source><translation>Open Settings</translation></message>
 </context>

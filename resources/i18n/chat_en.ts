@@ -28,7 +28,7 @@
 <message id="chat.modelPicker.ollamaQuorMac"><source>Ollama (Quorin Computer)</source><translation>Ollama (Quorin Computer)</translation></message>
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
 <message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>
-<message id="chat.nobodyInvited"><source>Quorin can't send invitations. Please tell them yourself: %1</source><translation>Quorin can't send invitations. Please tell them yourself: %1</translation></message>
+<message id="chat.nobodyInvited"><source>Quorin can't send invitations, so please invite these people yourself: %1</source><translation>Quorin can't send invitations, so please invite these people yourself: %1</translation></message>
 <message id="chat.officeFile"><source>%1 Save it as a PDF first.</source><translation>%1 Save it as a PDF first.</translation></message>
 <message id="chat.older"><source>Older</source><translation>Older</translation></message>
 <message id="chat.outcomeOf"><source>About your earlier request “%1”:</source><translation>About your earlier request “%1”:</translation></message>

@@ -30,7 +30,7 @@
 <message id="codeGen.job.noSettings"><source>The project in %1 is from an older version that didn't keep its settings. Add them to the job, starting with "appType".</source><translation>The project in %1 is from an older version that didn't keep its settings. Add them to the job, starting with "appType".</translation></message>
 <message id="codeGen.job.notChanged"><source>The model returned nothing usable for these files, so they stay as they were: %1</source><translation>The model returned nothing usable for these files, so they stay as they were: %1</translation></message>
 <message id="codeGen.job.otherScript"><source>%1 replaces %2, which is still there.</source><translation>%1 replaces %2, which is still there.</translation></message>
-<message id="codeGen.job.removed"><source>No longer part of the project, and removed: %1</source><translation>No longer part of the project, and removed: %1</translation></message>
+<message id="codeGen.job.removed"><source>Removed from the project: %1</source><translation>Removed from the project: %1</translation></message>
 <message id="codeGen.job.sameScript"><source>Your request didn't change anything in %1.</source><translation>Your request didn't change anything in %1.</translation></message>
 <message id="codeGen.job.unknownField"><source>There is no field %1. There are %2.</source><translation>There is no field %1. There are %2.</translation></message>
 <message id="codeGen.job.unknownOption"><source>%1 has no option "%2". It has %3.</source><translation>%1 has no option "%2". It has %3.</translation></message>

@@ -18,7 +18,7 @@ Your own words are on the clipboard:
 %2</translation></message>
 <message id="dictation.openSettings"><source>Open Settings</source><translation>Open Settings</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
-<message id="paste.clipboardHeld.message"><source>Another program is blocking the clipboard, so the text isn't there either. Select and copy it here:</source><translation>Another program is blocking the clipboard, so the text isn't there either. Select and copy it here:</translation></message>
+<message id="paste.clipboardHeld.message"><source>Another program is blocking the clipboard. Select the text here and copy it:</source><translation>Another program is blocking the clipboard. Select the text here and copy it:</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't accept it. The text is on the clipboard, so you can paste it yourself.</source><translation>The window you were writing in didn't accept it. The text is on the clipboard, so you can paste it yourself.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
 <message id="paste.formatLost"><source>Pictures, links, or tables in the selected text may be gone. Press Ctrl + Z to get them back.</source><translation>Pictures, links, or tables in the selected text may be gone. Press Ctrl + Z to get them back.</translation></message>
@@ -42,7 +42,7 @@ Your own words are on the clipboard:
 <message id="recording.starting"><source>Starting your microphone</source><translation>Starting your microphone</translation></message>
 <message id="recording.unheard"><source>Quorin can't hear you</source><translation>Quorin can't hear you</translation></message>
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
-<message id="route.actionsOff.message"><source>Use the Setup Wizard to give Quorin access to your email, messages, and calendar. It then carries out your request.</source><translation>Use the Setup Wizard to give Quorin access to your email, messages, and calendar. It then carries out your request.</translation></message>
+<message id="route.actionsOff.message"><source>Give it access to your email, messages, and calendar in the Setup Wizard, and it will do what you asked.</source><translation>Give it access to your email, messages, and calendar in the Setup Wizard, and it will do what you asked.</translation></message>
 <message id="route.actionsOff.title"><source>Quorin Isn't Set Up for That Yet</source><translation>Quorin Isn't Set Up for That Yet</translation></message>
 <message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>

@@ -60,10 +60,10 @@
 <message id="llmHost.refreshPublicIP"><source>Look up the address again</source><translation>Look up the address again</translation></message>
 <message id="llmHost.revocationUnsaved"><source>A device you revoked is locked out, but it would be back after a restart because the change isn't saved yet. Unlock your keyring; Quorin keeps trying.</source><translation>A device you revoked is locked out, but it would be back after a restart because the change isn't saved yet. Unlock your keyring; Quorin keeps trying.</translation></message>
 <message id="llmHost.revoke"><source>Revoke</source><translation>Revoke</translation></message>
-<message id="llmHost.revokeAlertBody"><source>This device can't use your models anymore unless you pair it again.</source><translation>This device can't use your models anymore unless you pair it again.</translation></message>
+<message id="llmHost.revokeAlertBody"><source>This device won't be able to use your models unless you pair it again.</source><translation>This device won't be able to use your models unless you pair it again.</translation></message>
 <message id="llmHost.revokeAlertTitle"><source>Revoke “%1”?</source><translation>Revoke “%1”?</translation></message>
 <message id="llmHost.revokeAll"><source>Revoke all</source><translation>Revoke all</translation></message>
-<message id="llmHost.revokeAllAlertBody"><source>No device can use your models anymore unless you pair it again. Your editor's extension has to register again, too.</source><translation>No device can use your models anymore unless you pair it again. Your editor's extension has to register again, too.</translation></message>
+<message id="llmHost.revokeAllAlertBody"><source>No device will be able to use your models unless you pair it again. Your editor's extension has to register again, too.</source><translation>No device will be able to use your models unless you pair it again. Your editor's extension has to register again, too.</translation></message>
 <message id="llmHost.revokeAllAlertTitle"><source>Revoke All Devices?</source><translation>Revoke All Devices?</translation></message>
 <message id="llmHost.revokeAllConfirm"><source>Revoke all</source><translation>Revoke all</translation></message>
 <message id="llmHost.serverError"><source>The server isn't running</source><translation>The server isn't running</translation></message>
@@ -189,7 +189,7 @@
 <message id="settings.provider.waysHeader"><source>Two Ways to Get a Language Model</source><translation>Two Ways to Get a Language Model</translation></message>
 <message id="settings.mcp.addServer"><source>Add Server</source><translation>Add Server</translation></message>
 <message id="settings.mcp.delete"><source>Delete</source><translation>Delete</translation></message>
-<message id="settings.mcp.deleteMessage"><source>Quorin can't use its tools anymore, and you lose what you entered for it.</source><translation>Quorin can't use its tools anymore, and you lose what you entered for it.</translation></message>
+<message id="settings.mcp.deleteMessage"><source>Quorin won't be able to use its tools, and you'll lose what you entered for it.</source><translation>Quorin won't be able to use its tools, and you'll lose what you entered for it.</translation></message>
 <message id="settings.mcp.deleteTitle"><source>Delete “%1”?</source><translation>Delete “%1”?</translation></message>
 <message id="settings.mcp.description"><source>Connect to MCP servers to give your AI access to external tools and integrations like GitHub, Slack, Linear, Notion, and more.</source><translation>Connect to MCP servers to give your AI access to external tools and integrations like GitHub, Slack, Linear, Notion, and more.</translation></message>
 <message id="settings.mcp.edit"><source>Edit…</source><translation>Edit…</translation></message>

@@ -423,7 +423,8 @@ TEST_F(ChatActionsTest, WhoeverWasToBeInvitedIsNamedToTheUser)
     await(chat.answerDictated(u"Schedule a call with Anna and Tom and invite them"_s));
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Approve"_s);
-    EXPECT_TRUE(shownWhen(3)[2].endsWith(u"Quorin can't send invitations. Please tell them yourself: Anna, Tom"_s))
+    EXPECT_TRUE(
+        shownWhen(3)[2].endsWith(u"Quorin can't send invitations, so please invite these people yourself: Anna, Tom"_s))
         << qPrintable(shown.last());
 }
 
