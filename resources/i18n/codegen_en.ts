@@ -17,8 +17,8 @@
 <message id="codeGen.generatingPart"><source>%1 Generation</source><translation>%1 Generation</translation></message>
 <message id="codeGen.initializingProject"><source>Installing dependencies...</source><translation>Installing dependencies...</translation></message>
 <message id="codeGen.job.badAppName"><source>appName "%1" needs a letter or digit, because files are named after it.</source><translation>appName "%1" needs a letter or digit, because files are named after it.</translation></message>
-<message id="codeGen.job.badEntity"><source>Each entity needs a name and at least one field with a name and a type.</source><translation>Each entity needs a name and at least one field with a name and a type.</translation></message>
-<message id="codeGen.job.badScreen"><source>Each screen needs a name.</source><translation>Each screen needs a name.</translation></message>
+<message id="codeGen.job.badEntity"><source>Everything in "entities" needs a name and at least one field with a name and a type.</source><translation>Everything in "entities" needs a name and at least one field with a name and a type.</translation></message>
+<message id="codeGen.job.badScreen"><source>Everything in "screens" needs a name.</source><translation>Everything in "screens" needs a name.</translation></message>
 <message id="codeGen.job.badTestId"><source>testId must be the name of a single folder and can't start with a dot.</source><translation>testId must be the name of a single folder and can't start with a dot.</translation></message>
 <message id="codeGen.job.badType"><source>%1's field %2 has an unknown type: "%3". Use string, long text, number, boolean, date, or the name of an entity, in brackets for a list.</source><translation>%1's field %2 has an unknown type: "%3". Use string, long text, number, boolean, date, or the name of an entity, in brackets for a list.</translation></message>
 <message id="codeGen.job.done"><source>The project is in %1.</source><translation>The project is in %1.</translation></message>

@@ -67,8 +67,7 @@ TEST_F(CalendarActionProviderTest, ListsEventsWithAllThatTheyHave)
     EXPECT_EQ(run(ActionType::read, {}), "No events found in the specified date range.\n\nCalendars: Days, Work");
     writeFile(QDir::homePath() + u"/.thunderbird/profiles.ini"_s, {});
     for (const QString& day : {u"2024-12-28"_s, QString()}) // with events, and without
-        EXPECT_THAT(run(ActionType::read, {{u"startDate"_s, day}}),
-                    HasSubstr("Thunderbird's own calendar is out of Quorin's reach"));
+        EXPECT_THAT(run(ActionType::read, {{u"startDate"_s, day}}), HasSubstr("can't use Thunderbird's own calendar"));
 
     writeFile(folder.filePath(u"Cut.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEV");
     EXPECT_THAT(run(ActionType::read, {}), HasSubstr("can't be read (1): Cut.ics"));
@@ -109,7 +108,7 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
     for (const QString& name : {u""_s, u"private"_s, u"X7"_s})
         EXPECT_EQ(calendarOf(name), "Private");
     EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. You have: fixtures, Private."));
-    EXPECT_THAT(calendarOf(u"fixtures"_s), HasSubstr("comes from a site"));
+    EXPECT_THAT(calendarOf(u"fixtures"_s), HasSubstr("comes from a website"));
     lists.events = await(Calendar::inFolder(folder.path())
                              ->events(QDate(2040, 1, 1).startOfDay(), QDate(2041, 1, 1).startOfDay(), u"fixtures"_s))
                        .events;
@@ -117,7 +116,7 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
         const ActionRequest request{
             .actionType = change, .parameters = {{u"eventId"_s, u"1"_s}, {u"newTitle"_s, u"A"_s}}, .lists = lists};
         EXPECT_THAT([&] { await(provider.settle(request, {})); }, // before the user is asked
-                    testing::ThrowsMessage<Error>(HasSubstr("comes from a site")));
+                    testing::ThrowsMessage<Error>(HasSubstr("comes from a website")));
     }
 
     lists = {};
@@ -395,8 +394,8 @@ TEST_F(CalendarActionProviderTest, SaysWhatARequestLacks)
         {ActionType::send, {{u"title"_s, u"A"_s}}, "Missing or invalid start date"},
         {ActionType::send,
          {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"reminder"_s, u"one hour"_s}},
-         "not: one hour"},
-        {ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, u"soon"_s}}, "no time that Quorin can read"},
+         "This isn't one: one hour"},
+        {ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, u"soon"_s}}, "can't read this time: soon"},
         {ActionType::read, {{u"endDate"_s, u"2025-01-32"_s}}, "2025-01-32"},
         {ActionType::send,
          {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"endDate"_s, u"2025-01-15T11:00:00"_s}},

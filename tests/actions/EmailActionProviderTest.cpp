@@ -174,9 +174,9 @@ TEST_F(EmailActionProviderTest, NoSpellingHidesWhomAMailReaches)
         SCOPED_TRACE(spelling.toStdString());
         folder.deliver("From: " + spelling.toUtf8() + "\n\n");
         if (!shown) {
-            EXPECT_THAT(run(Do::send, {{u"to"_s, spelling}}), HasSubstr("can't be seen"));
+            EXPECT_THAT(run(Do::send, {{u"to"_s, spelling}}), HasSubstr("invisible characters"));
             run(Do::read);
-            EXPECT_THAT(run(Do::reply, first), HasSubstr("can't be seen"));
+            EXPECT_THAT(run(Do::reply, first), HasSubstr("invisible characters"));
             continue;
         }
         const ActionTarget target = settle(Do::send, {{u"to"_s, spelling}});
@@ -206,10 +206,10 @@ TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
     EXPECT_EQ(folder.sent(), "");
 
     folder.setProgram("xdg-open", "exit 3");
-    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: No mail program"));
+    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: Quorin couldn't open a mail program"));
     folder.setProgram("xdg-open", "exit 0"); // a browser, which takes any address
     folder.setProgram("xdg-mime", "exit 0");
-    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: No mail program"));
+    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: Quorin couldn't open a mail program"));
     const ActionRequest lost{.actionType = Do::draft, .parameters = {{u"body"_s, u"Long\n\n*text*"_s}}};
     EXPECT_THAT(await(provider.execute(lost, {}, {})).markdown().toStdString(), EndsWith("```\nLong\n\n*text*\n```"));
 }
@@ -229,14 +229,14 @@ TEST_F(EmailActionProviderTest, WhatNothingCanSendOpensInTheMailProgram)
     EXPECT_EQ(run(Do::send, {{u"to"_s, u"root@host"_s}}), "Email sent to root@host.");
 
     ASSERT_TRUE(replace("msmtp", "cat >/dev/null"));
-    EXPECT_THAT(run(Do::send, mail), HasSubstr("opened"));
+    EXPECT_THAT(run(Do::send, mail), HasSubstr("is open in"));
     writeFile(QDir::home().filePath(u".msmtprc"_s), "account default\n");
     EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
     QFile::remove(QDir::home().filePath(u".msmtprc"_s));
 
     ASSERT_TRUE(replace("postfix", "cat >/dev/null"));
     folder.setProgram("postconf", "echo error");
-    EXPECT_THAT(run(Do::send, mail), HasSubstr("opened"));
+    EXPECT_THAT(run(Do::send, mail), HasSubstr("is open in"));
     folder.setProgram("postconf", "echo smtp");
     EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
 }
@@ -251,7 +251,8 @@ TEST_F(EmailActionProviderTest, AMailIsSentOnlyWhenSendmailSaysSo)
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 
     folder.setProgram("sendmail", "sleep 600");
-    EXPECT_THAT([] { await(sendBySendmail({}, 50ms, {})); }, ThrowsMessage<Error>(HasSubstr("may have gone out")));
+    EXPECT_THAT([] { await(sendBySendmail({}, 50ms, {})); },
+                ThrowsMessage<Error>(HasSubstr("may already be on its way")));
 }
 
 TEST_F(EmailActionProviderTest, DeletingMovesToTheTrash)
@@ -379,7 +380,7 @@ TEST_F(EmailActionProviderTest, OfAccountsSideBySideEachHasItsOwnTrash)
 TEST_F(EmailActionProviderTest, TheInboxIsFoundInTheUsualPlaces)
 {
     const auto subject = [] { return await(Mail::inFolder({})->list({}, {})).value(0).subject; };
-    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("reads the inbox of Thunderbird")));
+    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("read your inbox in Thunderbird")));
     const auto deliver = [](const QString& inbox) {
         for (const char* part : {"cur", "new", "tmp"})
             QDir::home().mkpath(inbox + u'/' + QLatin1String(part));
@@ -554,7 +555,7 @@ TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
     EXPECT_TRUE(waitUntil([&] { return filesIn(u"Later/cur"_s).size() == 1; }));
 
     writeFile(rules, "[{");
-    EXPECT_THAT(run(Do::createRule, {{u"from"_s, u"a"_s}}), HasSubstr("rules.json is no JSON list"));
+    EXPECT_THAT(run(Do::createRule, {{u"from"_s, u"a"_s}}), HasSubstr("rules.json isn't a JSON list"));
     EXPECT_EQ(readFile(rules), "[{");
 }
 
@@ -571,13 +572,13 @@ TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
         {Do::draft, {{u"replyToIndex"_s, u"x"_s}}, "This isn't the number of an email: x"},
         {Do::remove, {{u"from"_s, u" "_s}}, "Missing subject or sender for delete"},
         {Do::remove, {{u"from"_s, u"@"_s}}, "Missing subject or sender for delete"},
-        {Do::remove, {{u"from"_s, u"a"_s}, {u"subject"_s, u"H"_s}}, "there is no such email"},
+        {Do::remove, {{u"from"_s, u"a"_s}, {u"subject"_s, u"H"_s}}, "there's no such email"},
         {Do::createRule, {}, "Missing sender address for rule"},
         {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"archive"_s}}, "Unsupported rule action: archive"},
-        {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"move"_s}}, "To which mailbox"},
+        {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"move"_s}}, "Which mailbox"},
         {Do::createRule,
          {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"move"_s}, {u"destination"_s, u"../x"_s}},
-         "mailbox: ../x"},
+         "mailbox name: ../x"},
         {Do::read, {{u"mailbox"_s, u"."_s}}, "This isn't a mailbox name"},
         {Do::read, {{u"mailbox"_s, u"Moon"_s}}, "no mailbox named Moon"},
         {Do::modify, {}, "Unsupported action: Modify"},

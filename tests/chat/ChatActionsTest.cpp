@@ -273,7 +273,7 @@ TEST_F(ChatActionsTest, TheWindowSaysWhenAnActionCannotBeReadAndTheModelDoesNotR
 {
     answerWith(uR"(Sure. ```action {"provider": "calendar", "actionType": "plan"} ```)"_s);
     await(chat.answerDictated(u"Book a call"_s));
-    EXPECT_TRUE(shownWhen(3)[2].startsWith(u"Not done"));
+    EXPECT_TRUE(shownWhen(3)[2].startsWith(u"Action not done"));
     EXPECT_EQ(chat.conversation().messages.size(), 2);
 }
 

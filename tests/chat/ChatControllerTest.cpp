@@ -197,7 +197,7 @@ TEST_F(ChatControllerTest, AConversationThatIsTooLongForItsModelGoesOnWithoutIts
 
     model.answer("/api/generate", tooLong, 400);
     ask(QString(1000, u'x'));
-    EXPECT_TRUE(window.messages.last().contains(u"context length"_s)) << "nothing is left to leave out";
+    EXPECT_TRUE(window.messages.last().contains(u"too long for"_s)) << "nothing is left to leave out";
 }
 
 TEST_F(ChatControllerTest, FilesLeaveATooLongConversationLastAndTheUserIsTold)

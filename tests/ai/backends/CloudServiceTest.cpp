@@ -273,7 +273,7 @@ TEST(CloudServiceTest, ABrokenOrSilentConnectionEndsTheRequest)
 
         const ReservedPort port;
         CloudService gone(vendorAt(port.url(), provider), u"secret"_s, modelName);
-        expectFailure(gone, ask(gone), Kind::connection, "no connection");
+        expectFailure(gone, ask(gone), Kind::connection, "can't reach");
     }
 }
 
@@ -297,7 +297,7 @@ TEST(CloudServiceTest, AStopEndsTheRequest)
         Task<AIReply> task = ask(cloud, stop.get_token());
         EXPECT_TRUE(cloud.waitForRequests());
         stop.request_stop();
-        expectFailure(cloud, std::move(task), Kind::cancelled, "cancelled");
+        expectFailure(cloud, std::move(task), Kind::cancelled, "canceled");
         EXPECT_TRUE(cloud.waitUntilLeft());
     }
 }

@@ -129,7 +129,7 @@ TEST_F(ClipboardHistoryWindowTest, ThePinKeyMovesTheHighlightedEntryAndTheHighli
 TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCloses)
 {
     open();
-    EXPECT_TRUE(shows(window, u"will appear here"_s));
+    EXPECT_TRUE(shows(window, u"shows up here"_s));
     add(u"a == b;"_s);
     add(u"words"_s);
     auto* types = window.findChild<SegmentedControl*>();
