@@ -30,15 +30,6 @@ std::optional<InputClock::TimePoint> GnomeInputClock::last()
     return idle.isValid() ? std::optional(asked - std::chrono::milliseconds(idle.toLongLong())) : std::nullopt;
 }
 
-std::optional<uint> GnomeInputClock::modifiers()
-{
-    // Quorin's extension tells them, if it is there.
-    const QVariant held = ask(QDBusMessage::createMethodCall(u"org.gnome.Shell"_s, u"/org/quorin/Windows"_s,
-                                                             u"org.quorin.Windows"_s, u"modifiers"_s));
-    constexpr uint keys = 1 | 4 | 8 | 64; // beside them are the locks and the mouse buttons
-    return held.isValid() ? std::optional(held.toUInt() & keys) : std::nullopt;
-}
-
 void GnomeInputClock::watch()
 {
     if (!std::exchange(m_isWatching, true))

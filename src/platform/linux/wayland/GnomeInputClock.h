@@ -10,7 +10,6 @@ public:
     GnomeInputClock();
 
     std::optional<TimePoint> last() override;
-    std::optional<uint> modifiers() override;
     void watch() override;
 
 private Q_SLOTS:
