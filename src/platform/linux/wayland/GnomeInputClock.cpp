@@ -20,7 +20,7 @@ QVariant ask(const QDBusMessage& question)
 
 GnomeInputClock::GnomeInputClock()
 {
-    QDBusConnection::sessionBus().connect(service, path, service, u"WatchFired"_s, this, SLOT(fire(uint)));
+    QDBusConnection::sessionBus().connect(service, path, service, u"WatchFired"_s, this, SLOT(fire()));
 }
 
 std::optional<InputClock::TimePoint> GnomeInputClock::last()
@@ -39,19 +39,16 @@ void GnomeInputClock::watch()
 Task<> GnomeInputClock::addWatch()
 {
     try {
-        m_watch =
-            (co_await callOnBus(QDBusConnection::sessionBus(),
-                                QDBusMessage::createMethodCall(service, path, service, u"AddUserActiveWatch"_s), {}))
-                .toUInt();
+        co_await callOnBus(QDBusConnection::sessionBus(),
+                           QDBusMessage::createMethodCall(service, path, service, u"AddUserActiveWatch"_s), {});
     } catch (const Error&) { // another desktop
         m_isWatching = false;
     }
 }
 
-void GnomeInputClock::fire(uint watch)
+void GnomeInputClock::fire()
 {
-    if (watch != m_watch)
-        return;
+    // There is never more than one watch. Its number may come later than this.
     m_isWatching = false;
     Q_EMIT moved();
 }

@@ -13,11 +13,10 @@ public:
     void watch() override;
 
 private Q_SLOTS:
-    void fire(uint watch);
+    void fire();
 
 private:
     Task<> addWatch();
 
     bool m_isWatching = false;
-    uint m_watch = 0; ///< the desktop's number for it
 };
