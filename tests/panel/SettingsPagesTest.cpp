@@ -238,7 +238,7 @@ TEST_F(SettingsPagesTest, PrivacyModeTellsWhoseModelIsInACloudThatItGetsNothing)
     for (const auto& [newPage, isOn] : {std::pair(&newKnowledgePage, &settings.ragEnabled),
                                         std::pair(&newUserMemoryPage, &settings.userMemoryEnabled)}) {
         const std::unique_ptr<QWidget> page(newPage());
-        const auto isTold = [&page = *page] { return shows(page, u"it gets nothing of this"_s); };
+        const auto isTold = [&page = *page] { return shows(page, u"it gets none of this"_s); };
         EXPECT_FALSE(isTold());
         isOn->set(true);
         EXPECT_TRUE(waitUntil(isTold));

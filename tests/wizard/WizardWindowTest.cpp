@@ -348,14 +348,14 @@ TEST_F(WizardWindowTest, AFolderThatIsAFileFailsInWords)
     generate(u"good"_s, path);
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_THAT(shownText().toStdString(),
-                AllOf(HasSubstr("Generation Failed"), HasSubstr("be written to " + path.toStdString())));
+                AllOf(HasSubstr("Generation Failed"), HasSubstr("can't write to " + path.toStdString())));
     EXPECT_EQ(readFile(path), "mine");
 }
 
 TEST_F(WizardWindowTest, AFolderThatCannotBeWrittenIsFoundBeforeTheModelWrites)
 {
     generate(u"good"_s, u"/proc/sys"_s);
-    EXPECT_TRUE(shows(u"be written to /proc/sys"_s));
+    EXPECT_TRUE(shows(u"can't write to /proc/sys"_s));
     EXPECT_EQ(writer.asked, QStringList());
 }
 

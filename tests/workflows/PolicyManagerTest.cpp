@@ -380,7 +380,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
 
     settings.automationEnabled.set(true);
     named(window, u"Screen Context Awareness"_s).click();
-    EXPECT_TRUE(tells(window, {u"There is no calendar yet"_s, u"No text recognizer"_s, u"An invitation needs"_s}));
+    EXPECT_TRUE(tells(window, {u"can't find a calendar"_s, u"install Tesseract"_s, u"This needs both"_s}));
 
     QDir().mkpath(folder.filePath(u"calendars/Work"_s));
     settings.screenContextEnabled.set(false);
@@ -389,11 +389,11 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     EXPECT_TRUE(tells(window, {}));
 
     named(window, u"Smart Screenshot Renamer"_s).click();
-    EXPECT_TRUE(tells(window, {u"No text recognizer"_s}));
+    EXPECT_TRUE(tells(window, {u"install Tesseract"_s}));
     settings.screenshotRenamerEnabled.set(false);
 
     policies.save({.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::block});
-    EXPECT_TRUE(tells(window, {u"A policy blocks"_s}));
+    EXPECT_TRUE(tells(window, {u"One of your policies blocks"_s}));
 
     policies.flush();
     ScriptedSecretStore keyring;
@@ -404,7 +404,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     WorkflowsTabView tab(workflows, unread, settings);
     tab.show();
     tab.reloadData();
-    EXPECT_TRUE(tells(tab, {u"Your policies can't be read"_s}));
+    EXPECT_TRUE(tells(tab, {u"can't read your policies"_s}));
     keyring.unlock();
-    EXPECT_TRUE(tells(tab, {u"A policy blocks"_s}));
+    EXPECT_TRUE(tells(tab, {u"One of your policies blocks"_s}));
 }

@@ -141,7 +141,7 @@ TEST_F(WorkflowTest, OnlyTheNewestOfAnAppointmentsMailsCounts)
             return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(words); });
         };
         EXPECT_EQ(isTold(u"repeats"_s), isSeries);
-        EXPECT_EQ(isTold(u"has been changed"_s), !isSeries);
+        EXPECT_EQ(isTold(u"This meeting has changed"_s), !isSeries);
         press(approve);
         await(std::move(road));
     }
