@@ -2,6 +2,10 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="ai.firstModel.message"><source>You can choose one in the settings. It can run on this computer, for free.</source><translation>You can choose one in the settings. It can run on this computer, for free.</translation></message>
+<message id="ai.firstModel.title"><source>Quorin Needs a Language Model</source><translation>Quorin Needs a Language Model</translation></message>
+<message id="ai.firstModel.words"><source>Your words are on the clipboard:&#10;&#10;%1</source><translation>Your words are on the clipboard:&#10;&#10;%1</translation></message>
+<message id="ai.openSettings"><source>Open Settings</source><translation>Open Settings</translation></message>
 <message id="aiService.cutOff"><source>The answer was too long for the model and was cut off. Try a shorter text or another model.</source><translation>The answer was too long for the model and was cut off. Try a shorter text or another model.</translation></message>
 <message id="aiService.endMissing"><source>This answer is incomplete because the model reached its limit. Ask it to continue or to be briefer.</source><translation>This answer is incomplete because the model reached its limit. Ask it to continue or to be briefer.</translation></message>
 <message id="aiService.cloudForbidden"><source>Ollama sends texts for “%1” to its cloud, which your organization doesn't allow. Choose another model in the settings, under AI Provider.</source><translation>Ollama sends texts for “%1” to its cloud, which your organization doesn't allow. Choose another model in the settings, under AI Provider.</translation></message>
@@ -50,7 +54,7 @@
 <message id="ollamaFailure.noEmbedding"><source>The model %1 returned no embedding for this text.</source><translation>The model %1 returned no embedding for this text.</translation></message>
 <message id="ollamaFailure.noModel"><source>You haven't chosen an Ollama model. Choose one in the settings.</source><translation>You haven't chosen an Ollama model. Choose one in the settings.</translation></message>
 <message id="ollamaFailure.notInstalled"><source>The model %1 isn't installed. To get it, run this in a terminal: ollama pull %1</source><translation>The model %1 isn't installed. To get it, run this in a terminal: ollama pull %1</translation></message>
-<message id="ollamaFailure.notRunning"><source>Ollama isn't running. Start it, then try again.</source><translation>Ollama isn't running. Start it, then try again.</translation></message>
+<message id="ollamaFailure.notRunning"><source>Ollama, the program for language models on this computer, isn't running. Start it and try again, or choose another provider in Quorin's settings.</source><translation>Ollama, the program for language models on this computer, isn't running. Start it and try again, or choose another provider in Quorin's settings.</translation></message>
 <message id="ollamaFailure.other"><source>Ollama couldn't answer: %1</source><translation>Ollama couldn't answer: %1</translation></message>
 <message id="ollamaFailure.passedOn"><source>Ollama sends texts for %1 to its cloud, so Quorin didn't send yours. If that's okay with you, try again.</source><translation>Ollama sends texts for %1 to its cloud, so Quorin didn't send yours. If that's okay with you, try again.</translation></message>
 <message id="ollamaFailure.promptTooLarge"><source>Your request is too long for %1.</source><translation>Your request is too long for %1.</translation></message>

@@ -13,7 +13,7 @@
 <message id="error.recordingError"><source>Nothing Was Recorded</source><translation>Nothing Was Recorded</translation></message>
 <message id="error.settingsNotSaved"><source>Your Settings Can't Be Saved</source><translation>Your Settings Can't Be Saved</translation></message>
 <message id="error.speakEnglish"><source>Speak English</source><translation>Speak English</translation></message>
-<message id="error.unfinishedActions.message"><source>Quorin quit before these were done. Check them, and ask again if necessary.&#10;&#10;%1</source><translation>Quorin quit before these were done. Check them, and ask again if necessary.&#10;&#10;%1</translation></message>
+<message id="error.unfinishedActions.message"><source>Quorin quit before these were done. Check them, and ask again if you still need them.&#10;&#10;%1</source><translation>Quorin quit before these were done. Check them, and ask again if you still need them.&#10;&#10;%1</translation></message>
 <message id="error.unfinishedActions.title"><source>Some Requests Weren't Finished</source><translation>Some Requests Weren't Finished</translation></message>
 <message id="testMode.notAllowed"><source>Your organization doesn't allow Ollama models, which this mode uses.</source><translation>Your organization doesn't allow Ollama models, which this mode uses.</translation></message>
 <message id="testMode.option.config"><source>The job file, which describes what to generate.</source><translation>The job file, which describes what to generate.</translation></message>

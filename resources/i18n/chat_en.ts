@@ -2,6 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="chat.actionsOff"><source>Quorin isn't set up for that yet.</source><translation>Quorin isn't set up for that yet.</translation></message>
 <message id="chat.answerThere"><source>Quorin has a question about it. To answer, open that chat from the list.</source><translation>Quorin has a question about it. To answer, open that chat from the list.</translation></message>
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
@@ -45,7 +46,7 @@
 <message id="chat.today"><source>Today</source><translation>Today</translation></message>
 <message id="chat.tooManyFiles"><source>“%1” is one too many. You can attach up to %2 files to a question.</source><translation>“%1” is one too many. You can attach up to %2 files to a question.</translation></message>
 <message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
-<message id="chat.unreadAction"><source>Action not done: Quorin couldn't read what the model proposed. Please ask again.</source><translation>Action not done: Quorin couldn't read what the model proposed. Please ask again.</translation></message>
+<message id="chat.unreadAction"><source>Not done: Quorin couldn't read what the model proposed. Please ask again.</source><translation>Not done: Quorin couldn't read what the model proposed. Please ask again.</translation></message>
 <message id="chat.unsupported"><source>“%1” isn't a text or PDF file.</source><translation>“%1” isn't a text or PDF file.</translation></message>
 <message id="chat.untilQuit"><source>Until Quorin quits · %1</source><translation>Until Quorin quits · %1</translation></message>
 <message id="chat.untitled"><source>New Chat</source><translation>New Chat</translation></message>

@@ -4,8 +4,8 @@
 <context><name></name>
 <message id="audio.error.languageNotFetched"><source>Quorin only understands English so far. To dictate in your language, download its speech model (670 MB) by running this in a terminal:&#10;%1</source><translation>Quorin only understands English so far. To dictate in your language, download its speech model (670 MB) by running this in a terminal:&#10;%1</translation></message>
 <message id="audio.error.languageUnknown"><source>Quorin doesn't understand your language yet, only English.</source><translation>Quorin doesn't understand your language yet, only English.</translation></message>
-<message id="dictation.asHeard.message"><source>Quorin needs a language model to turn what you say into finished text.&#10;&#10;%1</source><translation>Quorin needs a language model to turn what you say into finished text.&#10;&#10;%1</translation></message>
-<message id="dictation.asHeard.title"><source>Your Words Were Pasted Unedited</source><translation>Your Words Were Pasted Unedited</translation></message>
+<message id="dictation.asHeard.message"><source>Quorin needs a language model to turn your words into finished text. You can choose one in the settings.</source><translation>Quorin needs a language model to turn your words into finished text. You can choose one in the settings.</translation></message>
+<message id="dictation.asHeard.title"><source>Pasted Word for Word</source><translation>Pasted Word for Word</translation></message>
 <message id="dictation.emptyReply"><source>The model's answer is empty.</source><translation>The model's answer is empty.</translation></message>
 <message id="dictation.failed.message"><source>%1
 
@@ -16,7 +16,6 @@ Your own words are on the clipboard:
 Your own words are on the clipboard:
 
 %2</translation></message>
-<message id="dictation.openSettings"><source>Open Settings</source><translation>Open Settings</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.clipboardHeld.message"><source>Another program is blocking the clipboard. Select the text here and copy it:</source><translation>Another program is blocking the clipboard. Select the text here and copy it:</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't accept it. The text is on the clipboard, so you can paste it yourself.</source><translation>The window you were writing in didn't accept it. The text is on the clipboard, so you can paste it yourself.</translation></message>

@@ -193,8 +193,7 @@ TEST_F(WorkflowTest, AStepThatIsBlockedOrLeftUnansweredIsReportedAndOneThatTheUs
     ASSERT_TRUE(waitUntil(shownAlert));
     press(approve);
     await(std::move(unanswered));
-    EXPECT_EQ(notifier->shown.value(0).body,
-              u"Step 2: Email — Draft\nAction not done: you didn't approve it in time."_s);
+    EXPECT_EQ(notifier->shown.value(0).body, u"Step 2: Email — Draft\nNot done: you didn't approve it in time."_s);
 
     Task<> blocked = listInbox();
     ASSERT_TRUE(waitUntil(shownAlert));
