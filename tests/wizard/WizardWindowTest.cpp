@@ -234,7 +234,7 @@ TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
     click(u"Generate Script"_s);
     for (const QString& button : {u"Retry"_s, u"Try Another Model…"_s}) {
         ASSERT_TRUE(waitUntil(shownAlert));
-        EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Computer (Remote) can't be used"));
+        EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Computer (Remote) isn't available"));
         press(button);
     }
     EXPECT_EQ(writer.asked, QStringList());

@@ -161,7 +161,7 @@ TEST_F(InboxTriageTest, ManyRepliesOpenInTheMailProgramOnlyWhenTheUserAgrees)
 
     buttons(sendAll)[0]->click();
     ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
-    EXPECT_THAT(shownText().toStdString(), HasSubstr("Open 4 replies"));
+    EXPECT_THAT(shownText().toStdString(), HasSubstr("Open 4 Replies"));
     EXPECT_EQ(mail.opened(), "");
     shownButton(u"Open All"_s)->click();
     EXPECT_TRUE(waitUntil([&] { return !mail.opened().empty(); }));

@@ -380,7 +380,8 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
 
     settings.automationEnabled.set(true);
     named(window, u"Screen Context Awareness"_s).click();
-    EXPECT_TRUE(tells(window, {u"can't find a calendar"_s, u"install Tesseract"_s, u"This needs both"_s}));
+    EXPECT_TRUE(
+        tells(window, {u"Quorin can't find a calendar"_s, u"To read text on the screen"_s, u"This needs both"_s}));
 
     QDir().mkpath(folder.filePath(u"calendars/Work"_s));
     settings.screenContextEnabled.set(false);
@@ -389,7 +390,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     EXPECT_TRUE(tells(window, {}));
 
     named(window, u"Smart Screenshot Renamer"_s).click();
-    EXPECT_TRUE(tells(window, {u"install Tesseract"_s}));
+    EXPECT_TRUE(tells(window, {u"To read text on the screen"_s}));
     settings.screenshotRenamerEnabled.set(false);
 
     policies.save({.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::block});
@@ -404,7 +405,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     WorkflowsTabView tab(workflows, unread, settings);
     tab.show();
     tab.reloadData();
-    EXPECT_TRUE(tells(tab, {u"can't read your policies"_s}));
+    EXPECT_TRUE(tells(tab, {u"Quorin can't read your policies"_s}));
     keyring.unlock();
     EXPECT_TRUE(tells(tab, {u"One of your policies blocks"_s}));
 }
