@@ -17,13 +17,13 @@ public:
     /// Ends in a pause of their typing; at once when they have pressed no key since.
     Task<> typingPaused(std::stop_token stop) const;
 
-    /// Has to be called at the start, to tell the keys for Quorin from those for other programs.
+    /// Has to be called at the start, to tell what the user does in Quorin from what they do in other programs.
     static void follow();
     static bool wasLastKeyOwn();
     /// Whether a key has been pressed for Quorin so lately.
     static bool wasHere(std::chrono::seconds lately);
-    /// Whether a key has been pressed so lately, for another program, that a window would get the next ones. With a
-    /// longer time: that it would cover what the user writes.
+    /// Whether the user has typed in another program so lately, and hasn't clicked in Quorin since, that a window would
+    /// get their next keys. With a longer time: that it would cover what they write.
     static bool isElsewhere(std::chrono::seconds lately = 1s);
 
     quint32 window() const { return m_window; }
