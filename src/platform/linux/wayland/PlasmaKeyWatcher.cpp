@@ -11,9 +11,9 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
     connect(this, &KeyWatcher::changed, this, [this](HeldKeys keys) {
         const bool isHeld = keys.hold && keys != HeldKeys{.hold = true};
         if (isHeld && !m_isChordHeld)
-            UserActivity::shared().beginOwn(1s); // one of them went down before
+            UserActivity::shared().noteChord(true);
         else if (m_isChordHeld && keys == HeldKeys{})
-            UserActivity::shared().endOwn(300ms);
+            UserActivity::shared().noteChord(false);
         m_isChordHeld = isHeld || (m_isChordHeld && keys != HeldKeys{});
     });
 }
@@ -38,5 +38,5 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Applica
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Application& application)
 {
-    return ShellWindows::shared().lastPointed(application.window);
+    return UserActivity::shared().lastClicked(application.window);
 }

@@ -83,7 +83,7 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
     const OneAtATime::Turn turn = co_await m_turns.turn();
     if (!co_await openUnasked() || receiverOfKeys() != receiver)
         co_return false;
-    UserActivity::shared().beginOwn();
+    UserActivity::shared().noteOwnKeys(true);
     std::deque<std::pair<quint8, bool>> steps; // by their X11 codes
     for (const quint32 key : keys)
         steps.emplace_back(key + x11Offset, true);
@@ -104,7 +104,7 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
     }
     if (!staysOpen())
         close();
-    UserActivity::shared().endOwn(150ms); // until then some desktops take them for a move
+    UserActivity::shared().noteOwnKeys(false);
     co_return isSent;
 }
 
