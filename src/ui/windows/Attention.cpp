@@ -34,6 +34,8 @@ private:
 
 /// What the user does here is also noted for all programs together, a moment earlier or later.
 constexpr auto apart = 500ms;
+
+Clock::time_point lastAnswer;
 } // namespace
 
 // The newest keys are asked for first, or the one that began the request would seem to have followed it.
@@ -41,7 +43,7 @@ Attention::Attention() : m_window(windowInFront()), m_since(std::max(KeyWatcher:
 
 bool Attention::isHeld() const
 {
-    return KeyWatcher::shared().lastTyped() <= m_since && windowInFront() == m_window;
+    return KeyWatcher::shared().lastTyped() <= std::max(m_since, lastAnswer + apart) && windowInFront() == m_window;
 }
 
 Task<> Attention::typingPaused(std::stop_token stop) const
@@ -58,7 +60,7 @@ Task<> Attention::typingPaused(std::stop_token stop) const
 
 bool Attention::wasLastKeyOwn()
 {
-    return OwnInput::lastKey > KeyWatcher::shared().lastKey().pressed - apart;
+    return OwnInput::lastKey > KeyWatcher::shared().lastKey() - apart;
 }
 
 bool Attention::wasHere(std::chrono::seconds lately)
@@ -70,9 +72,14 @@ bool Attention::isElsewhere(std::chrono::seconds lately)
 {
     if (QGuiApplication::focusWindow() || wasLastKeyOwn())
         return false;
-    // Where the desktop doesn't tell keys from clicks, a click here would seem to be a key for another program.
+    // A click in Quorin may also seem to be a key for another program.
     const Clock::time_point typed = KeyWatcher::shared().lastTyped();
     return OwnInput::lastClick < typed - apart && Clock::now() - typed < lately;
+}
+
+void Attention::noteAnswer()
+{
+    lastAnswer = Clock::now();
 }
 
 void Attention::follow()
