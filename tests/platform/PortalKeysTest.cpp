@@ -49,6 +49,7 @@ TEST(PortalKeysTest, AsksOnceAndPressesFromThenOn)
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 1; }));
     EXPECT_TRUE(await(keys.strike({v})));
     EXPECT_EQ(std::exchange(portals.keys, {}), (QStringList{u"+47"_s, u"-47"_s}));
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; }));
     keys.prepare();
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 1; }));
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; })) << "nothing was pasted after all";

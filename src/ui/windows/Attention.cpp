@@ -19,7 +19,7 @@ class OwnInput : public QObject
 {
 public:
     static inline Clock::time_point lastKey;
-    static inline Clock::time_point lastClick;
+    static inline Clock::time_point lastClick; ///< or answer
 
 private:
     bool eventFilter(QObject*, QEvent* event) override
@@ -34,8 +34,6 @@ private:
 
 /// What the user does here is also noted for all programs together, a moment earlier or later.
 constexpr auto apart = 500ms;
-
-Clock::time_point lastAnswer;
 } // namespace
 
 // The newest keys are asked for first, or the one that began the request would seem to have followed it.
@@ -43,7 +41,8 @@ Attention::Attention() : m_window(windowInFront()), m_since(std::max(KeyWatcher:
 
 bool Attention::isHeld() const
 {
-    return KeyWatcher::shared().lastTyped() <= std::max(m_since, lastAnswer + apart) && windowInFront() == m_window;
+    return KeyWatcher::shared().lastTyped() <= std::max(m_since, OwnInput::lastClick + apart) &&
+           windowInFront() == m_window;
 }
 
 Task<> Attention::typingPaused(std::stop_token stop) const
@@ -79,7 +78,7 @@ bool Attention::isElsewhere(std::chrono::seconds lately)
 
 void Attention::noteAnswer()
 {
-    lastAnswer = Clock::now();
+    OwnInput::lastClick = Clock::now();
 }
 
 void Attention::follow()

@@ -12,8 +12,8 @@ public:
 
     /// They have gone on asking until then, as with their voice.
     void beginAt(std::chrono::steady_clock::time_point moment) { m_since = moment; }
-    /// Whether they still wait there: that window is in front, and no key has been pressed since, other than to answer
-    /// a question.
+    /// Whether they still wait there: that window is in front, and no key has been pressed since then, or since they
+    /// last clicked in Quorin or answered a question.
     bool isHeld() const;
     /// Ends in a pause of their typing; at once when they have pressed no key since.
     Task<> typingPaused(std::stop_token stop) const;

@@ -198,8 +198,10 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     std::optional<Application> below;
     while (dialog && dialog->isVisible()) {
         if (isDesktops(*dialog)) {
-            if (co_await happened(dialog.data(), &QDialog::finished, forever, closed.get_token()))
+            if (co_await happened(dialog.data(), &QDialog::finished, forever, closed.get_token()) && dialog) {
                 Attention::noteAnswer();
+                below = windowBelow(*dialog);
+            }
             continue;
         }
         QWindow* const window = dialog->windowHandle();
