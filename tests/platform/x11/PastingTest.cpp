@@ -10,6 +10,7 @@
 #include <QClipboard>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QMenu>
 #include <QProcess>
 #include <QScrollBar>
 #include <signal.h>
@@ -193,6 +194,22 @@ TEST(PastingTest, ShortcutsLeadToAnotherPageAndKeysThatMoveTheCaretToAnotherPlac
         EXPECT_EQ(watcher.lastTurned(target) > before, turns) << pressed.back();
         EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << pressed.back();
         EXPECT_EQ(watcher.lastPlacedCaret(editor) > before, isOneText) << pressed.back();
+    }
+}
+
+TEST(PastingTest, ArrowKeysForAMenuLeaveTheCaretWhereItIs)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field field(u"text"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    QMenu menu;
+    menu.addAction(u"suggestion"_s);
+    for (const bool isOpen : {true, false}) {
+        menu.setVisible(isOpen);
+        turnEventLoop();
+        const auto before = std::chrono::steady_clock::now();
+        Fingers().tap("Down");
+        EXPECT_EQ(watcher.lastPlacedCaret(target) < before, isOpen);
     }
 }
 

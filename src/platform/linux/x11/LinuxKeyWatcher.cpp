@@ -22,6 +22,8 @@ constexpr xcb_keysym_t toStart[] = {XKB_KEY_Left,    XKB_KEY_Up,    XKB_KEY_Home
 /// F3 goes on searching.
 constexpr xcb_keysym_t toEnd[] = {XKB_KEY_Right,    XKB_KEY_Down,    XKB_KEY_End,    XKB_KEY_Page_Down,   XKB_KEY_F3,
                                   XKB_KEY_KP_Right, XKB_KEY_KP_Down, XKB_KEY_KP_End, XKB_KEY_KP_Page_Down};
+/// They choose from a menu or a list that is open.
+constexpr xcb_keysym_t choosing[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
 /// With Ctrl they lead to another tab.
 constexpr xcb_keysym_t paging[] = {XKB_KEY_Page_Up, XKB_KEY_Page_Down, XKB_KEY_KP_Page_Up, XKB_KEY_KP_Page_Down};
 
@@ -170,7 +172,7 @@ void LinuxKeyWatcher::noteText(quint8 key)
         const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
         const bool isMarking = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
         const bool isMove = isOneOf(key, toEnd) || (isOneOf(key, toStart) && !isMarking);
-        if (isMove && !(isControl && isOneOf(key, paging)))
+        if (isMove && !(isControl && isOneOf(key, paging)) && !(isOneOf(key, choosing) && m_caret.isMenuOpen()))
             m_caret.noteMove();
         if (!isControl)
             typed.forget();

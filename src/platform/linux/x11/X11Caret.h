@@ -35,6 +35,8 @@ public:
     }
     /// Learns of the newest clicks, and of the window that is in front.
     void catchUp();
+    /// Whether that window shows a menu or a list of suggestions, which gets the arrow keys.
+    bool isMenuOpen();
 
     // The user has pressed this key for the window in front.
     void noteMove() { m_moves[m_front].key = std::chrono::steady_clock::now(); }
