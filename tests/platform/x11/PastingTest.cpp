@@ -312,9 +312,11 @@ TEST(PastingTest, KnowsWhetherTheCaretIsBehindATypedWord)
     EXPECT_FALSE(watcher.isBehindWord(target));
     Fingers().tap("e");
     EXPECT_TRUE(watcher.isBehindWord(target));
-    ASSERT_TRUE(await(Pasteboard::shared().setText(u"two\n"_s)));
-    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
-    EXPECT_FALSE(watcher.isBehindWord(target));
+    for (const auto& [text, isBehindWord] : {std::pair(u"two\n"_s, false), {u"two"_s, true}}) {
+        ASSERT_TRUE(await(Pasteboard::shared().setText(text)));
+        EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
+        EXPECT_EQ(watcher.isBehindWord(target), isBehindWord);
+    }
 }
 
 TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)

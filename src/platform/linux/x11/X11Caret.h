@@ -48,8 +48,7 @@ public:
         typed().forget();
     }
     TypedText& typed() { return m_moves[m_front].typed; }
-    /// Something else was written there.
-    void forgetTyped(xcb_window_t window) { m_moves[window].typed.forget(); }
+    void notePaste(xcb_window_t window, const QString& text) { m_moves[window].typed = TypedText(text); }
 
 private:
     enum class Pointer { arrow, hand, text };
