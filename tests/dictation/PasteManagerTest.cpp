@@ -285,7 +285,8 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
     EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
     bool isModelWanted = false;
     QObject waiting;
-    QObject::connect(&PasteManager::shared(), &PasteManager::modelWanted, &waiting, [&] { isModelWanted = true; });
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsWanted, &waiting,
+                     [&] { isModelWanted = true; });
     press(u"Open Settings"_s);
     EXPECT_TRUE(waitUntil([&] { return isModelWanted; }));
     await(PasteManager::shared().processAndPasteText(spoken, {}));
@@ -297,8 +298,9 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
                                     Transcript{.text = u"shorter please"_s, .selection = u"Clause 7"_s}}) {
         await(PasteManager::shared().processAndPasteText(order, {}));
         EXPECT_EQ(await(pasteboard->text()), order.text);
-        ASSERT_TRUE(shownAlert());
-        press(u"Cancel"_s);
+        ASSERT_TRUE(waitUntil(shownAlert));
+        EXPECT_TRUE(shownText().contains(order.text));
+        press(u"OK"_s);
         turnEventLoop();
     }
     EXPECT_EQ(pasteboard->pasted.size(), 2);
