@@ -53,6 +53,7 @@ struct AnswerTest : testing::Test
     {
         workspace->frontmost = editor;
         workspace->shown = {editor};
+        keys->typed = {};
     }
 
     static inline const Application editor{.window = 7000};
