@@ -14,11 +14,16 @@ namespace {
 const QString path = u"/org/quorin/Windows"_s;
 const QString interface = u"org.quorin.Windows"_s;
 
-void emitTold(QDBusConnection bus, const QString& windows)
+void call(const QDBusConnection& caller, const QString& method, const QVariantList& arguments)
 {
-    QDBusMessage told = QDBusMessage::createSignal(path, interface, u"told"_s);
-    told.setArguments({windows});
-    bus.send(told);
+    QDBusMessage call = QDBusMessage::createMethodCall(u"com.quorin.Quorin"_s, path, interface, method);
+    call.setArguments(arguments);
+    caller.send(call);
+}
+
+void tell(const QDBusConnection& caller, const QString& windows)
+{
+    call(caller, u"tell"_s, {windows});
 }
 } // namespace
 
@@ -36,39 +41,35 @@ TEST(ShellWindowsTest, OnlyTheShellTellsWhichWindowIsInFront)
         uR"({"windows": [{"id": "1", "title": "Letter", "isFront": true, "place": [1, 2, 3, 4]}]})"_s;
     const QString diary =
         uR"({"windows": [{"id": "2", "title": "Diary", "isFront": true}, {"id": "1", "title": "Letter"}]})"_s;
-    emitTold(shell, letter);
+    tell(shell, letter);
     ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
     const ShellWindows::Window first = *windows.front();
     EXPECT_EQ(first.title, u"Letter");
     EXPECT_EQ(first.place, QRect(1, 2, 3, 4));
 
     auto impostor = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"impostor"_s);
-    emitTold(impostor, diary);
-    QDBusMessage call =
-        QDBusMessage::createMethodCall(QDBusConnection::sessionBus().baseService(), path, interface, u"tell"_s);
-    call.setArguments({diary});
-    impostor.send(call);
+    tell(impostor, diary);
     EXPECT_TRUE(staysSo([&] { return windows.front()->title == u"Letter"; }, 100ms));
 
-    emitTold(shell, diary);
+    tell(shell, diary);
     ASSERT_TRUE(waitUntil([&] { return windows.front()->title == u"Diary"; }));
     EXPECT_EQ(windows.all().last().id, first.id);
 
     WaylandWorkspace workspace(X11Connection::shared(), windows);
     const QString asking =
         uR"({"isShellAsking": true, "windows": [{"id": "1", "title": "Letter", "isFront": true}]})"_s;
-    emitTold(shell, asking);
+    tell(shell, asking);
     ASSERT_TRUE(waitUntil([&] { return windows.isShellAsking(); }));
     Task<bool> activated = workspace.activate({.window = first.id});
     EXPECT_FALSE(activated.isReady()) << "the keys would go into a question of the shell's";
-    emitTold(shell, letter);
+    tell(shell, letter);
     EXPECT_TRUE(await(std::move(activated)));
 
     // The extension is switched off, or an older one runs until the next login.
     for (const QString& other : {QString(), uR"([{"id": "1"}])"_s}) {
-        emitTold(shell, diary);
+        tell(shell, diary);
         ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
-        emitTold(shell, other);
+        tell(shell, other);
         EXPECT_TRUE(waitUntil([&] { return !windows.isAvailable(); }));
         EXPECT_FALSE(windows.front());
     }

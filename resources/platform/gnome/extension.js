@@ -1,44 +1,63 @@
+import Clutter from 'gi://Clutter';
 import Gio from 'gi://Gio';
 import GLib from 'gi://GLib';
 import Meta from 'gi://Meta';
 import * as Main from 'resource:///org/gnome/shell/ui/main.js';
 import {getPointerWatcher} from 'resource:///org/gnome/shell/ui/pointerWatcher.js';
 
+const path = '/org/quorin/Windows';
 const description = `<node><interface name="org.quorin.Windows">
-  <method name="ask"/>
   <method name="activate"><arg type="s" direction="in"/></method>
-  <method name="modifiers"><arg type="u" direction="out"/></method>
-  <signal name="told"><arg type="s"/></signal>
-  <signal name="pointed"><arg type="s"/></signal>
 </interface></node>`;
 
 const {NORMAL, DIALOG, MODAL_DIALOG, UTILITY} = Meta.WindowType;
 
-/** Tells Quorin of the windows on the screen and of the pointer, and brings a window to the front. */
+const {SHIFT_MASK, CONTROL_MASK, MOD1_MASK, MOD4_MASK} = Clutter.ModifierType;
+const modifiers = SHIFT_MASK | CONTROL_MASK | MOD1_MASK | MOD4_MASK;
+
+/** Tells Quorin, and nobody else, of the windows, of the pointer, and when a key or a button is pressed, but not which
+ * one. Brings a window to the front. */
 export default class {
     enable() {
         this.bus = Gio.DBusExportedObject.wrapJSObject(description, this);
-        this.bus.export(Gio.DBus.session, '/org/quorin/Windows');
+        this.bus.export(Gio.DBus.session, path);
+        this.name = Gio.DBus.session.watch_name('com.quorin.Quorin', Gio.BusNameWatcherFlags.NONE,
+            (bus, name, owner) => this.begin(owner), () => this.end());
+    }
+
+    disable() {
+        this.end();
+        Gio.DBus.session.unwatch_name(this.name);
+        this.bus.unexport();
+    }
+
+    begin(quorin) {
+        this.end();
+        this.quorin = quorin;
         const changed = () => this.tell();
         global.display.connectObject('notify::focus-window', changed, 'restacked', changed,
             'window-created', (display, window) => this.follow(window), this);
         global.workspace_manager.connectObject('active-workspace-changed', changed, this);
         global.stage.connectObject('notify::is-grabbed', changed, this);
         this.windows().forEach(window => this.follow(window));
-        this.pointer = getPointerWatcher().addWatch(200, (...place) => this.emit('pointed', JSON.stringify(place)));
+        this.pointer = getPointerWatcher().addWatch(200, (...place) => this.send('point', '(s)', JSON.stringify(place)));
+        this.idle = global.backend.get_core_idle_monitor();
+        this.watch();
         this.tell();
     }
 
-    disable() {
+    end() {
+        if (!this.quorin)
+            return;
         this.pointer.remove();
+        this.idle.remove_watch(this.watching);
         if (this.moving)
             GLib.Source.remove(this.moving);
-        this.moving = null;
         for (const source of [global.display, global.workspace_manager, global.stage,
             ...global.display.list_all_windows()])
             source.disconnectObject(this);
-        this.emit('told', '');
-        this.bus.unexport();
+        this.send('tell', '(s)', '');
+        this.quorin = this.moving = this.told = this.held = null;
     }
 
     follow(window) {
@@ -79,25 +98,57 @@ export default class {
         // A prompt for a password or the overview gets the keys, and still leaves a window its focus.
         const told = JSON.stringify({width: global.screen_width, isShellAsking: global.stage.is_grabbed, windows});
         if (told !== this.told)
-            this.emit('told', told);
+            this.send('tell', '(s)', told);
         this.told = told;
     }
 
-    emit(signal, text) {
-        this.bus.emit_signal(signal, new GLib.Variant('(s)', [text]));
+    /** Calls back at each event of the keyboard and the mouse. */
+    watch() {
+        this.watching = this.idle.add_user_active_watch(() => {
+            this.watch();
+            this.note(Clutter.get_current_event());
+        });
     }
 
-    ask() {
-        this.told = null;
-        this.tell();
+    note(event) {
+        const now = GLib.get_monotonic_time();
+        const held = global.get_pointer()[2] & modifiers;
+        if (held !== this.held)
+            this.send('hold', '(u)', held);
+        this.held = held;
+        if (event?.type() === Clutter.EventType.KEY_PRESS && this.isForWindow(event))
+            this.send('type', '(x)', now);
+        else if ([Clutter.EventType.BUTTON_PRESS, Clutter.EventType.TOUCH_BEGIN].includes(event?.type()))
+            this.send('click', '(sx)', this.windowAt(event), now);
     }
 
-    /** Those that the user holds, as bits. */
-    modifiers() {
-        return global.get_pointer()[2];
+    isForWindow(key) {
+        const symbol = key.get_key_symbol();
+        const isModifier = (symbol >= Clutter.KEY_Shift_L && symbol <= Clutter.KEY_Hyper_R) ||
+            [Clutter.KEY_ISO_Level3_Shift, Clutter.KEY_Mode_switch].includes(symbol);
+        const action = global.display.get_keybinding_action(key.get_key_code(), key.get_state());
+        return !isModifier && !global.stage.is_grabbed && action === Meta.KeyBindingAction.NONE;
     }
 
-    activate(id) {
-        Main.activateWindow(this.windows().find(window => `${window.get_id()}` === id));
+    /** Empty when that is the desktop itself. */
+    windowAt(event) {
+        let actor = global.stage.get_event_actor(event);
+        while (actor && !(actor instanceof Meta.WindowActor))
+            actor = actor.get_parent();
+        let window = actor?.meta_window;
+        while (window?.get_transient_for() && !this.windows().includes(window)) // a menu
+            window = window.get_transient_for();
+        return `${window?.get_id() ?? ''}`;
+    }
+
+    send(method, types, ...values) {
+        Gio.DBus.session.call(this.quorin, path, 'org.quorin.Windows', method, new GLib.Variant(types, values), null,
+            Gio.DBusCallFlags.NO_AUTO_START, -1, null, null);
+    }
+
+    activateAsync([id], call) {
+        if (call.get_sender() === this.quorin)
+            Main.activateWindow(this.windows().find(window => `${window.get_id()}` === id));
+        call.return_value(null);
     }
 }

@@ -44,7 +44,8 @@ TEST(WaylandPasteTest, NobodyElseGetsTheKeys)
     EXPECT_EQ(pastedBefore, u"forty chairs"_s);
 
     // The editor is still in front when the shell asks for a password.
-    QDBusMessage told = QDBusMessage::createSignal(u"/org/quorin/Windows"_s, u"org.quorin.Windows"_s, u"told"_s);
+    QDBusMessage told = QDBusMessage::createMethodCall(QDBusConnection::sessionBus().baseService(),
+                                                       u"/org/quorin/Windows"_s, u"org.quorin.Windows"_s, u"tell"_s);
     told.setArguments({uR"({"isShellAsking": true, "windows": []})"_s});
     QDBusConnection(u"portals' side"_s).send(told);
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isShellAsking(); }));

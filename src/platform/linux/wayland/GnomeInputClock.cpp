@@ -20,7 +20,7 @@ QVariant ask(const QDBusMessage& question)
 
 GnomeInputClock::GnomeInputClock()
 {
-    QDBusConnection::sessionBus().connect(service, path, service, u"WatchFired"_s, this, SLOT(fire(uint)));
+    QDBusConnection::sessionBus().connect(service, path, service, u"WatchFired"_s, this, SLOT(fire()));
 }
 
 std::optional<InputClock::TimePoint> GnomeInputClock::last()
@@ -28,15 +28,6 @@ std::optional<InputClock::TimePoint> GnomeInputClock::last()
     const TimePoint asked = std::chrono::steady_clock::now();
     const QVariant idle = ask(QDBusMessage::createMethodCall(service, path, service, u"GetIdletime"_s));
     return idle.isValid() ? std::optional(asked - std::chrono::milliseconds(idle.toLongLong())) : std::nullopt;
-}
-
-std::optional<uint> GnomeInputClock::modifiers()
-{
-    // Quorin's extension tells them, if it is there.
-    const QVariant held = ask(QDBusMessage::createMethodCall(u"org.gnome.Shell"_s, u"/org/quorin/Windows"_s,
-                                                             u"org.quorin.Windows"_s, u"modifiers"_s));
-    constexpr uint keys = 1 | 4 | 8 | 64; // beside them are the locks and the mouse buttons
-    return held.isValid() ? std::optional(held.toUInt() & keys) : std::nullopt;
 }
 
 void GnomeInputClock::watch()
@@ -48,19 +39,16 @@ void GnomeInputClock::watch()
 Task<> GnomeInputClock::addWatch()
 {
     try {
-        m_watch =
-            (co_await callOnBus(QDBusConnection::sessionBus(),
-                                QDBusMessage::createMethodCall(service, path, service, u"AddUserActiveWatch"_s), {}))
-                .toUInt();
+        co_await callOnBus(QDBusConnection::sessionBus(),
+                           QDBusMessage::createMethodCall(service, path, service, u"AddUserActiveWatch"_s), {});
     } catch (const Error&) { // another desktop
         m_isWatching = false;
     }
 }
 
-void GnomeInputClock::fire(uint watch)
+void GnomeInputClock::fire()
 {
-    if (watch != m_watch)
-        return;
+    // There is never more than one watch. Its number may come later than this.
     m_isWatching = false;
     Q_EMIT moved();
 }

@@ -10,15 +10,13 @@ public:
     GnomeInputClock();
 
     std::optional<TimePoint> last() override;
-    std::optional<uint> modifiers() override;
     void watch() override;
 
 private Q_SLOTS:
-    void fire(uint watch);
+    void fire();
 
 private:
     Task<> addWatch();
 
     bool m_isWatching = false;
-    uint m_watch = 0; ///< the desktop's number for it
 };

@@ -16,7 +16,7 @@ public:
     /// Once the desktop has told of all that came before. Nothing when it doesn't answer.
     virtual std::optional<TimePoint> last() = 0;
     /// Shift, Ctrl, Alt and Super as far as the user holds them, as bits. Nothing where nobody tells.
-    virtual std::optional<uint> modifiers() { return std::nullopt; }
+    virtual std::optional<uint> modifiers() const { return std::nullopt; }
     /// Has `moved` tell of the next that they do.
     virtual void watch() = 0;
 

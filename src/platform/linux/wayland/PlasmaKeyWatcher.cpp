@@ -11,9 +11,9 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
     connect(this, &KeyWatcher::changed, this, [this](HeldKeys keys) {
         const bool isHeld = keys.hold && keys != HeldKeys{.hold = true};
         if (isHeld && !m_isChordHeld)
-            UserActivity::shared().beginOwn(1s); // one of them went down before
+            UserActivity::shared().noteChord(true);
         else if (m_isChordHeld && keys == HeldKeys{})
-            UserActivity::shared().endOwn(300ms);
+            UserActivity::shared().noteChord(false);
         m_isChordHeld = isHeld || (m_isChordHeld && keys != HeldKeys{});
     });
 }
@@ -23,10 +23,9 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
     return std::max(LinuxKeyWatcher::lastTyped(), UserActivity::shared().lastTyped());
 }
 
-KeyWatcher::Key PlasmaKeyWatcher::lastKey()
+std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
 {
-    // Whether that wrote a character, nobody tells.
-    return {.pressed = std::max(LinuxKeyWatcher::lastKey().pressed, lastTyped())};
+    return std::max(LinuxKeyWatcher::lastKey(), lastTyped());
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Application& application)
@@ -38,5 +37,5 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Applica
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Application& application)
 {
-    return ShellWindows::shared().lastPointed(application.window);
+    return UserActivity::shared().lastClicked(application.window);
 }

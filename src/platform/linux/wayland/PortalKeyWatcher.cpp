@@ -1,6 +1,5 @@
 #include "platform/linux/wayland/PortalKeyWatcher.h"
 
-#include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 
 #include <algorithm>
@@ -18,12 +17,12 @@ PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(sh
     UserActivity::shared(); // it knows only what comes from now on
     connect(&shortcuts, &DesktopShortcuts::changed, this, &KeyWatcher::chordNamesChanged);
     connect(&shortcuts, &DesktopShortcuts::pressed, this, [this](Chord chord) {
-        UserActivity::shared().beginOwn(1s); // its modifiers went down before
+        UserActivity::shared().noteChord(true);
         if (chord != Chord::showHistory)
             Q_EMIT changed(heldKeys(chord));
     });
     connect(&shortcuts, &DesktopShortcuts::released, this, [this](Chord chord) {
-        UserActivity::shared().endOwn(300ms); // and go up behind the first key
+        UserActivity::shared().noteChord(false);
         if (chord != Chord::showHistory)
             Q_EMIT changed({});
     });
@@ -41,5 +40,5 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastTurned(const Applica
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastPlacedCaret(const Application& application)
 {
-    return ShellWindows::shared().lastPointed(application.window);
+    return UserActivity::shared().lastClicked(application.window);
 }

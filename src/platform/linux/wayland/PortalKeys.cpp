@@ -64,7 +64,7 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
     const QDBusObjectPath opened = isReady ? std::exchange(m_ready, {}) : co_await openUnasked();
     if (opened.path().isEmpty())
         co_return false;
-    UserActivity::shared().beginOwn();
+    UserActivity::shared().noteOwnKeys(true);
     std::deque<std::pair<quint8, bool>> steps; // by their X11 codes
     for (const quint32 key : keys)
         steps.emplace_back(key + x11Offset, true);
@@ -84,7 +84,7 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
         isSent = false;
     }
     Portal::shared().close(opened);
-    UserActivity::shared().endOwn(150ms); // until then some desktops take them for a move
+    UserActivity::shared().noteOwnKeys(false);
     co_return isSent;
 }
 

@@ -58,9 +58,7 @@ ShellWindows::ShellWindows()
         return;
     const QString shell = session() == Session::gnome ? gnome : KWinScript::service;
     QDBusConnection bus = QDBusConnection::sessionBus();
-    bus.registerObject(path, this, QDBusConnection::ExportNonScriptableSlots); // for KWin's script
-    bus.connect(gnome, path, interface, u"told"_s, this, SLOT(tell(QString)));
-    bus.connect(gnome, path, interface, u"pointed"_s, this, SLOT(point(QString)));
+    bus.registerObject(path, this, QDBusConnection::ExportNonScriptableSlots);
     auto* watcher = new QDBusServiceWatcher(shell, bus, QDBusServiceWatcher::WatchForOwnerChange, this);
     connect(watcher, &QDBusServiceWatcher::serviceOwnerChanged, this,
             [this](const QString&, const QString&, const QString& owner) { setShell(owner); });
@@ -69,6 +67,8 @@ ShellWindows::ShellWindows()
     else
         start(ShellExtension::update(), "renewing GNOME's extension");
     setShell(askBus(u"GetNameOwner"_s, {shell}).toString());
+    if (session() == Session::gnome) // the extension tells whoever has this name, also when it starts later
+        askBus(u"RequestName"_s, {u"com.quorin.Quorin"_s, 0U});
 }
 
 void ShellWindows::setShell(const QString& busName)
@@ -76,12 +76,8 @@ void ShellWindows::setShell(const QString& busName)
     m_shell = busName;
     m_isAvailable = false;
     m_isShellAsking = false;
-    if (busName.isEmpty())
-        return;
-    if (session() == Session::plasma)
+    if (!busName.isEmpty() && session() == Session::plasma)
         start(loadScript(), "having KWin tell of the windows");
-    else // without the extension, the answer is an error that nobody reads
-        QDBusConnection::sessionBus().send(QDBusMessage::createMethodCall(gnome, path, interface, u"ask"_s));
 }
 
 Task<> ShellWindows::loadScript()
@@ -136,7 +132,7 @@ void ShellWindows::noteFront()
     const bool isAsked = now.id == std::exchange(m_wanted, 0);
     const bool isPointed = now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointed < 2s;
     if (!isAsked && isPointed && !now.isX11)
-        Q_EMIT clicked();
+        Q_EMIT clicked(now.id, m_lastPointed);
 }
 
 void ShellWindows::point(const QString& place)
@@ -148,6 +144,26 @@ void ShellWindows::point(const QString& place)
     m_lastPointed = std::chrono::steady_clock::now();
     if (const std::optional<Window> window = pointed(); window && window->isFront)
         m_pointed[window->id] = m_lastPointed;
+}
+
+void ShellWindows::click(const QString& window, qlonglong moment)
+{
+    if (!isShellCalling())
+        return;
+    const Window clickedOne = find(m_numbers.value(window)).value_or(Window());
+    Q_EMIT clicked(clickedOne.isX11 ? clickedOne.x11 : clickedOne.id, TimePoint(std::chrono::microseconds(moment)));
+}
+
+void ShellWindows::type(qlonglong moment)
+{
+    if (isShellCalling())
+        Q_EMIT typed(TimePoint(std::chrono::microseconds(moment)));
+}
+
+void ShellWindows::hold(uint modifiers)
+{
+    if (isShellCalling())
+        Q_EMIT modifiersChanged(modifiers);
 }
 
 std::optional<ShellWindows::Window> ShellWindows::pointed() const

@@ -7,8 +7,8 @@
 #include <QObject>
 #include <QRect>
 
-/// The windows of all programs, as the desktop's shell tells of them: a script of KWin's or an extension of GNOME's. It
-/// tells of each change, so that nobody has to wait for an answer.
+/// What the desktop's shell tells Quorin: a script of KWin's or an extension of GNOME's. It tells of each change, so
+/// that nobody has to wait for an answer.
 class ShellWindows : public QObject, protected QDBusContext
 {
     Q_OBJECT
@@ -36,6 +36,8 @@ public:
         bool isShown = false; ///< on the desktop that is in front, and not minimized
     };
 
+    using TimePoint = std::chrono::steady_clock::time_point;
+
     /// Whether the shell tells anything.
     bool isAvailable() const { return m_isAvailable; }
     /// Whether the shell itself gets the keys, as when it asks for a password, whichever window is in front.
@@ -46,26 +48,34 @@ public:
     std::optional<Window> front() const;
     /// True once it has the keyboard.
     Task<bool> activate(quint32 id);
-    /// When the pointer last moved over this window while it had the keyboard. Nobody tells of clicks, but who hasn't
-    /// moved it hasn't put the caret elsewhere.
-    std::chrono::steady_clock::time_point lastPointed(quint32 id) const
+    /// When the pointer last moved over this window while it had the keyboard.
+    TimePoint lastPointed(quint32 id) const
     {
         return id < noNumber ? m_lastPointed : m_pointed.value(id); // those of X11 are numbered otherwise here
     }
     /// Over any window.
-    std::chrono::steady_clock::time_point lastPointed() const { return m_lastPointed; }
+    TimePoint lastPointed() const { return m_lastPointed; }
     /// Where it is, unless that is over a window of which the X server tells.
     std::optional<QPoint> pointer() const;
 
 Q_SIGNALS:
     void changed();
-    /// The user has turned to another program's window, as it seems by a click.
-    void clicked();
+    /// 0 is the desktop itself. KWin tells only of windows that come to the front, as it seems by a click.
+    void clicked(quint32 window, TimePoint moment);
+    // Only GNOME's extension tells of these:
+    /// A key that is for a window: no modifier, and none of GNOME's shortcuts.
+    void typed(TimePoint moment);
+    /// Shift, Ctrl, Alt, and Super, as bits.
+    void modifiersChanged(uint held);
 
 public Q_SLOTS:
     // For the shell, by way of the session's bus.
     void tell(const QString& windows);
     void point(const QString& place);
+    // The moments are those of the monotonic clock, in microseconds.
+    void click(const QString& window, qlonglong moment);
+    void type(qlonglong moment);
+    void hold(uint modifiers);
 
 private:
     void setShell(const QString& busName);
@@ -84,8 +94,8 @@ private:
     quint32 m_lastNumber = noNumber;
     int m_width = 0; ///< of all screens, as the shell counts
     QPoint m_pointer;
-    std::chrono::steady_clock::time_point m_lastPointed;
-    QHash<quint32, std::chrono::steady_clock::time_point> m_pointed; ///< by window
-    quint32 m_front = 0;                                             ///< the last that was there
-    quint32 m_wanted = 0;                                            ///< the one that Quorin wants there
+    TimePoint m_lastPointed;
+    QHash<quint32, TimePoint> m_pointed; ///< by window
+    quint32 m_front = 0;                 ///< the last that was there
+    quint32 m_wanted = 0;                ///< the one that Quorin wants there
 };

@@ -1,44 +1,37 @@
 #pragma once
 
-#include "platform/linux/wayland/InputClock.h"
+#include "base/Task.h"
 
-/// When the user last typed, as far as that can be told from when they did anything at all. The keys of Quorin's chords
-/// and those that it presses itself are no typing, nor is a moved pointer where the shell tells of that.
-class UserActivity : public QObject
+#include <optional>
+
+/// What the user does with the keyboard and the mouse, in any program, as far as this desktop tells.
+class UserActivity
 {
-    Q_OBJECT
-
 public:
-    using TimePoint = InputClock::TimePoint;
+    using TimePoint = std::chrono::steady_clock::time_point;
 
+    /// Ask for it each time: GNOME's extension can start later than Quorin.
     static UserActivity& shared();
 
-    explicit UserActivity(std::unique_ptr<InputClock> clock);
+    virtual ~UserActivity() = default;
 
-    /// Also a key of Quorin's.
-    std::optional<TimePoint> lastMoved() { return m_clock->last(); }
-    /// Rather too late than too early.
-    TimePoint lastTyped();
+    /// When they last pressed a key. Modifiers, Quorin's chords, and the keys that Quorin presses don't count.
+    virtual TimePoint lastTyped() = 0;
+    /// When they last clicked or tapped in this window, in a way that may have moved its caret.
+    virtual TimePoint lastClicked(quint32 window) = 0;
 
-    /// What comes from now on is no typing, nor is what has come since a moment ago.
-    void beginOwn(std::chrono::milliseconds ago = 0ms);
-    /// Nor is what comes in a moment.
-    void endOwn(std::chrono::milliseconds rest);
-
-    std::optional<uint> modifiers() { return m_clock->modifiers(); }
-    /// Ends when the user holds no modifier, or after a second. One key of a chord goes up after the other.
+    /// Shift, Ctrl, Alt, and Super as far as the user holds them, as bits. Nothing if the desktop doesn't tell.
+    virtual std::optional<uint> modifiers() const = 0;
+    /// When they last did anything at all, Quorin's chords and keys included. Nothing if the desktop doesn't tell.
+    virtual std::optional<TimePoint> lastMoved() { return std::nullopt; }
+    /// Ends when the user holds no modifier, or after a second.
     Task<> modifiersLeft();
 
-private:
-    void noteMove();
-    /// The shell may tell so only a moment later.
-    bool wasPointer(TimePoint move) const;
+    /// The user has pressed one of Quorin's chords, or has let go of it.
+    virtual void noteChord(bool isHeld) = 0;
+    /// Quorin begins to press keys, or has pressed them.
+    virtual void noteOwnKeys(bool areComing) = 0;
 
-    const std::unique_ptr<InputClock> m_clock;
-    TimePoint m_typed;
-    TimePoint m_typedBefore;          ///< if that turns out to have been the pointer
-    std::optional<TimePoint> m_moved; ///< the first move since it was last looked at
-    bool m_mayBeChord = true;         ///< it came with a modifier, or nobody tells
-    int m_own = 0;                    ///< of what is no typing, and goes on
-    TimePoint m_ownEnd;
+private:
+    virtual bool mayHoldModifier() { return modifiers().value_or(0) != 0; }
 };

@@ -92,7 +92,7 @@ std::optional<InputClock::TimePoint> WaylandInputClock::last()
     return m_still ? m_still : Clock::now();
 }
 
-std::optional<uint> WaylandInputClock::modifiers()
+std::optional<uint> WaylandInputClock::modifiers() const
 {
     X11Keyboard& keyboard = X11Keyboard::shared();
     if (!keyboard.isAvailable())

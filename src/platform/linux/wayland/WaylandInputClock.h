@@ -15,7 +15,7 @@ public:
     ~WaylandInputClock() override;
 
     std::optional<TimePoint> last() override;
-    std::optional<uint> modifiers() override;
+    std::optional<uint> modifiers() const override;
     void watch() override;
 
 private:

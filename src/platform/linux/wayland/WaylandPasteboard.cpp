@@ -4,6 +4,7 @@
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
 #include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Ping.h"
 #include "platform/Workspace.h"
 
@@ -183,7 +184,7 @@ std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Appli
 {
     if (isSelected)
         return std::max(
-            {m_mark.made, KeyWatcher::shared().lastTyped(), ShellWindows::shared().lastPointed(application.window)});
+            {m_mark.made, KeyWatcher::shared().lastTyped(), UserActivity::shared().lastClicked(application.window)});
     // What is selected anew is marked.
     return m_mark.window == application.window ? m_mark.made : std::chrono::steady_clock::time_point();
 }

@@ -3,8 +3,7 @@
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/x11/LinuxPointerWatcher.h"
 
-/// The X server tells of clicks on X11 windows, Quorin's among them. Of the others only those are known that bring a
-/// window to the front.
+/// The X server tells of clicks on X11 windows, Quorin's among them, and the desktop's shell of the others.
 class WaylandPointerWatcher : public LinuxPointerWatcher
 {
     Q_OBJECT
@@ -13,7 +12,10 @@ public:
     WaylandPointerWatcher(X11Connection& server, ShellWindows& windows)
         : LinuxPointerWatcher(server), m_windows(windows)
     {
-        connect(&windows, &ShellWindows::clicked, this, [this] { Q_EMIT pressed(); });
+        connect(&windows, &ShellWindows::clicked, this, [this](quint32 window) {
+            if (window == 0 || window >= ShellWindows::noNumber)
+                Q_EMIT pressed();
+        });
     }
 
     QPoint place() const override { return m_windows.pointer().value_or(LinuxPointerWatcher::place()); }

@@ -22,13 +22,12 @@ X11Caret::X11Caret()
     connect(&m_server, &X11Connection::received, this, &X11Caret::receive);
 }
 
-X11Caret::Moves X11Caret::in(xcb_window_t window)
+void X11Caret::catchUp()
 {
-    if (m_input) {
-        m_server.synchronize();
-        m_server.readEvents();
-    }
-    return m_moves.value(window);
+    if (!m_input)
+        return;
+    m_server.synchronize();
+    m_server.readEvents();
 }
 
 void X11Caret::receive(const xcb_generic_event_t* event)
@@ -68,6 +67,8 @@ void X11Caret::notePress()
             moves.back = now;
         if (m_pressed != Pointer::text)
             moves.turn = now;
+        if (moves.inText == now || moves.click == now)
+            moves.typed.forget();
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/linux/x11/TypedText.h"
 #include "platform/linux/x11/X11Connection.h"
 
 #include <chrono>
@@ -22,15 +23,31 @@ public:
         Time click;  ///< any other
         Time back;   ///< a click behind a text that brought the window to the front
         Time field;  ///< the last of those that was followed by typing
+        Time key;    ///< one that moves the caret, or leads to the field for a search
         Time tab;
-        Time turn; ///< what may lead to another page or file
+        Time turn;       ///< what may lead to another page or file
+        TypedText typed; ///< right before the caret
     };
-    Moves in(xcb_window_t window);
+    Moves in(xcb_window_t window)
+    {
+        catchUp();
+        return m_moves.value(window);
+    }
+    /// Learns of the newest clicks, and of the window that is in front.
+    void catchUp();
 
     // The user has pressed this key for the window in front.
+    void noteMove() { m_moves[m_front].key = std::chrono::steady_clock::now(); }
     void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
     void noteTyping() { m_moves[m_front].field = m_moves[m_front].back; }
-    void noteTurn() { m_moves[m_front].turn = std::chrono::steady_clock::now(); }
+    void noteTurn()
+    {
+        m_moves[m_front].turn = std::chrono::steady_clock::now();
+        typed().forget();
+    }
+    TypedText& typed() { return m_moves[m_front].typed; }
+    /// Something else was written there.
+    void forgetTyped(xcb_window_t window) { m_moves[window].typed.forget(); }
 
 private:
     enum class Pointer { arrow, hand, text };

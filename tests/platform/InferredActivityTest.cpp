@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/UserActivity.h"
+#include "platform/linux/wayland/InferredActivity.h"
 #include "support/Await.h"
 
 #include <gtest/gtest.h>
@@ -10,7 +10,7 @@ class ScriptedInputClock : public InputClock
 {
 public:
     std::optional<TimePoint> last() override { return isBusy ? std::nullopt : std::optional(m_last); }
-    std::optional<uint> modifiers() override { return held; }
+    std::optional<uint> modifiers() const override { return held; }
     void watch() override { m_isWatching = true; }
 
     bool isBusy = false;
@@ -30,19 +30,18 @@ private:
 } // namespace
 
 // Whoever dictates one sentence after the other gets a blank between them, and none where they have typed meanwhile.
-TEST(UserActivityTest, TellsTypingFromTheKeysOfChords)
+TEST(InferredActivityTest, TellsTypingFromTheKeysOfChords)
 {
     auto* clock = new ScriptedInputClock;
-    UserActivity activity{std::unique_ptr<InputClock>(clock)};
-    constexpr auto rest = 20ms;
+    InferredActivity activity{std::unique_ptr<InputClock>(clock)};
     const auto dictate = [&] {
         clock->move();
-        activity.beginOwn(10ms);
+        activity.noteChord(true);
         clock->move();
         const auto typed = activity.lastTyped();
-        activity.endOwn(rest);
+        activity.noteChord(false);
         clock->move();
-        await(sleepFor(rest * 2));
+        await(sleepFor(320ms));
         return typed;
     };
 
@@ -57,7 +56,7 @@ TEST(UserActivityTest, TellsTypingFromTheKeysOfChords)
 
     clock->move();
     const auto typed = Clock::now();
-    await(sleepFor(20ms));
+    await(sleepFor(1100ms)); // what comes later may be the chord's own modifiers
     EXPECT_GE(dictate(), typed) << "nobody has asked between the two";
     clock->move();
     EXPECT_GT(activity.lastTyped(), typed);

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/wayland/UserActivity.h"
+
+/// GNOME's extension tells of each key and each click.
+class GnomeActivity : public QObject, public UserActivity
+{
+    Q_OBJECT
+
+public:
+    explicit GnomeActivity(ShellWindows& windows);
+
+    TimePoint lastTyped() override { return m_typed; }
+    TimePoint lastClicked(quint32 window) override { return m_clicked.value(window); }
+    std::optional<uint> modifiers() const override { return m_modifiers; }
+    void noteChord(bool) override {} // the extension knows GNOME's shortcuts
+    void noteOwnKeys(bool areComing) override;
+
+private:
+    uint m_modifiers = 0;
+    TimePoint m_typed;
+    QHash<quint32, TimePoint> m_clicked; ///< by window
+    TimePoint m_ownEnd;                  ///< of the keys that Quorin presses
+};

@@ -1,0 +1,105 @@
+#include "platform/linux/wayland/InferredActivity.h"
+
+#include "platform/linux/wayland/ShellWindows.h"
+
+namespace {
+using Clock = std::chrono::steady_clock;
+
+constexpr auto pointerDelay = 250ms;
+} // namespace
+
+InferredActivity::InferredActivity(std::unique_ptr<InputClock> clock)
+    : m_clock(std::move(clock)), m_ownEnd(Clock::now())
+{
+    connect(m_clock.get(), &InputClock::moved, this, &InferredActivity::noteMove);
+    m_clock->watch();
+}
+
+bool InferredActivity::wasPointer(TimePoint move) const
+{
+    return std::chrono::abs(ShellWindows::shared().lastPointed() - move) < pointerDelay;
+}
+
+UserActivity::TimePoint InferredActivity::lastTyped()
+{
+    if (wasPointer(m_typed))
+        m_typed = m_typedBefore;
+    if (isOwn())
+        return m_typed;
+    const std::optional<TimePoint> moved = m_clock->last();
+    if (!moved) // the desktop is busy, and may tell a moment later that nobody did
+        return Clock::now();
+    const bool hasTyped = m_moved && !wasPointer(*m_moved);
+    if (*moved > m_ownEnd && (hasTyped || !wasPointer(*moved))) {
+        m_typedBefore = hasTyped ? *m_moved : m_typed;
+        m_typed = *moved;
+    }
+    m_moved.reset();
+    m_clock->watch();
+    return m_typed;
+}
+
+UserActivity::TimePoint InferredActivity::lastClicked(quint32 window)
+{
+    return ShellWindows::shared().lastPointed(window);
+}
+
+bool InferredActivity::mayHoldModifier()
+{
+    if (const std::optional<uint> held = modifiers())
+        return *held != 0;
+    constexpr auto apart = 60ms; // between two keys of a chord
+    const std::optional<TimePoint> moved = m_clock->last();
+    return Clock::now() <= m_ownEnd && moved && Clock::now() - *moved <= apart;
+}
+
+void InferredActivity::noteChord(bool isHeld)
+{
+    if (isHeld)
+        beginOwn(1s); // some of its keys went down before
+    m_isChordHeld = isHeld;
+    if (!isHeld)
+        endOwn(300ms); // the others go up behind the first
+}
+
+void InferredActivity::noteOwnKeys(bool areComing)
+{
+    if (areComing)
+        beginOwn(0ms);
+    m_arePressing = areComing;
+    if (!areComing)
+        endOwn(150ms); // until then some desktops take them for a move
+}
+
+void InferredActivity::beginOwn(std::chrono::milliseconds ago)
+{
+    // The newest is a key of Quorin's by now. Of what was typed before, only the first is known.
+    const TimePoint begin = Clock::now() - ago;
+    if (!isOwn() && m_moved && (*m_moved < begin || !m_mayBeChord) && !wasPointer(*m_moved)) {
+        m_typedBefore = *m_moved;
+        m_typed = std::max(begin, *m_moved);
+    }
+}
+
+void InferredActivity::endOwn(std::chrono::milliseconds rest)
+{
+    if (isOwn())
+        return;
+    m_ownEnd = Clock::now() + rest;
+    m_moved.reset();
+    callAfter(rest, this, [this] { m_clock->watch(); });
+}
+
+void InferredActivity::noteMove()
+{
+    if (isOwn() || Clock::now() <= m_ownEnd)
+        return; // watched again at its end
+    m_moved = Clock::now();
+    m_mayBeChord = modifiers() != 0U;
+    callAfter(pointerDelay, this, [this, move = *m_moved] {
+        if (m_moved != move || !wasPointer(move))
+            return;
+        m_moved.reset();
+        m_clock->watch();
+    });
+}
