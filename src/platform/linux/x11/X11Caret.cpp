@@ -22,7 +22,7 @@ X11Caret::X11Caret()
     connect(&m_server, &X11Connection::received, this, &X11Caret::receive);
 }
 
-X11Caret::Moves X11Caret::in(xcb_window_t window)
+CaretMoves X11Caret::in(xcb_window_t window)
 {
     if (m_input) {
         m_server.synchronize();
@@ -52,14 +52,14 @@ void X11Caret::receive(const xcb_generic_event_t* event)
 
 void X11Caret::notePress()
 {
-    const Time now = std::chrono::steady_clock::now();
+    const CaretMoves::Time now = std::chrono::steady_clock::now();
     m_pressed = pointer();
     m_pressedAt = m_server.pointer();
     m_before = m_moves;
     const bool isBetweenLetters = m_pressed == Pointer::text && isBeforeText(m_pressedAt);
     // The press that brings a window to the front comes before the news of that.
     for (const xcb_window_t window : m_server.windowsUnderPointer()) {
-        Moves& moves = m_moves[window];
+        CaretMoves& moves = m_moves[window];
         if (m_pressed == Pointer::text && (window == m_front || isBetweenLetters))
             moves.inText = now;
         else if (m_pressed == Pointer::hand || (m_pressed == Pointer::arrow && window == m_front))

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "platform/linux/CaretMoves.h"
 #include "platform/linux/x11/X11Connection.h"
 
-#include <chrono>
 #include <QPoint>
 
 /// Follows what the user does in a window after which a text may no longer belong where its caret is. The shape of the
@@ -10,22 +10,9 @@
 class X11Caret : public QObject
 {
 public:
-    using Time = std::chrono::steady_clock::time_point;
-
     X11Caret();
 
-    /// The last time for each, in one window. Of the clicks that bring it to the front, only those on a link or between
-    /// two letters count: who wants to write on clicks behind the text.
-    struct Moves
-    {
-        Time inText; ///< a click into a text
-        Time click;  ///< any other
-        Time back;   ///< a click behind a text that brought the window to the front
-        Time field;  ///< the last of those that was followed by typing
-        Time tab;
-        Time turn; ///< what may lead to another page or file
-    };
-    Moves in(xcb_window_t window);
+    CaretMoves in(xcb_window_t window);
 
     // The user has pressed this key for the window in front.
     void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
@@ -45,8 +32,8 @@ private:
     X11Connection m_server; ///< not the shared one, which tells other things of the screen
     quint8 m_input = 0;
     xcb_window_t m_front = XCB_NONE;
-    QHash<xcb_window_t, Moves> m_moves;
-    QHash<xcb_window_t, Moves> m_before; ///< the last press of a button
+    QHash<xcb_window_t, CaretMoves> m_moves;
+    QHash<xcb_window_t, CaretMoves> m_before; ///< the last press of a button
     Pointer m_pressed = Pointer::arrow;
     QPoint m_pressedAt;
 };
