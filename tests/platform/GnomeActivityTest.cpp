@@ -46,11 +46,15 @@ TEST(GnomeActivityTest, TheKeysThatQuorinPressesArentTheUsers)
     ShellWindows windows;
     GnomeActivity activity(windows);
     const auto type = [&] { Q_EMIT windows.typed(1, text, std::chrono::steady_clock::now()); };
-    activity.noteOwnKeys(true);
+    for (const bool isToldLate : {false, true}) {
+        activity.noteOwnKeys(true);
+        if (!isToldLate)
+            type();
+        activity.noteOwnKeys(false);
+        if (isToldLate)
+            type();
+        EXPECT_EQ(activity.lastKey(), UserActivity::TimePoint()) << isToldLate;
+    }
     type();
-    activity.noteOwnKeys(false);
-    type(); // told late
-    EXPECT_EQ(activity.lastKey(), UserActivity::TimePoint());
-    Q_EMIT windows.typed(1, text, std::chrono::steady_clock::now() + 1s);
     EXPECT_NE(activity.lastKey(), UserActivity::TimePoint());
 }

@@ -23,15 +23,21 @@ UserActivity::TimePoint GnomeActivity::lastWorkedIn(quint32 window)
 
 void GnomeActivity::noteOwnKeys(bool areComing)
 {
-    constexpr auto way = 50ms; // from the portal through the shell
-    m_ownEnd = areComing ? TimePoint::max() : std::chrono::steady_clock::now() + way;
+    // One of them isn't a modifier. On a busy computer, the extension tells of it much later.
+    constexpr auto patience = 1s;
+    m_ownKeys += areComing ? 1 : 0;
+    m_ownEnd = areComing ? TimePoint::max() : std::chrono::steady_clock::now() + patience;
 }
 
 void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimePoint moment)
 {
     using enum ShellWindows::Purpose;
-    if (moment <= m_ownEnd)
+    if (moment > m_ownEnd)
+        m_ownKeys = 0;
+    if (m_ownKeys > 0) {
+        --m_ownKeys;
         return;
+    }
     m_key = moment;
     if (purpose == copy)
         return;

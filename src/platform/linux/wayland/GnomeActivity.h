@@ -26,7 +26,8 @@ private:
     uint m_modifiers = 0;
     TimePoint m_typed;
     TimePoint m_key;
-    TimePoint m_ownEnd; ///< of the keys that Quorin presses
+    int m_ownKeys = 0; ///< that Quorin has pressed, and of which the extension has yet to tell
+    TimePoint m_ownEnd;
     // By window:
     QHash<quint32, TimePoint> m_typedIn;
     QHash<quint32, TimePoint> m_clicked;
