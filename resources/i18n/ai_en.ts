@@ -2,6 +2,10 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="ai.firstModel.message"><source>The settings help you choose one. It can run on this computer, for free.</source><translation>The settings help you choose one. It can run on this computer, for free.</translation></message>
+<message id="ai.firstModel.title"><source>Quorin Needs a Language Model</source><translation>Quorin Needs a Language Model</translation></message>
+<message id="ai.firstModel.words"><source>Your words are on the clipboard:&#10;&#10;%1</source><translation>Your words are on the clipboard:&#10;&#10;%1</translation></message>
+<message id="ai.openSettings"><source>Open Settings</source><translation>Open Settings</translation></message>
 <message id="aiService.cutOff"><source>The answer was longer than the model may write, and was cut off. Try a shorter text or another model.</source><translation>The answer was longer than the model may write, and was cut off. Try a shorter text or another model.</translation></message>
 <message id="aiService.endMissing"><source>The end of this answer is missing: the model has reached its limit. Ask it to go on, or to be shorter.</source><translation>The end of this answer is missing: the model has reached its limit. Ask it to go on, or to be shorter.</translation></message>
 <message id="aiService.cloudForbidden"><source>Ollama passes texts for “%1” on to its cloud, which your organization doesn't allow. Choose another model in the settings, under AI Provider.</source><translation>Ollama passes texts for “%1” on to its cloud, which your organization doesn't allow. Choose another model in the settings, under AI Provider.</translation></message>
@@ -50,7 +54,7 @@
 <message id="ollamaFailure.noEmbedding"><source>The model %1 gave no embedding for this text.</source><translation>The model %1 gave no embedding for this text.</translation></message>
 <message id="ollamaFailure.noModel"><source>No Ollama model is chosen in the settings.</source><translation>No Ollama model is chosen in the settings.</translation></message>
 <message id="ollamaFailure.notInstalled"><source>The model %1 isn't installed. Get it with: ollama pull %1</source><translation>The model %1 isn't installed. Get it with: ollama pull %1</translation></message>
-<message id="ollamaFailure.notRunning"><source>Ollama isn't running. Start it, then try again.</source><translation>Ollama isn't running. Start it, then try again.</translation></message>
+<message id="ollamaFailure.notRunning"><source>Ollama, the program for language models on this computer, isn't running. Start it and try again, or choose another provider in Quorin's settings.</source><translation>Ollama, the program for language models on this computer, isn't running. Start it and try again, or choose another provider in Quorin's settings.</translation></message>
 <message id="ollamaFailure.other"><source>Ollama couldn't answer: %1</source><translation>Ollama couldn't answer: %1</translation></message>
 <message id="ollamaFailure.passedOn"><source>Ollama passes texts for %1 on to its cloud, so nothing was sent. Try again if that is fine with you.</source><translation>Ollama passes texts for %1 on to its cloud, so nothing was sent. Try again if that is fine with you.</translation></message>
 <message id="ollamaFailure.promptTooLarge"><source>The text is too long for the context length of %1.</source><translation>The text is too long for the context length of %1.</translation></message>

@@ -13,7 +13,7 @@
 <message id="error.recordingError"><source>Nothing Was Recorded</source><translation>Nothing Was Recorded</translation></message>
 <message id="error.settingsNotSaved"><source>Your Settings Can't Be Saved</source><translation>Your Settings Can't Be Saved</translation></message>
 <message id="error.speakEnglish"><source>Speak English</source><translation>Speak English</translation></message>
-<message id="error.unfinishedActions.message"><source>Quorin ended before this was done. Please check it, and order it again if need be.&#10;&#10;%1</source><translation>Quorin ended before this was done. Please check it, and order it again if need be.&#10;&#10;%1</translation></message>
+<message id="error.unfinishedActions.message"><source>Quorin quit before this was done. Check it, and ask again if you still need it.&#10;&#10;%1</source><translation>Quorin quit before this was done. Check it, and ask again if you still need it.&#10;&#10;%1</translation></message>
 <message id="error.unfinishedActions.title"><source>Not Everything Was Done</source><translation>Not Everything Was Done</translation></message>
 <message id="testMode.notAllowed"><source>Your organization doesn't allow Ollama models, which jobs are run with.</source><translation>Your organization doesn't allow Ollama models, which jobs are run with.</translation></message>
 <message id="testMode.option.config"><source>The job: what to generate.</source><translation>The job: what to generate.</translation></message>

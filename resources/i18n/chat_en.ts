@@ -2,6 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="chat.actionsOff"><source>That isn't switched on yet.</source><translation>That isn't switched on yet.</translation></message>
 <message id="chat.answerThere"><source>Quorin has a question about it. To answer, open that chat in the list.</source><translation>Quorin has a question about it. To answer, open that chat in the list.</translation></message>
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>

@@ -4,12 +4,8 @@
 <context><name></name>
 <message id="audio.error.languageNotFetched"><source>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal:&#10;%1</source><translation>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal:&#10;%1</translation></message>
 <message id="audio.error.languageUnknown"><source>Quorin knows English, but can't write down speech in your language yet.</source><translation>Quorin knows English, but can't write down speech in your language yet.</translation></message>
-<message id="dictation.asHeard.message"><source>Quorin has no language model yet that makes finished text of them. Its settings help you to one.
-
-%1</source><translation>Quorin has no language model yet that makes finished text of them. Its settings help you to one.
-
-%1</translation></message>
-<message id="dictation.asHeard.title"><source>Your Words Stand There as You Said Them</source><translation>Your Words Stand There as You Said Them</translation></message>
+<message id="dictation.asHeard.message"><source>Quorin needs a language model to turn your words into finished text. The settings help you choose one.</source><translation>Quorin needs a language model to turn your words into finished text. The settings help you choose one.</translation></message>
+<message id="dictation.asHeard.title"><source>Pasted Word for Word</source><translation>Pasted Word for Word</translation></message>
 <message id="dictation.emptyReply"><source>The model's answer holds no text.</source><translation>The model's answer holds no text.</translation></message>
 <message id="dictation.failed.message"><source>%1
 
@@ -20,7 +16,6 @@ Your own words are on the clipboard:
 Your own words are on the clipboard:
 
 %2</translation></message>
-<message id="dictation.openSettings"><source>Open Settings</source><translation>Open Settings</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.clipboardHeld.message"><source>Another program holds on to the clipboard, so the text isn't there either.</source><translation>Another program holds on to the clipboard, so the text isn't there either.</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
@@ -46,8 +41,8 @@ Your own words are on the clipboard:
 <message id="recording.starting"><source>Your microphone is starting</source><translation>Your microphone is starting</translation></message>
 <message id="recording.unheard"><source>You aren't heard</source><translation>You aren't heard</translation></message>
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
-<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages and calendar. Once you have gone through it, your order is carried out.</source><translation>The Setup Wizard lets Quorin use your mail, messages and calendar. Once you have gone through it, your order is carried out.</translation></message>
-<message id="route.actionsOff.title"><source>That Is Switched Off</source><translation>That Is Switched Off</translation></message>
+<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages, and calendar. Afterward, Quorin carries out your request.</source><translation>The Setup Wizard lets Quorin use your mail, messages, and calendar. Afterward, Quorin carries out your request.</translation></message>
+<message id="route.actionsOff.title"><source>That Isn't Switched On Yet</source><translation>That Isn't Switched On Yet</translation></message>
 <message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>
 <message id="route.failed.title"><source>Your Request Couldn't Be Answered</source><translation>Your Request Couldn't Be Answered</translation></message>

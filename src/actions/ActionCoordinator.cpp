@@ -8,6 +8,7 @@
 #include "config/CloudAuditLogger.h"
 
 #include <QDeadlineTimer>
+#include <QLocale>
 
 using namespace Qt::StringLiterals;
 
@@ -27,6 +28,36 @@ bool needsApproval(const ActionRequest& request, const ActionTarget& target)
     const bool isDoubtful =
         request.followsOutsideText || request.isRepeated || request.isOneOfSeveral || request.mayBeExample;
     return target.mayDestroy || (isDoubtful && !onlyReads);
+}
+
+QString textOf(const TimeWindow& window)
+{
+    const auto text = [](int hour) { return QLocale().toString(QTime(hour % 24, 0), QLocale::ShortFormat); };
+    const bool isAllDay = window.startHour == 0 && window.endHour == 24;
+    const QString hours =
+        isAllDay ? QString() : qtTrId("action.hours").arg(text(window.startHour), text(window.endHour));
+    if (!window.weekdaysOnly)
+        return hours;
+    return isAllDay ? qtTrId("action.weekdays") : hours + u", "_s + qtTrId("action.weekdays");
+}
+
+/// Nothing when the user hasn't allowed such actions at all, which is what a result says otherwise.
+std::optional<QString> whyNotAllowed(const ActionRequest& request, const QStringList& recipients,
+                                     const QList<ActionPolicy>& policies)
+{
+    const auto miss = PolicyEngine::nearMiss(request, recipients, policies);
+    if (!miss)
+        return {};
+    const auto& [policy, obstacle] = *miss;
+    switch (obstacle) {
+    case PolicyEngine::Obstacle::recipients:
+        return qtTrId("action.refused.recipients").arg(policy.name);
+    case PolicyEngine::Obstacle::content:
+        return qtTrId("action.refused.content").arg(policy.name);
+    case PolicyEngine::Obstacle::hours:
+        return qtTrId("action.refused.hours").arg(policy.name, textOf(*policy.scopeTimeWindow));
+    }
+    Q_UNREACHABLE();
 }
 
 void throwIfEnding(const std::stop_token& stop)
@@ -86,7 +117,10 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         if (approval == ApprovalMode::block) {
             if (std::ranges::find(rules, request.provider, &ActionPolicy::provider) == rules.end())
                 Q_EMIT policyMissing(request.provider);
-            co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
+            if (!policy)
+                co_return refuse(proposal, defaultDenied, ActionStatus::blocked,
+                                 whyNotAllowed(request, target.recipients, rules));
+            co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
         }
         request.parameters.insert(co_await provider->askForRest(request, stop));
 

@@ -33,7 +33,7 @@ QString ActionResult::displayMessage() const
     case ActionStatus::rejected:
         return error.value_or(qtTrId("action.result.rejected"));
     case ActionStatus::blocked:
-        return policyId ? qtTrId("action.result.blocked") : qtTrId("action.result.notAllowed");
+        return policyId ? qtTrId("action.result.blocked") : error.value_or(qtTrId("action.result.notAllowed"));
     case ActionStatus::failed:
         return isQuestion ? *error
                           : qtTrId("action.result.failed").arg(error.value_or(qtTrId("action.result.unknownError")));

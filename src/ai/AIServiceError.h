@@ -15,7 +15,8 @@ public:
         rateLimit,
         promptTooLarge,
         cancelled,
-        locked, ///< the API key, or the pairing, lies in a keyring that is locked
+        locked,  ///< the API key, or the pairing, lies in a keyring that is locked
+        missing, ///< the user has set up no model yet
         other,
     };
 
@@ -35,6 +36,7 @@ inline constexpr auto aiServiceErrorNames = enumTable<AIServiceError::Kind, QStr
     {AIServiceError::Kind::promptTooLarge, u"prompt too large"},
     {AIServiceError::Kind::cancelled, u"cancelled"},
     {AIServiceError::Kind::locked, u"keyring locked"},
+    {AIServiceError::Kind::missing, u"no model"},
     {AIServiceError::Kind::other, u"other"},
 });
 

@@ -95,7 +95,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
                                  ? qtTrId("aiService.rulesUnreadable")
                                  : qtTrId("aiService.forbidden").arg(info(chosen).displayName));
     if (!service)
-        throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.unavailable"));
+        throw AIServiceError(AIServiceError::Kind::missing, qtTrId("aiService.unavailable"));
     co_return service;
 }
 

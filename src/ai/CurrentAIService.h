@@ -34,6 +34,8 @@ public:
 Q_SIGNALS:
     void changed();
     void pairingChanged();
+    /// The user wants to choose a model.
+    void settingsWanted();
 
 private:
     Task<> rebuild();

@@ -128,10 +128,13 @@ Task<> AppDelegate::shutDown()
     ActionCoordinator& actions = ActionCoordinator::shared();
     SettingsFile& settings = Settings::shared().file();
     settings.setValue(loginMachineKey, LoginItem::shared().isEnabled() ? thisMachine() : QString());
-    settings.setValue(unfinishedActionsKey, actions.unfinished());
+    const auto noteUnfinished = [&] {
+        settings.setValue(unfinishedActionsKey, ChatController::shared().unansweredRequests() + actions.unfinished());
+    };
+    noteUnfinished();
     flushStores(); // now, in case the session ends us during the waits below
     co_await actions.endProposals();
-    settings.setValue(unfinishedActionsKey, actions.unfinished());
+    noteUnfinished();
     flushStores();
     co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();

@@ -1,14 +1,10 @@
 #include "app/Connections.h"
 
 #include "actions/ActionCoordinator.h"
-#include "actions/ActionPromptBuilder.h"
-#include "actions/OpenQuestion.h"
-#include "actions/setup/AutomationOnboardingWindowController.h"
 #include "ai/CurrentAIService.h"
-#include "base/EitherStop.h"
+#include "app/ActionOffers.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
-#include "chat/ChatPrompt.h"
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
@@ -20,9 +16,8 @@
 #include "dictation/AudioManager.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
-#include "dictation/requests/MissingInputError.h"
+#include "dictation/requests/AskedAction.h"
 #include "dictation/requests/RequestClassifiers.h"
-#include "dictation/requests/SpokenOrder.h"
 #include "dictation/TextDelivery.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
@@ -94,91 +89,6 @@ bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
     return true;
 }
 
-/// What "Check my email" or "Remind me tomorrow at ten to call Anna" needs, while that is switched off.
-std::optional<ActionProviderType> orderedButOff(const Transcript& transcript)
-{
-    const bool isOff = !Settings::shared().automationEnabled();
-    const std::optional<ActionRequest> command =
-        isOff ? ActionPromptBuilder::plainCommand(transcript.text) : std::nullopt;
-    if (!isCorrespondence(transcript)) { // in a mail these may be for the reader
-        if (command)
-            return command->provider;
-        if (RequestClassifiers::ordersTriage(transcript))
-            return ActionProviderType::email;
-    }
-    return isOff && RequestClassifiers::ordersAction(transcript) ? std::optional(ActionProviderType::calendar)
-                                                                 : std::nullopt;
-}
-
-/// "Check my email", where there is none: no model need be asked before that is told.
-Task<> refuseImpossible(QString text, std::stop_token stop)
-{
-    const std::optional<ActionRequest> command = ActionPromptBuilder::detectDirectIntent(text);
-    const auto provider = command ? ActionCoordinator::shared().providers.value(command->provider) : nullptr;
-    if (!provider)
-        co_return;
-    try {
-        co_await provider->settle(*command, stop);
-    } catch (const OpenQuestion&) { // the chat asks it
-    } catch (const Error& error) {
-        throw MissingInputError(qtTrId("route.failed.title"), error.message());
-    }
-}
-
-/// Leads to the window in which the user allows it.
-Task<> offerPolicies()
-{
-    static std::stop_source shown; // the offer before it leads there, too
-    std::exchange(shown, {}).request_stop();
-    if (co_await ask({.title = qtTrId("action.policyMissing.title"),
-                      .message = qtTrId("action.policyMissing.tools"),
-                      .choices = {qtTrId("settings.automation.managePolicies")},
-                      .cancel = qtTrId("common.ok"),
-                      .isLate = true},
-                     nullptr, shown.get_token()))
-        PolicyManagerWindowController::shared().showWindow();
-}
-
-Task<> offerWizard(ActionProviderType provider, QString title, QString message, bool isLate,
-                   std::stop_token unwanted = {})
-{
-    static std::stop_source shown; // as above
-    std::exchange(shown, {}).request_stop();
-    const EitherStop ended(shown.get_token(), unwanted);
-    if (co_await ask({.title = title,
-                      .message = message,
-                      .choices = {qtTrId("settings.automation.setupWizard")},
-                      .cancel = qtTrId("common.ok"),
-                      .isLate = isLate},
-                     nullptr, ended.token()))
-        AutomationOnboardingWindowController::shared().showFor(provider);
-}
-
-/// Offers the wizard that switches on what an order needs, and has the order carried out once that is on, whichever way
-/// the user has gone there.
-Task<> offerToSwitchOn(ActionProviderType provider, Transcript order, std::stop_token unwanted)
-{
-    static QHash<QString, std::stop_source> waiting; // one that is given again is carried out once
-    std::stop_source& own = waiting[order.text];
-    std::exchange(own, {}).request_stop();
-    const EitherStop ended(own.get_token(), unwanted);
-    const std::stop_token stop = ended.token();
-    start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"),
-                      !order.asked.isHeld(), stop),
-          "offering to switch actions on");
-    while (!ActionCoordinator::shared().providers.contains(provider)) {
-        if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
-            co_return;
-    }
-    // The wizard ends in the policy manager, which would cover the chat.
-    co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 1s, stop);
-    if (stop.stop_requested())
-        co_return;
-    order.purpose = Transcript::Purpose::request;
-    order.asked = {};
-    Q_EMIT PasteManager::shared().reconsidered(order);
-}
-
 Task<> tellWhyNotRecorded(QString message, bool hasWords)
 {
     const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
@@ -212,14 +122,34 @@ void connectDictation(AudioManager& audioManager)
         if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
             ChatController::shared().allowActions();
     });
-    QObject::connect(&PasteManager::shared(), &PasteManager::modelWanted, [] { MenuBarPopover::shared().open(true); });
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsWanted,
+                     [] { MenuBarPopover::shared().open(true); });
     const auto isForChat = [](const Transcript& transcript) {
         return RequestClassifiers::isGeneralQuestion(transcript) ||
                CommandExecution::isForChat(CustomCommandManager::shared().enabledCommands(), transcript);
     };
+    const auto answerInChat = [](Transcript transcript, std::stop_token stop) -> Task<bool> {
+        if (askInOpenChat(transcript, stop))
+            co_return false;
+        co_await ActionOffers::throwIfImpossible(transcript.text, stop);
+        co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,
+                                                         std::move(stop));
+        co_return false;
+    };
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
         CommandExecution::route(CustomCommandManager::shared()),
+        {RequestClassifiers::isTriageRequest,
+         [](Transcript, std::stop_token stop) -> Task<bool> {
+             start(InboxTriageWindowController::shared().showTriage(std::move(stop)), "sorting the inbox");
+             co_return false;
+         }},
+        // Before those below, whose phrases may be anywhere in a typed line: "Remind me to fix the code tomorrow."
+        ActionOffers::route(),
+        {[](const Transcript& transcript) {
+             return Settings::shared().automationEnabled() && asksForAction(transcript);
+         },
+         answerInChat},
         {ReadmeGeneration::isRequested, ReadmeGeneration::processReadmeGeneration},
         {RequestClassifiers::isCodeGenerationRequest,
          [](Transcript transcript, std::stop_token) -> Task<bool> {
@@ -230,26 +160,7 @@ void connectDictation(AudioManager& audioManager)
         {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
         {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
         {Translation::isTranslationRequest, Translation::processTranslation},
-        {RequestClassifiers::isTriageRequest,
-         [](Transcript, std::stop_token stop) -> Task<bool> {
-             start(InboxTriageWindowController::shared().showTriage(std::move(stop)), "sorting the inbox");
-             co_return false;
-         }},
-        {[](const Transcript& transcript) { return orderedButOff(transcript).has_value(); },
-         [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-             start(offerToSwitchOn(*orderedButOff(transcript), transcript, std::move(stop)),
-                   "telling that actions are switched off");
-             co_return false;
-         }},
-        {isForChat,
-         [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-             if (askInOpenChat(transcript, stop))
-                 co_return false;
-             co_await refuseImpossible(transcript.text, stop);
-             co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,
-                                                              std::move(stop));
-             co_return false;
-         }},
+        {isForChat, answerInChat},
     });
 }
 
@@ -276,15 +187,12 @@ void connectChat()
                                       [] { ChatWindowController::shared().showWindow(); }),
               "telling what has come of an action");
     });
-    // The model answers meanwhile that it can't do it.
     QObject::connect(&ChatController::shared(), &ChatController::messageAdded, [](const ChatMessage& message) {
-        if (message.role != ChatMessage::Role::user || Settings::shared().automationEnabled())
-            return;
-        const Transcript typed{.text = ChatPrompt::parseStoredUserMessage(message.content).text,
-                               .source = Transcript::Source::typed};
-        if (const std::optional<ActionProviderType> provider = orderedButOff(typed))
-            start(offerToSwitchOn(*provider, typed, {}), "telling in the chat that actions are switched off");
+        if (message.role == ChatMessage::Role::user && !message.isUnasked)
+            ActionOffers::offerInChat(message.content, false);
     });
+    QObject::connect(&ChatController::shared(), &ChatController::actionMissed,
+                     [](const QString& question) { ActionOffers::offerInChat(question, true); });
     QObject::connect(&ChatController::shared(), &ChatController::answerCame,
                      [](const QUuid& chat, const QString& answer) {
                          const auto isOpen = [chat] { return ChatController::shared().conversation().id == chat; };
@@ -315,12 +223,7 @@ void connectActions()
         PolicyManagerWindowController::shared().showWindow();
         ChatController::shared().resumeRefused();
     });
-    QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, [](ActionProviderType provider) {
-        start(provider == ActionProviderType::mcp ? offerPolicies()
-                                                  : offerWizard(provider, qtTrId("action.policyMissing.title"),
-                                                                qtTrId("action.policyMissing.message"), true),
-              "offering to allow an action");
-    });
+    QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, ActionOffers::offerToAllow);
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,
                      [](const ActionRequest& request, const ActionResult& result) {
                          start(WorkflowHandOff::shared().checkWorkflowTriggers(request, result), "running a workflow");

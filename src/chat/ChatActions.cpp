@@ -2,6 +2,7 @@
 
 #include "actions/ActionCoordinator.h"
 #include "actions/ActionPromptBuilder.h"
+#include "ai/prompts/AgreedWord.h"
 #include "base/Log.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
@@ -9,11 +10,25 @@
 #include "platform/KeyWatcher.h"
 
 #include <algorithm>
+#include <QLocale>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Without it a model says that it can't read mails at all.
+/// Without it a model says that it can't read mail at all, and nobody learns that Quorin can. It's the same all day, so
+/// that a local model keeps what it has read of the conversation.
+QString whatIsSwitchedOff()
+{
+    return u"Today is %1. Quorin, the program in which you answer, can look after the user's mail, messages, and "
+           u"calendar, "
+           "and remind them, but that isn't switched on yet. When they ask you to look up, send, add, change, or "
+           "delete "
+           "something there, or to remind them, say in one short sentence that it isn't switched on yet, and end your "
+           "answer with the word %2. Otherwise, mention this only if they ask what you can do. Writing a text for an "
+           "email needs none of it.\n\n"_s.arg(QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"),
+                                               spelling(AgreedWord::order));
+}
+
 QString whereActionsWork()
 {
     return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
@@ -57,7 +72,8 @@ QString ChatActions::offer(const ChatConversation& conversation)
 {
     const QList<ActionProviderType> providers = ActionCoordinator::shared().providers.keys();
     if (!areOffered(conversation))
-        return Settings::shared().automationEnabled() && !providers.isEmpty() ? whereActionsWork() : QString();
+        return Settings::shared().automationEnabled() && !providers.isEmpty() ? whereActionsWork()
+                                                                              : whatIsSwitchedOff();
 
     const QString block = ActionPromptBuilder::buildActionSystemPrompt(providers);
     if (block.isEmpty()) {
@@ -68,9 +84,17 @@ QString ChatActions::offer(const ChatConversation& conversation)
     return block + u"\n\n"_s;
 }
 
+QString ChatActions::time(const ChatConversation& conversation)
+{
+    const bool isNeeded = Settings::shared().automationEnabled() || areOffered(conversation);
+    return isNeeded ? ActionPromptBuilder::presentTime() + u"\n\n"_s : QString();
+}
+
 QString ChatActions::offerForDictation()
 {
-    const QString block = Settings::shared().automationEnabled() ? offer({.isConversationalOnly = false}) : QString();
+    if (!Settings::shared().automationEnabled())
+        return whatIsSwitchedOff();
+    const QString block = offer({.isConversationalOnly = false});
     return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
 }
 

@@ -16,10 +16,11 @@ Task<> awaitTools(std::stop_token stop);
 /// Whether a text that isn't the user's stands in it, and may give the model orders: of a tool, a file, a selection or
 /// a briefing.
 bool holdsOutsideText(const ChatConversation& conversation);
-/// What tells the model about actions, or where the user gets them, to stand in front of all else; empty when there are
-/// none. The present time has to follow somewhere.
+/// What tells the model about actions, or where the user gets them, to stand in front of all else. While actions are
+/// on, `time` has to follow somewhere.
 QString offer(const ChatConversation& conversation);
-/// What tells the model about actions, and the time, for a spoken question, to which tools alone offer nothing.
+QString time(const ChatConversation& conversation);
+/// Both for a spoken question, to which tools alone offer nothing.
 QString offerForDictation();
 
 /// The request behind a plain command, which needs no model.

@@ -6,9 +6,11 @@
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
+#include "config/Settings.h"
 #include "platform/Notifier.h"
 
 #include <QPointer>
+#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
@@ -113,6 +115,12 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         attachments.append({qtTrId("chat.selectedText"), selection});
     const ChatMessage message = ChatPrompt::question(question, attachments);
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    if (const std::shared_ptr<ChatRequest> same = m_answers.requestLike(message)) {
+        m_answers.endWith(*same, std::move(stop));
+        open(same->conversation);
+        wantWindow(asked);
+        co_return;
+    }
     if (service->canStream(ChatPrompt::context())) {
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
         ask(message, true, std::move(stop));
@@ -121,6 +129,8 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
         co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
+    m_dictated.append(question);
+    const auto answered = qScopeGuard([this, question] { m_dictated.removeOne(question); });
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
@@ -130,22 +140,23 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
     const QString read = knowledge + ChatPrompt::textForModel(message);
+    const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
     QList<ActionRequest> actions;
-    if (!offer.isEmpty())
+    if (offersActions)
         actions = ChatActions::takeFrom(answer, read);
     begin(message, answer, !actions.isEmpty(), asked, actions);
-    if (const auto note = noteOn(reply, !offer.isEmpty(), read))
+    if (const auto note = noteOn(reply, offersActions, read))
         Q_EMIT messageAdded(*note);
+    if (missesAction(reply))
+        Q_EMIT actionMissed(message.content);
 }
 
 void ChatController::ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted)
 {
     m_conversation->messages.append(question);
     m_kept.takeQuestion(*m_conversation, isDictated);
-    m_answers.ask({.conversation = m_conversation,
-                   .isDictated = isDictated,
-                   .modelName = currentModelName(),
-                   .unwanted = std::move(unwanted)});
+    m_answers.ask({.conversation = m_conversation, .isDictated = isDictated, .modelName = currentModelName()},
+                  std::move(unwanted));
 }
 
 void ChatController::take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome)
@@ -157,6 +168,8 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         if (outcome.withdrawn)
             Q_EMIT questionWithdrawn(*outcome.withdrawn);
     }
+    if (outcome.missesAction)
+        Q_EMIT actionMissed(conversation->lastQuestion().content);
     if (outcome.withdrawn) {
         m_kept.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
@@ -266,6 +279,16 @@ void ChatController::storeUnanswered()
         if (!begun.isEmpty())
             m_kept.keep(conversation);
     }
+}
+
+QStringList ChatController::unansweredRequests() const
+{
+    QStringList questions = Settings::shared().automationEnabled() ? m_dictated : QStringList();
+    for (const auto& request : m_answers.requests()) {
+        if (ChatActions::areOffered(*request->conversation))
+            questions << ChatPrompt::parseStoredUserMessage(request->conversation->lastQuestion().content).text;
+    }
+    return questions;
 }
 
 void ChatController::open(std::shared_ptr<ChatConversation> conversation)

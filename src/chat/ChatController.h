@@ -65,6 +65,9 @@ public:
     /// as after a failure.
     void storeUnanswered();
 
+    /// The questions whose answers are on their way and may lead to actions.
+    QStringList unansweredRequests() const;
+
     /// The name of the model that answers now, as people know it.
     static QString currentModelName();
 
@@ -95,6 +98,8 @@ Q_SIGNALS:
     void outcomeCame(const QString& outcome);
     /// An answer that might have led to an action has come without one. It may ask for what the order lacks.
     void answerCame(const QUuid& conversation, const QString& answer);
+    /// This question asks for an action, but its model can't propose any.
+    void actionMissed(const QString& question);
     /// An action that these words have led to wasn't done.
     void actionLeftUndone(const QString& words, const QDateTime& asked);
 
@@ -138,6 +143,7 @@ private:
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
+    QStringList m_dictated;    ///< those that a model answers which doesn't stream
     QList<Order> m_notAllowed; ///< what no policy covered, from there on; once each, however often it was asked
     QTimer m_typing;           ///< runs while the user types elsewhere, and the window waits for them to pause
 };

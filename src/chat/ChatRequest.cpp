@@ -4,6 +4,7 @@
 #include "ai/AIServiceFactory.h"
 #include "ai/judgment/Judge.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
+#include "ai/prompts/AgreedWord.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "chat/ChatPrompt.h"
@@ -21,10 +22,17 @@ bool isCopiedStatus(QString answer)
 
 ChatMessage answerOf(const QString& modelName, const QString& reply)
 {
-    const QString answer = ChatPrompt::answerIn(reply);
+    const QString answer = ChatPrompt::answerIn(withoutAgreedWord(reply));
+    if (answer.isEmpty() && agreedWordIn(reply, {AgreedWord::order}))
+        return {.role = ChatMessage::Role::assistant, .content = qtTrId("chat.actionsOff"), .modelName = modelName};
     return {.role = ChatMessage::Role::assistant,
             .content = answer.isEmpty() || isCopiedStatus(answer) ? qtTrId("chat.incomplete") : answer,
             .modelName = modelName};
+}
+
+bool missesAction(const AIReply& reply)
+{
+    return agreedWordIn(reply.text, {AgreedWord::order}).has_value();
 }
 
 std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read)

@@ -3,6 +3,9 @@
 #include "base/Task.h"
 #include "chat/ChatConversation.h"
 
+#include <forward_list>
+#include <functional>
+
 struct AIReply;
 
 /// A question on its way to the model. It belongs to the conversation in which it was asked, whichever is on the screen
@@ -15,13 +18,17 @@ struct ChatRequest
     bool offersActions = false;
     QString knowledge = {};           ///< what the model reads of the user's files
     QString answer = {};              ///< what has come of it
+    QString heldBack = {};            ///< the end of that, which may become an agreed word and isn't shown yet
     QList<ChatMessage> outcomes = {}; ///< of earlier actions, which have come meanwhile
     std::stop_source stop = {};
-    std::stop_token unwanted = {}; ///< ends it as the user does
+    std::forward_list<std::stop_callback<std::function<void()>>> ends = {}; ///< what ends it as the user does
 };
 
 /// A model's whole reply as a message, without its reasoning.
 ChatMessage answerOf(const QString& modelName, const QString& reply);
+
+/// Whether the model says that the user asks for an action that it can't propose.
+bool missesAction(const AIReply& reply);
 
 /// What the window says below an answer, and no model reads: that its end is missing, or an action in it that can't be
 /// read. `read` as in `ChatActions::takeFrom`.

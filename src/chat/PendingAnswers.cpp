@@ -2,15 +2,28 @@
 
 #include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
+#include "ai/FirstModel.h"
+#include "ai/prompts/AgreedWord.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
+#include "base/text/Text.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 
 #include <algorithm>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
+
+namespace {
+/// Whoever repeats something is written down with other commas.
+QString withoutMarks(const QString& text)
+{
+    static const QRegularExpression marks(uR"([^\p{L}\p{N}]+)"_s);
+    return caseFolded(text).replace(marks, u" "_s).trimmed();
+}
+} // namespace
 
 PendingAnswers::~PendingAnswers()
 {
@@ -25,9 +38,29 @@ std::shared_ptr<ChatRequest> PendingAnswers::requestIn(const QUuid& conversation
     return found == m_requests.end() ? nullptr : *found;
 }
 
-void PendingAnswers::ask(ChatRequest request)
+std::shared_ptr<ChatRequest> PendingAnswers::requestLike(const ChatMessage& question) const
+{
+    const auto isSame = [&](const std::shared_ptr<ChatRequest>& request) {
+        const ChatMessage& asked = request->conversation->lastQuestion();
+        return !request->conversation->isConversationalOnly && asked.attachments == question.attachments &&
+               withoutMarks(asked.content) == withoutMarks(question.content);
+    };
+    const auto found = std::ranges::find_if(m_requests, isSame);
+    return found == m_requests.end() ? nullptr : *found;
+}
+
+void PendingAnswers::endWith(ChatRequest& request, std::stop_token unwanted)
+{
+    request.ends.emplace_front(std::move(unwanted), [this, conversation = request.conversation->id] {
+        const QUuid ended = conversation; // this may go with the request
+        end(ended);
+    });
+}
+
+void PendingAnswers::ask(ChatRequest request, std::stop_token unwanted)
 {
     const auto pending = std::make_shared<ChatRequest>(std::move(request));
+    endWith(*pending, std::move(unwanted));
     const ChatMessage question = pending->conversation->messages.last();
     m_requests.append(pending);
     Q_EMIT began(question);
@@ -62,15 +95,22 @@ void PendingAnswers::drop(const QUuid& conversation)
 Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
 {
     const std::stop_token stop = request->stop.get_token();
-    const std::stop_callback unwanted(request->unwanted, [this, request] { end(request->conversation->id); });
+    std::optional<AIServiceError> error;
     try {
         const AIReply reply = co_await replyTo(request);
         if (!stop.stop_requested())
             finish(request, reply);
-    } catch (const AIServiceError& error) {
-        if (!stop.stop_requested())
-            fail(request, error);
+    } catch (const AIServiceError& failure) {
+        error.emplace(failure);
     }
+    if (!error || stop.stop_requested())
+        co_return;
+    if (co_await FirstModel::isMissing(error->kind)) {
+        start(FirstModel::offer(), "leading to the first language model");
+        error.emplace(AIServiceError::Kind::missing, qtTrId("aiService.unavailable"));
+    }
+    if (!stop.stop_requested())
+        fail(request, *error);
 }
 
 void PendingAnswers::noteFilesOutside(const QList<ChatMessage>& turns,
@@ -89,8 +129,13 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const auto grow = [this, stop, request](const QString& piece) {
         if (stop.stop_requested())
             return;
-        request->answer += piece;
-        Q_EMIT grew(request->conversation, piece);
+        const QString latest = request->heldBack + piece;
+        const qsizetype shown = sizeWithoutAgreedWord(latest);
+        request->heldBack = latest.sliced(shown);
+        if (shown == 0)
+            return;
+        request->answer += latest.first(shown);
+        Q_EMIT grew(request->conversation, latest.first(shown));
     };
     co_await ChatActions::awaitTools(stop);
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
@@ -103,7 +148,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 
     const QString offer = ChatActions::offer(*request->conversation);
     request->offersActions = ChatActions::areOffered(*request->conversation);
-    const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
+    const QString time = ChatActions::time(*request->conversation);
     request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
     for (;;) {
         try {
@@ -120,6 +165,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
         }
         noteFilesOutside(turns, request->conversation);
         request->answer.clear();
+        request->heldBack.clear();
         Q_EMIT restarted(request->conversation);
     }
 }
@@ -143,7 +189,8 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     const std::optional<ChatMessage> note = noteOn(reply, request->offersActions, read.join(u'\n'));
     if (note)
         shown.append(*note);
-    end(request, {.messages = shown, .actions = actions, .hasFailed = note.has_value()});
+    end(request,
+        {.messages = shown, .actions = actions, .hasFailed = note.has_value(), .missesAction = missesAction(reply)});
     if (!request->isDictated)
         start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.content),
               "judging an answer in the chat");
@@ -157,7 +204,8 @@ void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIS
         return end(request, {.withdrawn = request->conversation->messages.takeLast()});
     const QList<ChatMessage> begun = begunAnswerOf(*request);
     request->conversation->messages += begun;
-    const ChatMessage reason{.role = Role::assistant, .content = qtTrId("chat.failed") + u"\n\n"_s + error.message()};
+    const QString failed = error.kind == AIServiceError::Kind::missing ? QString() : qtTrId("chat.failed") + u"\n\n"_s;
+    const ChatMessage reason{.role = Role::assistant, .content = failed + error.message()};
     end(request, {.messages = begun + QList{reason}, .hasFailed = true});
 }
 

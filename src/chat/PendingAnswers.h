@@ -16,6 +16,7 @@ struct ChatOutcome
     std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and is no longer in its conversation
     QList<ActionRequest> actions = {};         ///< what the answer proposes
     bool hasFailed = false;                    ///< at least in part
+    bool missesAction = false;                 ///< the question asks for one that the model can't propose
 };
 
 /// The answers on their way, at most one for a conversation. Each is added to the conversation in which it was asked
@@ -28,8 +29,12 @@ public:
     /// Stops them all.
     ~PendingAnswers() override;
 
-    /// Asks the model about the last message of the request's conversation.
-    void ask(ChatRequest request);
+    /// Asks the model about the last message of the request's conversation. `unwanted` ends that as the user does.
+    void ask(ChatRequest request, std::stop_token unwanted = {});
+    /// The one that says the same, where it may lead to an action. Somebody who sees nothing happen asks again.
+    std::shared_ptr<ChatRequest> requestLike(const ChatMessage& question) const;
+    /// From now on this ends the request, too.
+    void endWith(ChatRequest& request, std::stop_token unwanted);
     /// Ends the answer to this conversation. What there is of it stays.
     void end(const QUuid& conversation);
     /// Adds the outcome of an action to a conversation: behind the answer on its way, whose model hasn't read it.

@@ -3,33 +3,20 @@
 #include "ai/CurrentAIService.h"
 #include "ai/prompts/Instruction.h"
 #include "base/Log.h"
-#include "config/Settings.h"
 #include "dictation/HeardAndWritten.h"
 #include "dictation/TargetContext.h"
 
 using namespace Qt::StringLiterals;
 using AIFormatter::Result;
 
-namespace {
-/// In the settings file. A model that has worked once is missed when it fails.
-const QString hasWorkedKey = u"hasModelFinishedText"_s;
-} // namespace
-
-bool AIFormatter::hasWorked()
-{
-    return Settings::shared().file().value<bool>(hasWorkedKey);
-}
-
 Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext context, std::stop_token stop)
 {
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const AIReply reply = co_await service->reply(transcript.text, context, stop);
-    if (!hasWorked())
-        Settings::shared().file().setValue(hasWorkedKey, true);
     const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords);
     if (word && word != AgreedWord::text)
         co_return {.purpose =
-                       word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::request};
+                       word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::action};
     ReplyText written =
         textOfReply(withoutAgreedWord(reply.text), {.original = transcript.text,
                                                     .order = transcript.selection,

@@ -17,7 +17,4 @@ struct Result
 
 /// Throws an AIServiceError when no model has finished the text.
 Task<Result> finishedText(Transcript transcript, FormattingContext context, std::stop_token stop);
-
-/// Whether any model has ever answered here.
-bool hasWorked();
 } // namespace AIFormatter

@@ -1,8 +1,7 @@
 #include "dictation/AsHeardNotice.h"
 
 #include "ai/CurrentAIService.h"
-#include "dictation/AIFormatter.h"
-#include "dictation/PasteManager.h"
+#include "ai/FirstModel.h"
 #include "ui/windows/Alert.h"
 
 namespace {
@@ -20,11 +19,11 @@ Task<> offerToUnlock(QString message, std::stop_token stop)
 
 Task<> offerSettings(Alert alert, std::stop_token stop)
 {
-    alert.choices = {qtTrId("dictation.openSettings")};
+    alert.choices = {qtTrId("ai.openSettings")};
     alert.cancel = qtTrId("common.ok");
     alert.isLate = true;
     if (co_await ask(std::move(alert), nullptr, stop))
-        Q_EMIT PasteManager::shared().modelWanted();
+        Q_EMIT CurrentAIService::shared().settingsWanted();
 }
 } // namespace
 
@@ -36,12 +35,11 @@ void tellWhyAsHeard(const AIServiceError& error)
     if (error.kind == AIServiceError::Kind::locked) {
         std::exchange(shown, {}).request_stop();
         start(offerToUnlock(error.message(), shown.get_token()), purpose);
-    } else if (!AIFormatter::hasWorked() && !isRefused) {
+    } else if (!FirstModel::hasAnswered() && !isRefused) {
         static bool isTold = false;
         if (!std::exchange(isTold, true))
-            start(offerSettings({.title = qtTrId("dictation.asHeard.title"),
-                                 .message = qtTrId("dictation.asHeard.message").arg(error.message())},
-                                {}),
+            start(offerSettings(
+                      {.title = qtTrId("dictation.asHeard.title"), .message = qtTrId("dictation.asHeard.message")}, {}),
                   purpose);
     } else if (isRefused || !CurrentAIService::shared().isAvailable()) {
         std::exchange(shown, {}).request_stop();

@@ -2,7 +2,6 @@
 
 #include "base/text/LetterWithoutBlanks.h"
 #include "platform/KeyWatcher.h"
-#include "platform/Pasteboard.h"
 #include "platform/PointerWatcher.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
@@ -41,7 +40,7 @@ bool NextSentence::hasTyped() const
     const QWindow* own = QGuiApplication::focusWindow();
     const bool isOwnText = own && own->winId() == m_window;
     KeyWatcher& keys = KeyWatcher::shared();
-    const auto typed = m_isTerminal ? keys.lastKey().pressed : keys.lastTyped();
+    const auto typed = m_isTerminal ? keys.lastKey() : keys.lastTyped();
     return typed >= m_since && (m_isTerminal || hasWorkedThere()) && (isOwnText || !Attention::wasLastKeyOwn());
 }
 
@@ -76,12 +75,7 @@ QString NextSentence::commandApart(const QString& command, const Application& te
     return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // which ends a command, too
 }
 
-QString NextSentence::apartFromTyped(const QString& text, const Application& application,
-                                     std::chrono::steady_clock::time_point since)
+QString NextSentence::apartFromTyped(const QString& text, const Application& application)
 {
-    KeyWatcher& keys = KeyWatcher::shared();
-    const auto typed = keys.lastTyped();
-    const bool isTypedThere =
-        keys.lastKey().isCharacter && typed > since && Pasteboard::shared().lastTouched(application, false) >= typed;
-    return isTypedThere ? behindBlank(text) : text;
+    return KeyWatcher::shared().isBehindWord(application) ? behindBlank(text) : text;
 }

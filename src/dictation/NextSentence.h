@@ -21,9 +21,8 @@ public:
     /// The same of a command, behind a semicolon. No button moves a terminal's caret, but any shortcut may end its
     /// line.
     QString commandApart(const QString& command, const Application& terminal) const;
-    /// The text, behind a blank if it would run into what the user has typed in this application since that moment.
-    static QString apartFromTyped(const QString& text, const Application& application,
-                                  std::chrono::steady_clock::time_point since);
+    /// The text, after a space if it would run into what the user has just typed in this application.
+    static QString apartFromTyped(const QString& text, const Application& application);
 
 private:
     /// Whether a key may have moved the caret.

@@ -1,6 +1,7 @@
 #include "dictation/PasteManager.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/FirstModel.h"
 #include "base/Log.h"
 #include "dictation/AIFormatter.h"
 #include "dictation/AsHeardNotice.h"
@@ -35,7 +36,7 @@ Task<> tellWhatIsMissing(Transcript transcript, MissingInputError missing)
 /// On a new machine, a question would get an error for an answer.
 Task<bool> hasNobodyToAsk(std::stop_token stop)
 {
-    co_return !AIFormatter::hasWorked() && co_await CurrentAIService::shared().get()->checkConnection(stop);
+    co_return !FirstModel::hasAnswered() && co_await CurrentAIService::shared().get()->checkConnection(stop);
 }
 
 Task<> offerRefused(Transcript transcript, QString text, TextDelivery::Way way)
@@ -75,6 +76,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     } catch (const std::exception& error) {
         const auto* known = dynamic_cast<const Error*>(&error);
         const auto* titled = dynamic_cast<const RequestError*>(&error);
+        const auto* silence = dynamic_cast<const AIServiceError*>(&error);
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
             giveBack(transcript); // spoken words stand in the clipboard history
         // Not awaited: the next dictation need not wait until this has been read.
@@ -82,7 +84,8 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
             start(offerAgain({.title = titled ? titled->title : qtTrId("route.failed.title"),
                               .message = known ? known->message() : qtTrId("route.failed.message"),
                               .cancel = qtTrId("common.ok")},
-                             transcript, Transcript::Purpose::text),
+                             transcript, Transcript::Purpose::text,
+                             silence ? std::optional(silence->kind) : std::nullopt),
                   "telling that a request failed");
         throw;
     }
@@ -116,8 +119,11 @@ void PasteManager::giveBack(const Transcript& transcript)
     start(give(transcript.text), "giving back what was dictated");
 }
 
-Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written)
+Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,
+                                std::optional<AIServiceError::Kind> failure)
 {
+    if (failure && co_await FirstModel::isMissing(*failure))
+        co_return co_await FirstModel::offer(transcript.canStandAsHeard() ? QString() : transcript.text);
     alert.style = Alert::Style::warning;
     alert.isLate = !transcript.asked.isHeld();
     const auto purpose = co_await askWhich<Transcript::Purpose>(
@@ -240,7 +246,7 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
     const bool isOllama = current.get()->provider() == AIProvider::ollama;
     // The user can start it or fetch the model while the question is open.
     const bool canBeMended =
-        isOllama && AIFormatter::hasWorked() && !isCancelled && error.kind != AIServiceError::Kind::refused;
+        isOllama && FirstModel::hasAnswered() && !isCancelled && error.kind != AIServiceError::Kind::refused;
     if (transcript.canStandAsHeard() && !canBeMended)
         return transcript.text;
     giveBack(transcript);
@@ -250,7 +256,8 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
     // The clipboard has the words only until the next ones.
     const QString message = qtTrId("dictation.failed.message").arg(error.message(), transcript.text);
     if (!isCancelled)
-        start(offerAgain({.title = title, .message = message}, transcript, Transcript::Purpose::finishedText),
-              "telling that no model has finished a text");
+        start(
+            offerAgain({.title = title, .message = message}, transcript, Transcript::Purpose::finishedText, error.kind),
+            "telling that no model has finished a text");
     return {};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ai/AIServiceError.h"
 #include "ai/prompts/FormattingContext.h"
 #include "ai/ReplyText.h"
 #include "base/Task.h"
@@ -8,8 +9,6 @@
 #include "ui/windows/Alert.h"
 
 #include <QObject>
-
-class AIServiceError;
 
 /// Finds out what a transcript is for, and has it answered.
 class PasteManager : public QObject
@@ -47,8 +46,6 @@ Q_SIGNALS:
     void targetChosen(const Application& target);
     /// A model has made a finished text of what was dictated or typed.
     void formatted(const QString& input, const QString& output, const FormattingContext& context);
-    /// There was no model for that, and the user wants to choose one.
-    void modelWanted();
 
 private:
     Task<> route(Transcript transcript, std::stop_token stop);
@@ -60,7 +57,8 @@ private:
     Task<> askWhatIsMeant(Transcript transcript, QString written);
     /// Tells of a failure. The user can have the words answered once more, or written: as text that a model finishes,
     /// or as it is.
-    Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written);
+    Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,
+                      std::optional<AIServiceError::Kind> failure);
     /// What is pasted all the same when no model has finished the words. Nothing where they would replace the selection
     /// or a typed line is an order, nor while the user can get a failing Ollama to work: the words are on the clipboard
     /// then, and the user is told without being waited for.

@@ -52,7 +52,11 @@ QList<AgreedWord> agreedWords(const Transcript& transcript)
         words << AgreedWord::question;
     if (isTyped && !isForTerminal && !transcript.selection.trimmed().isEmpty())
         words << AgreedWord::text;
-    if (isTyped && Settings::shared().automationEnabled())
+    // Until actions are on, "Tell Tom that I'll be late" is a text for him in a mail app, and "Delete all old mails"
+    // code in an editor.
+    const ApplicationKind kind = kindOfTarget(transcript.target);
+    const bool isElsewhere = kind == ApplicationKind::other || kind == ApplicationKind::notes;
+    if (isTyped && (Settings::shared().automationEnabled() || isElsewhere))
         words << AgreedWord::order;
     return words;
 }

@@ -117,8 +117,13 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     const Kind kind = isChange ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
     if (!co_await paste(text, transcript, Origin::model, stop))
         co_return false;
+    const bool isInDoubt = Pasteboard::shared().isPasteInDoubt();
     if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
         co_return co_await copy(text, transcript, Obstacle::notTaken, stop);
+    if (isInDoubt) {
+        RecordingOverlayController::shared().showDoubt();
+        co_return false;
+    }
     RecordingOverlayController::shared().showNote(kind == Kind::formatted ? qtTrId("paste.formatLost") : QString());
     co_return true;
 }
@@ -136,7 +141,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     Pasteboard::Contents contents = Pasteboard::ofText(text);
     if (origin == Origin::model) {
         if (!isLeft && (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
-            text = NextSentence::apartFromTyped(text, target.value_or(Application()), transcript.asked.since());
+            text = NextSentence::apartFromTyped(text, target.value_or(Application()));
         contents = contentsFor(transcript, text);
         co_await UsersCopy::shared().remember();
     }

@@ -10,6 +10,20 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+Task<bool> isSelected(QString text, Application frontmost)
+{
+    for (const auto moment : {0ms, 300ms}) { // some editors need one
+        co_await sleepFor(moment);
+        std::stop_source slow;
+        if (co_await captureSelectedText(
+                frontmost, [slow]() mutable { slow.request_stop(); }, slow.get_token()) != text)
+            co_return false;
+    }
+    co_return true;
+}
+} // namespace
+
 bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked)
 {
     return front && front->window != target.window && front->window != asked.window();
@@ -70,14 +84,13 @@ Task<bool> isStillSelected(Transcript transcript)
     const Application target = transcript.target.value_or(Application());
     if (target.kind == ApplicationKind::terminal || target.kind == ApplicationKind::editor)
         co_return false;
-    for (const auto moment : {0ms, 300ms}) { // some editors need one
-        co_await sleepFor(moment);
-        const std::optional<Application> front = Workspace::shared().frontmostApplication();
-        std::stop_source slow;
-        if (!front || front->window != target.window ||
-            co_await captureSelectedText(
-                target, [slow]() mutable { slow.request_stop(); }, slow.get_token()) != transcript.selection)
-            co_return false;
-    }
-    co_return true;
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    if (!front || front->window == target.window)
+        co_return co_await isSelected(transcript.selection, target);
+    co_await transcript.asked.typingPaused({});
+    if (!co_await Workspace::shared().activate(target))
+        co_return true; // nobody can tell, and the text must not get lost
+    const bool isThere = co_await isSelected(transcript.selection, target);
+    co_await Workspace::shared().activate(*front);
+    co_return isThere;
 }

@@ -18,6 +18,7 @@ Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop);
 /// since they asked stays: the caret is then put behind it.
 Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop);
 
-/// Whether a text that was pasted has changed nothing: some programs fetch it also where nobody can write. Terminals
-/// and code editors aren't read by keys, and would tell nothing new.
+/// Whether a pasted text hasn't replaced the selection: some programs fetch it even where nobody can write. That takes
+/// a look at the window, also while the user works in another one. Terminals and code editors aren't read by keys, and
+/// wouldn't tell anything new.
 Task<bool> isStillSelected(Transcript transcript);

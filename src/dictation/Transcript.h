@@ -15,6 +15,7 @@ struct Transcript
         finishedText, ///< to be pasted as it is
         question,     ///< about the selection
         request,
+        action, ///< a request that a model takes for one about the user's mail, messages, or calendar
     };
 
     QString text;

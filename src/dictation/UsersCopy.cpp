@@ -1,5 +1,7 @@
 #include "dictation/UsersCopy.h"
 
+#include "platform/KeyWatcher.h"
+
 UsersCopy& UsersCopy::shared()
 {
     static auto* const instance = new UsersCopy;
@@ -46,14 +48,22 @@ void UsersCopy::giveBackBehind(const QString& pasted, Clock::time_point ordered)
 Task<> UsersCopy::giveBack(Clock::time_point ordered, std::stop_token replaced)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
-    const auto isRead = [&pasteboard, ordered] {
-        // One that is slow to read it is slow to come back for it, too.
+    Clock::duration pause = 500ms;
+    const auto left = [&] {
+        // A program that is slow to read it is slow to come back for it, too.
         const Clock::time_point read = pasteboard.lastRead();
-        return Clock::now() >= read + std::max<Clock::duration>(500ms, 5 * (read - ordered));
+        const Clock::time_point end = std::max(read, ordered) + std::max(pause, 5 * (read - ordered));
+        return std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
     };
-    while (!isRead()) {
-        if (!co_await sleepFor(50ms, replaced))
+    while (left() > 0ms) {
+        const bool isUser = co_await happened(&KeyWatcher::shared(), &KeyWatcher::pastePressed, left(), replaced);
+        if (replaced.stop_requested())
             co_return;
+        // They get the text once more: Chromium pastes nothing while the clipboard changes. Next time it's their copy.
+        if (isUser) {
+            ordered = Clock::now();
+            pause = 150ms;
+        }
     }
     // What is copied for the user once more is no news for the clipboard history.
     const auto borrowed = co_await pasteboard.borrow();

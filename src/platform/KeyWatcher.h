@@ -43,8 +43,9 @@ public:
     /// When they last did what may lead to another page or file in this application's window: pressed Escape, a
     /// shortcut, or a button beside the text. Shortcuts that change, copy or save a text don't count.
     virtual std::chrono::steady_clock::time_point lastTurned(const Application& application) = 0;
-    /// When they may last have put the caret elsewhere there: by a click, or by Tab where that writes nothing. Who
-    /// scrolls, uses a tool, or only brings the window back to the front hasn't.
+    /// When they may last have put the caret elsewhere there: by a click, by an arrow key or the like, by a shortcut
+    /// for searching, or by Tab where that doesn't write anything. Scrolling, using a tool, and bringing the window
+    /// back to the front don't count.
     virtual std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) = 0;
     /// When they last pressed a key or a button there that may have moved its caret. The latest moment there is where
     /// the desktop doesn't tell for whom it was.
@@ -52,18 +53,17 @@ public:
     {
         return std::chrono::steady_clock::time_point::max();
     }
-    struct Key
-    {
-        std::chrono::steady_clock::time_point pressed;
-        bool isCharacter = false; ///< what was typed last has written one, and no white space
-    };
-    /// The newest, modifiers and the hold key apart. Those that copy or save count as well, other than above: in a
-    /// terminal they do something else.
-    virtual Key lastKey() { return {.pressed = lastTyped()}; }
+    /// Like `lastTyped`, but keys that copy or save count, too: in a terminal they do something else.
+    virtual std::chrono::steady_clock::time_point lastKey() { return lastTyped(); }
+    /// Whether the caret is right behind something that they typed there, and the next word needs a space. False where
+    /// the desktop doesn't tell what they type.
+    virtual bool isBehindWord(const Application&) { return false; }
 
 Q_SIGNALS:
     void changed(HeldKeys keys);
     /// Any other key, a mouse button or the wheel, while one of those keys is held. In order with `changed`.
     void otherPressed();
+    /// A shortcut that pastes.
+    void pastePressed();
     void chordNamesChanged();
 };

@@ -1,6 +1,7 @@
 #include "quickactions/ModelAnswer.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/FirstModel.h"
 #include "base/Log.h"
 #include "dictation/requests/RequestError.h"
 
@@ -15,7 +16,7 @@ void requireModel(const QString& message)
 Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_token stop)
 {
     QString answer;
-    AIServiceError::Kind kind = AIServiceError::Kind::other;
+    auto kind = AIServiceError::Kind::other;
     QString reason = qtTrId("quickActions.emptyAnswer");
     try {
         answer = co_await std::move(reply);
@@ -27,6 +28,10 @@ Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_t
         co_return {};
     if (!answer.isEmpty())
         co_return answer;
+    if (co_await FirstModel::isMissing(kind)) {
+        start(FirstModel::offer(), "leading to the first language model");
+        co_return {};
+    }
     logLine(u"❌ [Quorin] %1: %2"_s.arg(failure.title, name(kind)));
     throw RequestError(failure.title, failure.message.arg(reason));
 }

@@ -1,6 +1,7 @@
 #include "quickactions/QuickActions.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/FirstModel.h"
 #include "ai/prompts/LanguageHelper.h"
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
@@ -127,8 +128,13 @@ Task<> tellingOfFailure(Task<> request)
 {
     const Attention asked;
     QString title, message;
+    std::optional<AIServiceError::Kind> failure;
     try {
         co_return co_await std::move(request);
+    } catch (const AIServiceError& error) {
+        title = qtTrId("route.failed.title");
+        message = error.message();
+        failure = error.kind;
     } catch (const RequestError& error) {
         title = error.title;
         message = error.message();
@@ -136,6 +142,8 @@ Task<> tellingOfFailure(Task<> request)
         title = qtTrId("route.failed.title");
         message = error.message();
     }
+    if (failure && co_await FirstModel::isMissing(*failure))
+        co_return co_await FirstModel::offer();
     co_await tell(title, message, nullptr, {}, !asked.isHeld());
 }
 

@@ -1,6 +1,7 @@
 #include "rewrite/RewriteController.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/FirstModel.h"
 #include "ai/judgment/JudgmentError.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
 #include "ai/prompts/AnswerLength.h"
@@ -125,12 +126,20 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
                           .isCorrected = action.kind == RewriteAction::fixGrammar};
     std::optional<ReplyText> result;
     QString failure;
+    std::optional<AIServiceError::Kind> silence;
     try {
         result = co_await runRewriteWithJudge(prompt, order, origin, stop);
         if (result && result->text.isEmpty())
             failure = qtTrId("dictation.emptyReply");
+    } catch (const AIServiceError& error) {
+        failure = error.message();
+        silence = error.kind;
     } catch (const std::exception& error) {
         failure = QString::fromUtf8(error.what());
+    }
+    if (silence && co_await FirstModel::isMissing(*silence) && !stop.stop_requested()) {
+        panel().dismiss();
+        co_return co_await FirstModel::offer();
     }
     if (stop.stop_requested())
         co_return;

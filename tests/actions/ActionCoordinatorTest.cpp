@@ -88,6 +88,12 @@ TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
     expectEnd(propose(), "Action blocked by policy.", policyBlocked, "block", "");
     policies.setActive(policies.cachedPolicies().first().id, false);
     expectEnd(propose(), qPrintable(notAllowed), defaultDenied, "", "");
+    policies.save({.name = u"At work"_s,
+                   .provider = ActionProviderType::email,
+                   .allowedActions = {ActionType::send},
+                   .scopeTimeWindow = TimeWindow{8, 8}});
+    EXPECT_TRUE(await(propose()).displayMessage().contains(u"“At work” allows this only from "));
+    request.id = QUuid::createUuid();
     EXPECT_EQ(missingPolicies, 2);
     request.parameters[u"messageIndex"_s] = u"9"_s;
     expectEnd(propose(), "Action failed: No such mail", executionFailed, "", "No such mail");

@@ -42,6 +42,25 @@ TEST(PolicyEngineTest, TheLowestActivePriorityDecidesAndNoneMeansBlock)
     EXPECT_EQ(none.approval, block);
 }
 
+TEST(PolicyEngineTest, WhatNearlyAllowsARequestTellsWhyItIsRefused)
+{
+    const QDateTime evening(QDate(2026, 12, 30), QTime(20, 0));
+    ActionPolicy atWork = mailPolicy(confirm);
+    atWork.scopeTimeWindow = TimeWindow{9, 17};
+    ActionPolicy forTom = atWork;
+    forTom.scopeContacts = {u"tom"_s};
+    ActionPolicy reading = mailPolicy(automatic);
+    reading.allowedActions = {ActionType::read};
+
+    const auto miss = PolicyEngine::nearMiss(mail(), {u"ann@example.com"_s}, {reading, forTom, atWork}, evening);
+    ASSERT_TRUE(miss);
+    EXPECT_EQ(miss->policy, atWork);
+    EXPECT_EQ(miss->obstacle, PolicyEngine::Obstacle::hours);
+    const auto other = PolicyEngine::nearMiss(mail(), {u"ann@example.com"_s}, {forTom}, evening);
+    EXPECT_EQ(other->obstacle, PolicyEngine::Obstacle::recipients) << "waiting until morning wouldn't help";
+    EXPECT_FALSE(PolicyEngine::nearMiss(mail(), {}, {reading, mailPolicy(block)}, evening));
+}
+
 TEST(PolicyEngineTest, OnlyRepliesAndRulesAreCoveredByWiderActions)
 {
     using enum ActionType;

@@ -284,7 +284,9 @@ TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
     server.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, answer}, {u"done"_s, true}}));
     useModel(server);
     await(chat.answerDictated(u"show my schedule"_s));
+    EXPECT_THAT(chat.unansweredRequests(), ElementsAre(u"show my schedule"_s)) << "the next start would tell of it";
     EXPECT_THAT(shownWhen(3), ElementsAre(u"show my schedule"_s, u"Sure."_s, noEvents));
+    EXPECT_THAT(chat.unansweredRequests(), IsEmpty());
     EXPECT_THAT(history.records(), IsEmpty());
 
     chat.showNewChat();
@@ -337,11 +339,12 @@ TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQue
 {
     Settings::shared().automationEnabled.set(false);
     Settings::shared().mcpEnabled.set(true);
-    EXPECT_EQ(ChatActions::offer({.isConversationalOnly = true}), QString());
+    const QString isOff = ChatActions::offer({.isConversationalOnly = true});
+    EXPECT_TRUE(isOff.contains(u"isn't switched on yet"));
     MCPServerConfigStore::shared().save(toolServer());
     await(MCPServerManager::shared().ensureConnected(toolServer().name));
     EXPECT_TRUE(ChatActions::offer({.isConversationalOnly = true}).contains(u"mcp/scripted/echo"));
-    EXPECT_EQ(ChatActions::offerForDictation(), QString());
+    EXPECT_EQ(ChatActions::offerForDictation(), isOff);
 
     Settings::shared().mcpEnabled.set(false);
     Settings::shared().automationEnabled.set(true);

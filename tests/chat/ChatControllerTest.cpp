@@ -405,6 +405,65 @@ TEST_F(ChatControllerTest, TheAnswerToWordsThatWereNoQuestionEndsWhoeverHasTheCh
     EXPECT_TRUE(model.waitUntilLeft());
 }
 
+TEST_F(ChatControllerTest, ARequestThatIsRepeatedWhileTheModelThinksIsAnsweredOnce)
+{
+    const auto asked = [this] {
+        return std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path);
+    };
+    std::stop_source unwanted;
+    model.on("/api/generate").send(piece("Sure"));
+    await(chat.answerDictated(u"Remind me at 9, please"_s));
+    const QUuid first = chat.conversation().id;
+    await(chat.answerDictated(u"And the weather?"_s));
+    await(chat.answerDictated(u"remind me at 9 please."_s, {}, {}, unwanted.get_token()));
+    EXPECT_EQ(chat.conversation().id, first);
+    ASSERT_TRUE(waitUntil([&] { return asked() == 2; }));
+    await(chat.answerDictated(u"Remind me at 10, please"_s));
+    EXPECT_TRUE(waitUntil([&] { return asked() == 3; })) << "that is another one";
+    chat.loadConversation(first);
+    unwanted.request_stop();
+    EXPECT_FALSE(chat.isBusy()) << "it was no request, says the user";
+}
+
+TEST_F(ChatControllerTest, AModelThatIsAskedForASwitchedOffActionSaysSoUnseen)
+{
+    QStringList missed;
+    QObject::connect(&chat, &ChatController::actionMissed, [&](const QString& question) { missed << question; });
+    HttpServer::Answer& answer = model.on("/api/generate").send(piece("That isn't on yet. QUO"));
+    chat.handleFollowUp(u"Nudge me in an hour"_s);
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
+    answer.send(piece("RIN_OR")).send(piece("DER", true)).finish();
+    waitForAnswer();
+    EXPECT_EQ(window.messages.last(), u"That isn't on yet."_s);
+    EXPECT_EQ(missed, QStringList{u"Nudge me in an hour"_s});
+
+    const auto paired = pair(u"QUORIN_ORDER"_s);
+    await(chat.answerDictated(u"Any news from Tom?"_s));
+    EXPECT_EQ(window.messages.last(), u"That isn't switched on yet."_s);
+    EXPECT_EQ(missed.size(), 2);
+}
+
+TEST_F(ChatControllerTest, WhoeverHasNoModelYetIsLedToTheSettings)
+{
+    Settings::shared().file().setValue(u"hasModelFinishedText"_s, false);
+    model.answer("/api/tags", R"({"models": []})");
+    model.answer("/api/generate", R"({"error": "model not found"})", 404);
+    bool areSettingsWanted = false;
+    QObject waiting;
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsWanted, &waiting,
+                     [&] { areSettingsWanted = true; });
+    ask(u"Capital of France?"_s);
+    EXPECT_TRUE(window.messages.last().startsWith(u"No language model is set up yet"));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Open Settings"_s);
+    EXPECT_TRUE(waitUntil([&] { return areSettingsWanted; }));
+
+    Settings::shared().file().setValue(u"hasModelFinishedText"_s, true);
+    ask(u"And of Italy?"_s);
+    EXPECT_TRUE(window.messages.last().contains(u"isn't installed")) << "they know what that means";
+    EXPECT_FALSE(shownAlert());
+}
+
 TEST_F(ChatControllerTest, KnowledgeIsSoughtByTheLastTwoQuestionsAndByTheLastAloneForWhoAnswers)
 {
     const auto tellsWhatWasAsked = [](QString text, PromptRequest request, std::stop_token) -> Task<QString> {
@@ -421,7 +480,7 @@ TEST_F(ChatControllerTest, KnowledgeIsSoughtByTheLastTwoQuestionsAndByTheLastAlo
 
     const auto paired = pair(u"Madrid."_s);
     await(chat.answerDictated(u"Spain?"_s));
-    EXPECT_TRUE(paired->prompts.first().startsWith(u"[Spain? quorinRemote]The information"_s));
+    EXPECT_TRUE(paired->prompts.first().contains(u"\n\n[Spain? quorinRemote]The information"_s));
     PromptEnrichers::set({});
 }
 

@@ -66,8 +66,8 @@ TEST(GenerationJobTest, TheDocumentationHasEveryFieldWithItsValuesAndDefault)
         return codes;
     };
     QStringList documented;
-    for (const QString& line :
-         QString::fromUtf8(readFile(u"docs/generation.md"_s)).section(u"\n## "_s, 2, 2).split(u'\n')) {
+    const QString page = QString::fromUtf8(readFile(u"docs/generation.md"_s));
+    for (const QString& line : page.section(u"\n## All settings\n"_s, 1).section(u"\n## "_s, 0, 0).split(u'\n')) {
         if (!line.startsWith(u"| `"_s))
             continue;
         const QStringList cells = line.split(u'|');

@@ -177,7 +177,7 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
         else if (meanwhile == Meanwhile::copyingKey)
-            keys->key.pressed = std::chrono::steady_clock::now();
+            keys->copied = std::chrono::steady_clock::now();
         else if (meanwhile == Meanwhile::click)
             Q_EMIT pointer->pressed();
         else if (meanwhile == Meanwhile::otherTab)
@@ -195,37 +195,31 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
         keys->typed = {};
         keys->workedThere = std::chrono::steady_clock::time_point::max();
-        keys->key = {};
+        keys->copied = {};
         workspace->title.clear();
     }
 }
 
-TEST_F(PasteManagerTest, ABlankStandsBehindWhatWasTypedThereMeanwhile)
+TEST_F(PasteManagerTest, ASpaceSeparatesATextFromTheWordThatWasTypedBeforeIt)
 {
     using enum ApplicationKind;
     const struct
     {
-        bool isCharacter;
-        bool isTypedThere;
+        bool isBehindWord;
         QString text;
         QString pasted;
         ApplicationKind kind = message;
     } cases[] = {
-        {true, true, u"See you."_s, u" See you."_s}, {false, true, u"See you."_s, u"See you."_s},
-        {true, false, u"See you."_s, u"See you."_s}, {true, true, u", I think."_s, u", I think."_s},
-        {true, true, u"ls"_s, u" ls"_s, terminal},   {true, true, u"b = 2;"_s, u"b = 2;"_s, editor},
+        {true, u"See you."_s, u" See you."_s},    {false, u"See you."_s, u"See you."_s},
+        {true, u", I think."_s, u", I think."_s}, {true, u"你好。"_s, u"你好。"_s},
+        {true, u"ls"_s, u" ls"_s, terminal},      {true, u"b = 2;"_s, u"b = 2;"_s, editor},
     };
-    for (const auto& [isCharacter, isTypedThere, text, pasted, kind] : cases) {
-        const Transcript transcript{.target = Application{.kind = kind}};
-        keys->typed = std::chrono::steady_clock::now();
-        keys->key = {std::chrono::steady_clock::now(), isCharacter}; // it may have saved that
-        pasteboard->touched = isTypedThere ? keys->typed : std::chrono::steady_clock::time_point();
-        EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, text)));
+    for (const auto& [isBehindWord, text, pasted, kind] : cases) {
+        keys->behindWord = isBehindWord;
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application{.kind = kind}}, text)));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
     }
-    keys->typed = {};
-    keys->key = {};
-    pasteboard->touched = {};
+    keys->behindWord = false;
 }
 
 TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheClipboard)
@@ -291,7 +285,8 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
     EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
     bool isModelWanted = false;
     QObject waiting;
-    QObject::connect(&PasteManager::shared(), &PasteManager::modelWanted, &waiting, [&] { isModelWanted = true; });
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsWanted, &waiting,
+                     [&] { isModelWanted = true; });
     press(u"Open Settings"_s);
     EXPECT_TRUE(waitUntil([&] { return isModelWanted; }));
     await(PasteManager::shared().processAndPasteText(spoken, {}));
@@ -303,8 +298,9 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
                                     Transcript{.text = u"shorter please"_s, .selection = u"Clause 7"_s}}) {
         await(PasteManager::shared().processAndPasteText(order, {}));
         EXPECT_EQ(await(pasteboard->text()), order.text);
-        ASSERT_TRUE(shownAlert());
-        press(u"Cancel"_s);
+        ASSERT_TRUE(waitUntil(shownAlert));
+        EXPECT_TRUE(shownText().contains(order.text));
+        press(u"OK"_s);
         turnEventLoop();
     }
     EXPECT_EQ(pasteboard->pasted.size(), 2);
@@ -612,6 +608,38 @@ TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
     pasteboard->kind = text;
     pasteboard->isWritable = true;
     pasteboard->selected.clear();
+    workspace->frontmost.reset();
+}
+
+TEST_F(PasteManagerTest, AnAnswerAboutATextThatNobodyCanChangeIsSeenFromOtherPrograms)
+{
+    const struct
+    {
+        bool isWritable;
+        bool isGone; ///< the window with the text
+        bool isPasted;
+    } cases[] = {{true, false, true}, {false, false, false}, {true, true, false}};
+    for (const auto& [isWritable, isGone, isPasted] : cases) {
+        workspace->frontmost = Application{.window = 1};
+        pasteboard->isWritable = isWritable;
+        pasteboard->selected = ScriptedPasteboard::ofText(u"old"_s);
+        const Transcript transcript{.target = workspace->frontmost, .selection = u"old"_s};
+        workspace->frontmost = Application{.window = 2};
+        workspace->activated.clear();
+        workspace->isGone = isGone;
+        EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
+        if (!isGone)
+            EXPECT_EQ(workspace->activated.back(), 2) << "its user goes on there";
+        ASSERT_EQ(shownAlert() != nullptr, !isPasted);
+        if (shownAlert()) {
+            EXPECT_EQ(await(pasteboard->text()), u"new"_s);
+            press(u"OK"_s);
+            turnEventLoop();
+        }
+    }
+    pasteboard->isWritable = true;
+    pasteboard->selected.clear();
+    workspace->isGone = false;
     workspace->frontmost.reset();
 }
 

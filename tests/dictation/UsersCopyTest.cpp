@@ -99,6 +99,20 @@ TEST_F(UsersCopyTest, WaitsForAnApplicationThatComesBackForTheText)
     EXPECT_GE(std::chrono::steady_clock::now(), again + 1s) << "a slow one needs more time";
 }
 
+TEST_F(UsersCopyTest, IsThereForTheSecondPasteOfItsUser)
+{
+    pasteboard->change(picture);
+    ASSERT_TRUE(dictate(u"Dear Anna"_s));
+    await(sleepFor(200ms));
+    const auto pasted = std::chrono::steady_clock::now();
+    Q_EMIT KeyWatcher::shared().pastePressed();
+    turnEventLoop();
+    EXPECT_EQ(pasteboard->now, dictated) << "some programs paste nothing while it changes";
+    pasteboard->read = pasted + 10ms; // which is no sign of a slow program
+    ASSERT_TRUE(waitUntil([&] { return pasteboard->now == picture; }));
+    EXPECT_LT(std::chrono::steady_clock::now(), pasted + 1s);
+}
+
 TEST_F(UsersCopyTest, LeavesATextThereThatMayStandNowhere)
 {
     pasteboard->change(picture);

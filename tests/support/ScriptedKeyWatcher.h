@@ -12,7 +12,8 @@ public:
     std::chrono::steady_clock::time_point turned;
     std::chrono::steady_clock::time_point placedCaret;
     std::chrono::steady_clock::time_point workedThere = std::chrono::steady_clock::time_point::max();
-    Key key;
+    std::chrono::steady_clock::time_point copied; ///< by a key
+    bool behindWord = false;
 
     bool isAvailable() const override { return available; }
     bool hasKey(const QString&) override { return true; }
@@ -26,5 +27,6 @@ public:
     std::chrono::steady_clock::time_point lastTurned(const Application&) override { return turned; }
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application&) override { return placedCaret; }
     std::chrono::steady_clock::time_point lastWorkedIn(const Application&) override { return workedThere; }
-    Key lastKey() override { return key.pressed < typed ? Key{typed} : key; }
+    std::chrono::steady_clock::time_point lastKey() override { return std::max(copied, typed); }
+    bool isBehindWord(const Application&) override { return behindWord; }
 };

@@ -15,8 +15,11 @@ const {NORMAL, DIALOG, MODAL_DIALOG, UTILITY} = Meta.WindowType;
 const {SHIFT_MASK, CONTROL_MASK, MOD1_MASK, MOD4_MASK} = Clutter.ModifierType;
 const modifiers = SHIFT_MASK | CONTROL_MASK | MOD1_MASK | MOD4_MASK;
 
-/** With Ctrl, too. */
-const editing = ['BackSpace', 'Delete', 'Left', 'Right', 'Up', 'Down', 'Home', 'End'].map(key => Clutter[`KEY_${key}`]);
+const keys = names => names.map(name => Clutter[`KEY_${name}`]);
+const toStart = keys(['Left', 'Up', 'Home', 'KP_Left', 'KP_Up', 'KP_Home']); // with Shift, they only mark what is before the caret
+const toEnd = keys(['Right', 'Down', 'End', 'KP_Right', 'KP_Down', 'KP_End']);
+const paging = keys(['Page_Up', 'Page_Down', 'KP_Page_Up', 'KP_Page_Down', 'F3']); // with Ctrl, to another tab
+const deleting = keys(['BackSpace', 'Delete']);
 
 const nameOf = window => `${window?.get_id() ?? ''}`;
 
@@ -36,13 +39,15 @@ function purposeOf(key) {
     const isOneOf = letters => letters.includes(String.fromCodePoint(symbol & 0xffff).toLowerCase());
     if (symbol === Clutter.KEY_Escape || key.get_state() & MOD1_MASK)
         return 'turn';
-    if (!isControl)
-        return [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol) ? 'tab' : 'text';
-    if (isOneOf('cs') || symbol === Clutter.KEY_Insert)
-        return 'copy';
-    if (isOneOf('fl')) // to the field for a search, or for the address
+    if (toStart.includes(symbol))
+        return key.get_state() & SHIFT_MASK ? 'text' : 'move';
+    if (toEnd.includes(symbol) || (paging.includes(symbol) && !isControl) || (isControl && isOneOf('afgh')))
+        return 'move';
+    if (isControl ? isOneOf('kl') : [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol))
         return 'tab';
-    return isOneOf('abiuvxyz') || editing.includes(symbol) ? 'text' : 'turn';
+    if (isControl && (isOneOf('cs') || symbol === Clutter.KEY_Insert))
+        return 'copy';
+    return !isControl || isOneOf('biuvxyz') || deleting.includes(symbol) ? 'text' : 'turn';
 }
 
 /** Its bar is held in the middle, other shapes further up. */

@@ -97,14 +97,32 @@ bool holdsBlockedContent(const ActionPolicy& policy, const ActionParameters& par
     });
 }
 
+/// Whether the policy is about such actions at all.
+bool isAbout(const ActionPolicy& policy, const ActionRequest& request)
+{
+    return policy.isActive && policy.provider == request.provider && coversAction(policy, request.actionType) &&
+           (request.provider != ActionProviderType::mcp || matchesMCPScope(policy, request.parameters));
+}
+
+/// The worst first: hours pass.
+QList<PolicyEngine::Obstacle> obstacles(const ActionPolicy& policy, const ActionRequest& request,
+                                        const QStringList& recipients, const QDateTime& localTime)
+{
+    using Obstacle = PolicyEngine::Obstacle;
+    QList<Obstacle> found;
+    if (request.provider != ActionProviderType::mcp && !matchesScope(policy, recipients))
+        found << Obstacle::recipients;
+    if (policy.approvalMode != ApprovalMode::block && holdsBlockedContent(policy, request.parameters))
+        found << Obstacle::content;
+    if (policy.scopeTimeWindow && !policy.scopeTimeWindow->contains(localTime))
+        found << Obstacle::hours;
+    return found;
+}
+
 bool covers(const ActionPolicy& policy, const ActionRequest& request, const QStringList& recipients,
             const QDateTime& localTime)
 {
-    const bool isMCP = request.provider == ActionProviderType::mcp;
-    return policy.isActive && policy.provider == request.provider && coversAction(policy, request.actionType) &&
-           (isMCP ? matchesMCPScope(policy, request.parameters) : matchesScope(policy, recipients)) &&
-           (!policy.scopeTimeWindow || policy.scopeTimeWindow->contains(localTime)) &&
-           (policy.approvalMode == ApprovalMode::block || !holdsBlockedContent(policy, request.parameters));
+    return isAbout(policy, request) && obstacles(policy, request, recipients, localTime).isEmpty();
 }
 
 const ActionPolicy* matching(const ActionRequest& request, const QStringList& recipients,
@@ -128,6 +146,25 @@ PolicyEngine::Decision PolicyEngine::evaluate(const ActionRequest& request, cons
         rawValue(request.provider), rawValue(request.actionType), QString::number(request.parameters.size()),
         QString::number(policies.size()), match ? rawValue(decision.approval) : u"none matches"_s));
     return decision;
+}
+
+std::optional<PolicyEngine::NearMiss> PolicyEngine::nearMiss(const ActionRequest& request,
+                                                             const QStringList& recipients,
+                                                             const QList<ActionPolicy>& policies,
+                                                             const QDateTime& localTime)
+{
+    std::optional<NearMiss> nearest;
+    qsizetype fewest = 0;
+    for (const ActionPolicy& policy : policies) {
+        if (policy.approvalMode == ApprovalMode::block || !isAbout(policy, request))
+            continue;
+        const QList<Obstacle> found = obstacles(policy, request, recipients, localTime);
+        if (!found.isEmpty() && (!nearest || found.size() < fewest)) {
+            nearest = {policy, found.first()};
+            fewest = found.size();
+        }
+    }
+    return nearest;
 }
 
 bool PolicyEngine::forbids(const ActionRequest& request, const QStringList& people, const QList<ActionPolicy>& policies)

@@ -19,8 +19,8 @@ constexpr auto agreements = enumTable<AgreedWord, Agreement>({
     {AgreedWord::question,
      {u"QUORIN_QUESTION", u"asks something about the selected text, such as what it means, or wants it explained"}},
     {AgreedWord::order,
-     {u"QUORIN_ORDER", u"asks you what stands in the user's own mailbox, messages or calendar, or orders you to find, "
-                       u"send, delete or change something there, and not to write a text"}},
+     {u"QUORIN_ORDER", u"asks you what's in the user's own mailbox, messages, or calendar, or wants you to find, send, "
+                       u"add, change, or delete something there or to remind them, and not to write a text"}},
     {AgreedWord::text, {u"QUORIN_TEXT", u"is itself a text that is to stand in place of the selected one"}},
 });
 
@@ -36,6 +36,11 @@ QRegularExpression expressionFor(AgreedWord word)
                : QRegularExpression(parts, QRegularExpression::CaseInsensitiveOption);
 }
 } // namespace
+
+QStringView spelling(AgreedWord word)
+{
+    return agreements[int(word)].word;
+}
 
 QString agreementOn(const QList<AgreedWord>& words)
 {
@@ -55,6 +60,17 @@ std::optional<AgreedWord> agreedWordIn(const QString& reply, const QList<AgreedW
     const auto found =
         std::ranges::find_if(words, [&](AgreedWord word) { return answer.contains(expressionFor(word)); });
     return found == words.end() ? std::nullopt : std::optional(*found);
+}
+
+qsizetype sizeWithoutAgreedWord(QStringView answer)
+{
+    constexpr QStringView beginning = u"QUORIN_";
+    if (const qsizetype whole = answer.indexOf(beginning); whole >= 0)
+        return whole;
+    qsizetype begun = beginning.size() - 1;
+    while (!answer.endsWith(beginning.first(begun)))
+        --begun;
+    return answer.size() - begun;
 }
 
 QString withoutAgreedWord(QString reply)

@@ -11,10 +11,14 @@ enum class AgreedWord {
     text,     ///< they are what shall stand in place of the selection; it follows this word
 };
 
+/// As a model writes it.
+QStringView spelling(AgreedWord word);
 /// Agrees upon these words, at the end of a prompt; empty without any.
 QString agreementOn(const QList<AgreedWord>& words);
 
 /// Finds one of them in a reply, however the model has dressed it up.
 std::optional<AgreedWord> agreedWordIn(const QString& reply, const QList<AgreedWord>& words);
+/// How much of a growing answer can be shown: not the agreed word at its end, nor what may become one.
+qsizetype sizeWithoutAgreedWord(QStringView answer);
 /// The text that follows `AgreedWord::text`; a reply without that word is returned as it is.
 QString withoutAgreedWord(QString reply);

@@ -1,5 +1,6 @@
 #include "ai/usage/UsageTrackingAIService.h"
 
+#include "ai/FirstModel.h"
 #include "ai/judgment/JudgmentError.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/usage/UsageTrackingStore.h"
@@ -31,6 +32,7 @@ Task<AIReply> UsageTrackingAIService::reply(QString text, FormattingContext cont
     try {
         AIReply reply = co_await wrapped()->reply(text, std::move(context), std::move(stop));
         m_store.record(recordOf(m_requestType, text, reply, clock));
+        FirstModel::noteAnswer();
         co_return reply;
     } catch (const JudgmentError& error) {
         m_store.record(recordOf(m_requestType, text, error.reply, clock)); // costs as much as an approved one
@@ -53,6 +55,7 @@ Task<AIReply> UsageTrackingAIService::streamReply(QString text, FormattingContex
     clock.start();
     AIReply reply = co_await wrapped()->streamReply(text, context, std::move(onPiece), std::move(stop));
     m_store.record(recordOf(context.appName, text, reply, clock));
+    FirstModel::noteAnswer();
     co_return reply;
 }
 

@@ -3,7 +3,7 @@
 #include "companion/http/CompanionHTTPRequest.h"
 #include "companion/http/CompanionHTTPResponse.h"
 
-/// The handlers of the routes under /ext/. docs/companion.md has their bodies and refusals.
+/// The handlers of the routes under /ext/. docs/companion.md describes them for the authors of extensions.
 namespace CompanionExtensionAPI {
 /// Pairs a program of this user on this machine without a code.
 Task<CompanionHTTPResponse> registerEditor(CompanionHTTPRequest request, std::stop_token stop);

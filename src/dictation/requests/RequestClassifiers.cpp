@@ -4,7 +4,7 @@
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
-#include "dictation/requests/PhraseSearch.h"
+#include "dictation/requests/AskedAction.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
 
@@ -43,23 +43,6 @@ constexpr QStringView otherQuestions[] = {
 
 constexpr QStringView proposals[] = {u"what about ", u"how about "};
 
-constexpr QStringView automationWords[] = {
-    u"check my",       u"read my",
-    u"send an email",  u"send email",
-    u"send a message", u"send message",
-    u"email ",         u"reply to",
-    u"schedule a",     u"my inbox",
-    u"my emails",      u"my messages",
-    u"my calendar",    u"my events",
-    u"my schedule",    u"triage",
-    u"unread",         u"delete all",
-    u"delete email",   u"block email",
-    u"block all",      u"create a rule",
-    u"create rule",    u"unsubscribe",
-    u"auto-delete",    u"automatically delete",
-    u"stop receiving",
-};
-
 bool containsAny(const Transcript& transcript, std::span<const QStringView> phrases)
 {
     return std::ranges::any_of(phrases, [&](QStringView phrase) { return transcript.contains(phrase); });
@@ -84,15 +67,6 @@ bool isTypedForOwnThings(const Transcript& transcript)
 {
     return transcript.source == Transcript::Source::typed && containsAny(transcript, ownThings) &&
            !containsAny(transcript, writingWords);
-}
-
-/// "Cancel my dentist appointment" is written down. Then the user is offered to have it as this.
-bool mayOrderAction(const Transcript& transcript)
-{
-    constexpr QStringView orders[] = {u"schedule ", u"book ",   u"move ",     u"cancel ",
-                                      u"delete ",   u"remove ", u"remind me "};
-    return transcript.purpose == Transcript::Purpose::request &&
-           startsWithAny({.text = withoutCourtesies(transcript.text)}, orders);
 }
 
 /// "Kannst du das kürzer machen?" may change the selection or ask about it. The model tells.
@@ -194,27 +168,6 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
            (transcript.contains(u"inbox") || transcript.contains(u"mail"));
 }
 
-bool RequestClassifiers::ordersTriage(const Transcript& transcript)
-{
-    const PhraseSearch order({withoutCourtesies(transcript.text)});
-    return order.startsWithWords(u"triage") && (transcript.contains(u"inbox") || transcript.contains(u"mail"));
-}
-
-bool RequestClassifiers::ordersAction(const Transcript& transcript)
-{
-    constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
-    static const QRegularExpression order(
-        uR"(^(?:(?:add|put|enter|create|schedule|book|move|cancel|delete|remove)\b.*\bmy (?:calendar|schedule|agenda|inbox)|)"
-        uR"(delete (?:the|all|every|that|this)\b.*\b(?:newsletters?|e?mails? (?:from|by|about))|)"
-        uR"(remind me (?:today|tonight|tomorrow|on|at|in|next|this|every))\b)"_s,
-        options);
-    // "Remind me tomorrow to bring your book" is for the reader of the letter.
-    static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
-    static const QRegularExpression marks(uR"([,;:-])"_s); // the recogniser writes "to-morrow"
-    return withoutCourtesies(transcript.text).remove(marks).contains(order) &&
-           !(isCorrespondence(transcript) && transcript.text.contains(someoneElse));
-}
-
 bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
 {
     // "My last two e-mails"
@@ -233,7 +186,7 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
     const bool takesActions = Settings::shared().automationEnabled();
     const bool isKnown =
         transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::request;
-    if (isKnown || (takesActions && (isTypedForOwnThings(transcript) || ordersAction(transcript))))
+    if (isKnown || (takesActions && (isTypedForOwnThings(transcript) || asksForAction(transcript))))
         return true;
     // "How much space is left?" is answered by a command.
     const bool isForShell = transcript.target && transcript.target->kind == ApplicationKind::terminal &&
@@ -242,6 +195,5 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
         return true;
     if (ordersWriting(transcript) || isForSomeone(transcript))
         return false;
-    return (isPutAsQuestion(transcript) && !isForShell) ||
-           (takesActions && (containsAny(transcript, automationWords) || mayOrderAction(transcript)));
+    return isPutAsQuestion(transcript) && !isForShell;
 }

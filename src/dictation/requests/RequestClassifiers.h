@@ -12,11 +12,6 @@ bool isExplanationRequest(const Transcript& transcript);
 bool isImprovementRequest(const Transcript& transcript);
 /// Only while mail actions are on.
 bool isTriageRequest(const Transcript& transcript);
-/// Also while they are off, and so only when the text begins with it.
-bool ordersTriage(const Transcript& transcript);
-/// "Add Lena's birthday to my calendar", "Delete the newsletter from Fernhill", "Remind me tomorrow at ten to call
-/// Anna". Also while that is off.
-bool ordersAction(const Transcript& transcript);
 /// Whether it names the user's own mails, messages or appointments, while automation is on.
 bool isAboutOwnThings(const Transcript& transcript);
 /// For the chat: something to answer, or to do with mails, messages and appointments while automation is on.

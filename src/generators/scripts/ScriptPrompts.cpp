@@ -32,6 +32,7 @@ constexpr auto commandLines = enumTable<ScriptLanguage, CommandLine>({
     {ScriptLanguage::ruby, {u"./script.rb", u"ARGV[0]"}},
     {ScriptLanguage::swift, {u"./script.swift", u"arg1"}},
 });
+static_assert(commandLines.size() == optionNames<ScriptLanguage>.size());
 
 /// The prompt of the request's language or, where it has none of its own, of all others; empty without either.
 QString fill(const QString& kind, const ProjectDesign& design, QJsonObject values = {})

@@ -121,7 +121,8 @@ constexpr ScriptTraits languages[] = {
      .errorFile = uR"(([^\s:]+\.swift):\d+:\d+:)",
      .errorsMayPass = true},
 };
-static_assert(isInEnumOrder(languages, &ScriptTraits::language));
+static_assert(isInEnumOrder(languages, &ScriptTraits::language) &&
+              std::size(languages) == std::size(optionNames<ScriptLanguage>));
 } // namespace
 
 const ScriptTraits& traitsOf(ScriptLanguage language)

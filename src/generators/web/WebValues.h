@@ -5,7 +5,7 @@
 
 #include <QJsonObject>
 
-/// What the templates of all frontends are filled with; docs/frontends.md lists the names.
+/// What the templates of all websites are filled with.
 namespace WebValues {
 QJsonObject of(const WebFamily& family, const ProjectDesign& design);
 

@@ -9,7 +9,7 @@ CaretMoves::Time CaretMoves::placed(const Application& application) const
     using enum ApplicationKind;
     const bool isOneText = isForOneText(application);
     const bool hasFields = (!isOneText || application.kind == mail) && application.kind != notes;
-    Time last = inText;
+    Time last = std::max(inText, key);
     if (!isOneText)
         last = std::max(last, click);
     if (hasFields) // who comes back by a click and types may fill in another one: a mail's subject

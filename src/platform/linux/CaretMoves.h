@@ -15,6 +15,7 @@ struct CaretMoves
     Time click;  ///< any other
     Time back;   ///< a click behind a text that brought the window to the front
     Time field;  ///< the last of those that was followed by typing
+    Time key;    ///< one that moves the caret, or leads to the field for a search
     Time tab;
     Time turn; ///< what may lead to another page or file
 

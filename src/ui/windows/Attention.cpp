@@ -53,7 +53,7 @@ Task<> Attention::typingPaused(std::stop_token stop) const
 bool Attention::wasLastKeyOwn()
 {
     // The same key is noted at both places, in either order.
-    return OwnKeys::lastPressed > KeyWatcher::shared().lastKey().pressed - 500ms;
+    return OwnKeys::lastPressed > KeyWatcher::shared().lastKey() - 500ms;
 }
 
 bool Attention::wasHere(std::chrono::seconds lately)

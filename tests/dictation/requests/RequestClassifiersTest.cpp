@@ -176,33 +176,22 @@ TEST(RequestClassifiersTest, OnlyWithASelectionAMailIsAskedToExplainIt)
 
 TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsOn)
 {
-    EXPECT_FALSE(isGeneralQuestion({u"Check my inbox"_s}));
-    EXPECT_TRUE(ordersAction({u"Remind me tomorrow at ten to call Anna."_s})) << "the user is offered to switch it on";
-    Settings::shared().automationEnabled.set(true);
-    EXPECT_TRUE(isGeneralQuestion({u"Check my inbox"_s}));
-
     using enum Transcript::Source;
     const std::tuple<QString, Transcript::Source, bool> overAnOpenMail[] = {
-        {u"Please add Lena's birthday to my calendar."_s, spoken, true},
-        {u"Delete the newsletter from Fernhill."_s, spoken, true},
-        {u"Remind me to-morrow, at ten to call Anna."_s, spoken, true},
-        {u"Remind me tomorrow to bring your book."_s, spoken, false},
-        {u"I will add it to my calendar."_s, spoken, false},
+        {u"Check my inbox"_s, spoken, true},
         {u"Delete the last sentence."_s, spoken, false},
         {u"Lena's birthday, put it into my calendar"_s, typed, true},
         {u"Write Anna that my calendar is full"_s, typed, false},
         {u"Add a greeting"_s, typed, false},
     };
-    for (const auto& [text, source, isForChat] : overAnOpenMail)
-        EXPECT_EQ(
-            isGeneralQuestion({.text = text, .source = source, .target = Application{.kind = ApplicationKind::mail}}),
-            isForChat)
-            << text.toStdString();
-
-    Transcript written{u"Please cancel my dentist appointment."_s};
-    EXPECT_FALSE(isGeneralQuestion(written));
-    written.purpose = Transcript::Purpose::request;
-    EXPECT_TRUE(isGeneralQuestion(written)) << "the user is offered to have it as that";
+    for (const bool isOn : {false, true}) {
+        Settings::shared().automationEnabled.set(isOn);
+        for (const auto& [text, source, isForChat] : overAnOpenMail)
+            EXPECT_EQ(isGeneralQuestion(
+                          {.text = text, .source = source, .target = Application{.kind = ApplicationKind::mail}}),
+                      isForChat && isOn)
+                << text.toStdString();
+    }
     Settings::shared().automationEnabled.set(false);
 }
 

@@ -68,7 +68,7 @@ TEST(BackendStackTest, TheModelPlansAndTemplatesWrite)
     EXPECT_EQ(stats.filesFailed, 0);
     EXPECT_THAT(job.log(), HasSubstr("Configuration: Backend: Node.js (Express), Database: SQLite"));
     EXPECT_THAT(job.text(u"README.md"_s),
-                AllOf(testing::StartsWith("# Plant Care\n\n" + stats.scope.toStdString() + "\n\nThe order was: " +
+                AllOf(testing::StartsWith("# Plant Care\n\n" + stats.scope.toStdString() + "\n\nThe request was: " +
                                           job.request.problemSolving.toStdString() + "\n\n## Prerequisites"),
                       HasSubstr("- Swagger UI: http://localhost:3000/api-docs"),
                       HasSubstr("- `GET /api/plant/{id}` - Get Plant by ID")));
@@ -93,7 +93,7 @@ TEST(BackendStackTest, AFurtherOrderIsOneSentence)
     EXPECT_EQ(readFile(seed), first) << "the administrator's address and password";
     EXPECT_EQ(readFile(server), "// edited") << "the order changes nothing there";
     EXPECT_THAT(readFile(folder.filePath(u"garden/README.md"_s)).toStdString(),
-                AllOf(HasSubstr("The orders were:\n\n- Plants\n- Water, too\n\n"), HasSubstr("MongoDB")));
+                AllOf(HasSubstr("The requests were:\n\n- Plants\n- Water, too\n\n"), HasSubstr("MongoDB")));
     EXPECT_THAT(readFile(folder.filePath(u"garden/result.json"_s)).toStdString(), Not(HasSubstr("long enough")));
     ASSERT_EQ(model->prompts.size(), 2) << "a data model each time";
     EXPECT_THAT(model->prompts.first().toStdString(), Not(HasSubstr("höhe")));

@@ -1,6 +1,7 @@
 #include "generators/scripts/ScriptPrompts.h"
 
 #include "generators/scripts/ScriptFiles.h"
+#include "generators/scripts/ScriptWords.h"
 
 #include <gmock/gmock.h>
 
@@ -39,6 +40,7 @@ TEST(ScriptPromptsTest, EveryLanguageHasItsPrompts)
         }
         for (const auto& some : systems)
             EXPECT_THAT(script(Language(i), some), HasSubstr("disk_report"));
+        EXPECT_FALSE(ScriptWords::signs(Language(i)).isEmpty()) << name << ": no reply would count as code";
     }
 }
 

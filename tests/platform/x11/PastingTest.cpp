@@ -126,7 +126,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     fingers.press({"Control_L", "s"});
     fingers.release();
     EXPECT_EQ(watcher.lastTyped(), moved) << "saving changes no text";
-    EXPECT_GT(watcher.lastKey().pressed, moved);
+    EXPECT_GT(watcher.lastKey(), moved);
 }
 
 TEST(PastingTest, TheCtrlOfAShortcutStaysDownWhileATextIsPasted)
@@ -146,7 +146,7 @@ TEST(PastingTest, TheCtrlOfAShortcutStaysDownWhileATextIsPasted)
     EXPECT_TRUE(waitUntil([&] { return field.lifted == 1; }));
 }
 
-TEST(PastingTest, OnlyShortcutsLeadToAnotherPageAndOnlyTabToAnotherField)
+TEST(PastingTest, ShortcutsLeadToAnotherPageAndKeysThatMoveTheCaretToAnotherPlace)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
@@ -159,8 +159,18 @@ TEST(PastingTest, OnlyShortcutsLeadToAnotherPageAndOnlyTabToAnotherField)
         std::vector<const char*> pressed;
         bool turns = false;
         bool places = false;
+        bool isOneText = false; ///< it does so in a text editor, too
     } cases[] = {
         {{"a"}},
+        {{"BackSpace"}},
+        {{"Up"}, false, true, true},
+        {{"Control_L", "Home"}, false, true, true},
+        {{"Control_L", "f"}, true, true, true},
+        {{"F3"}, false, true, true},
+        {{"Shift_L", "Left"}}, // what is typed next takes the place of that
+        {{"Shift_L", "Down"}, false, true, true},
+        {{"Super_L", "Left"}},
+        {{"Control_L", "Next"}, true},
         {{"Shift_L", "a"}},
         {{"Return"}},
         {{"Control_R", "Shift_L"}},
@@ -174,7 +184,7 @@ TEST(PastingTest, OnlyShortcutsLeadToAnotherPageAndOnlyTabToAnotherField)
         {{"Tab"}, false, true},
         {{"Shift_L", "Tab"}, false, true},
     };
-    for (const auto& [pressed, turns, places] : cases) {
+    for (const auto& [pressed, turns, places, isOneText] : cases) {
         const auto before = std::chrono::steady_clock::now();
         Fingers fingers;
         for (const char* key : pressed)
@@ -182,7 +192,7 @@ TEST(PastingTest, OnlyShortcutsLeadToAnotherPageAndOnlyTabToAnotherField)
         fingers.release();
         EXPECT_EQ(watcher.lastTurned(target) > before, turns) << pressed.back();
         EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << pressed.back();
-        EXPECT_LT(watcher.lastPlacedCaret(editor), before) << "there Tab writes";
+        EXPECT_EQ(watcher.lastPlacedCaret(editor) > before, isOneText) << pressed.back();
     }
 }
 
@@ -247,33 +257,47 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
     EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) < before; })) << "who draws a scroll bar";
 }
 
-TEST(PastingTest, TheNewestKeyTellsWhetherItHasWrittenACharacter)
+TEST(PastingTest, KnowsWhetherTheCaretIsBehindATypedWord)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
     const std::pair<std::vector<const char*>, bool> cases[] = {
         {{"a"}, true},
+        {{"BackSpace"}, false},
+        {{"a"}, true},
         {{"space"}, false},
+        {{"BackSpace"}, true},
+        {{"Shift_L", "9"}, false}, // (
         {{"Shift_L", "a"}, true},
+        {{"Shift_L", "0"}, true}, // )
         {{"Return"}, false},
         {{"comma"}, true},
-        {{"BackSpace"}, false},
-        {{"1"}, true},
+        {{"Control_L", "s"}, true},
+        {{"Super_L", "a"}, true},
         {{"Left"}, false},
-        {{"period"}, true},
-        {{"Control_L", "a"}, false},
+        {{"1"}, true},
+        {{"Control_L", "v"}, false},
         {{"e"}, true},
-        {{"Control_L", "s"}, true}, // which saves that
-        {{"Delete"}, false},
-        {{"Shift_L"}, false} // of the key before it
+        {{"Escape"}, false},
+        {{"e"}, true},
     };
-    for (const auto& [pressed, isCharacter] : cases) {
+    for (const auto& [pressed, isBehindWord] : cases) {
         Fingers fingers;
         for (const char* key : pressed)
             fingers.press({key});
         fingers.release();
-        EXPECT_EQ(watcher.lastKey().isCharacter, isCharacter) << pressed.back();
+        EXPECT_EQ(watcher.isBehindWord(target), isBehindWord) << pressed.back();
     }
+    EXPECT_FALSE(watcher.isBehindWord({.window = 1}));
+    const QPoint place = field.mapToGlobal(QPoint(5, 5));
+    pressMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s}, target);
+    EXPECT_FALSE(watcher.isBehindWord(target));
+    Fingers().tap("e");
+    EXPECT_TRUE(watcher.isBehindWord(target));
+    ASSERT_TRUE(await(Pasteboard::shared().setText(u"two\n"_s)));
+    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
+    EXPECT_FALSE(watcher.isBehindWord(target));
 }
 
 TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)

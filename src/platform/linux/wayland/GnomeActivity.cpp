@@ -42,6 +42,8 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     if (purpose == copy)
         return;
     m_typed = m_typedIn[window] = moment;
+    if (purpose == move)
+        m_moves[window].key = moment;
     if (purpose == tab)
         m_moves[window].tab = moment;
     if (purpose == turn)

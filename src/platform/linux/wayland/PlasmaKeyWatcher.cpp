@@ -23,10 +23,9 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
     return std::max(LinuxKeyWatcher::lastTyped(), UserActivity::shared().lastTyped());
 }
 
-KeyWatcher::Key PlasmaKeyWatcher::lastKey()
+std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
 {
-    // Whether that wrote a character, nobody tells.
-    return {.pressed = std::max(LinuxKeyWatcher::lastKey().pressed, lastTyped())};
+    return std::max(LinuxKeyWatcher::lastKey(), lastTyped());
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Application& application)

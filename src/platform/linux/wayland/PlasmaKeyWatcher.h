@@ -18,7 +18,8 @@ public:
     {
         return KeyWatcher::lastWorkedIn(application);
     }
-    Key lastKey() override;
+    std::chrono::steady_clock::time_point lastKey() override;
+    bool isBehindWord(const Application& application) override { return KeyWatcher::isBehindWord(application); }
 
 private:
     bool m_isChordHeld = false;

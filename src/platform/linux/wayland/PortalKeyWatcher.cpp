@@ -46,8 +46,7 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastWorkedIn(const Appli
     return UserActivity::shared().lastWorkedIn(application.window);
 }
 
-KeyWatcher::Key PortalKeyWatcher::lastKey()
+std::chrono::steady_clock::time_point PortalKeyWatcher::lastKey()
 {
-    // Whether that wrote a character, nobody tells.
-    return {.pressed = UserActivity::shared().lastKey()};
+    return UserActivity::shared().lastKey();
 }

@@ -20,7 +20,7 @@ public:
     std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
     std::chrono::steady_clock::time_point lastWorkedIn(const Application& application) override;
-    Key lastKey() override;
+    std::chrono::steady_clock::time_point lastKey() override;
 
 private:
     DesktopShortcuts& m_shortcuts;

@@ -164,7 +164,8 @@ void ShellWindows::use(const QString& window, bool isText, qlonglong moment)
 void ShellWindows::type(const QString& window, const QString& purpose, qlonglong moment)
 {
     using enum Purpose;
-    static const QHash<QString, Purpose> purposes{{u"copy"_s, copy}, {u"tab"_s, tab}, {u"turn"_s, turn}};
+    static const QHash<QString, Purpose> purposes{
+        {u"copy"_s, copy}, {u"move"_s, move}, {u"tab"_s, tab}, {u"turn"_s, turn}};
     if (isShellCalling())
         Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
 }

@@ -42,6 +42,7 @@ public:
     enum class Purpose {
         text,
         copy, ///< leaves it as it is
+        move, ///< the caret
         tab,  ///< to another field
         turn, ///< to another page or file
     };

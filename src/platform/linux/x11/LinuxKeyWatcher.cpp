@@ -1,10 +1,10 @@
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 
 #include "platform/KeyName.h"
+#include "platform/linux/Session.h"
 
 #include <algorithm>
 #include <array>
-#include <span>
 #include <xkbcommon/xkbcommon.h>
 
 using namespace Qt::StringLiterals;
@@ -15,13 +15,26 @@ constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};
 constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
 constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
 
-/// With Ctrl they lead to the field for a search, and a browser's for the address.
-constexpr xcb_keysym_t toField[] = {XKB_KEY_f, XKB_KEY_l};
-/// With Ctrl they copy, paste, undo, save or format, or go on by a word.
+/// They move the caret. With Shift, these only mark what is before it.
+constexpr xcb_keysym_t toStart[] = {XKB_KEY_Left,    XKB_KEY_Up,    XKB_KEY_Home,    XKB_KEY_Page_Up,
+                                    XKB_KEY_KP_Left, XKB_KEY_KP_Up, XKB_KEY_KP_Home, XKB_KEY_KP_Page_Up};
+/// F3 goes on searching.
+constexpr xcb_keysym_t toEnd[] = {XKB_KEY_Right,    XKB_KEY_Down,    XKB_KEY_End,    XKB_KEY_Page_Down,   XKB_KEY_F3,
+                                  XKB_KEY_KP_Right, XKB_KEY_KP_Down, XKB_KEY_KP_End, XKB_KEY_KP_Page_Down};
+/// With Ctrl they lead to another tab.
+constexpr xcb_keysym_t paging[] = {XKB_KEY_Page_Up, XKB_KEY_Page_Down, XKB_KEY_KP_Page_Up, XKB_KEY_KP_Page_Down};
+
+// With Ctrl:
+/// They search, replace, or select everything.
+constexpr xcb_keysym_t searching[] = {XKB_KEY_a, XKB_KEY_f, XKB_KEY_g, XKB_KEY_h};
+/// They lead to another field where there is one, such as a browser's address bar.
+constexpr xcb_keysym_t toField[] = {XKB_KEY_k, XKB_KEY_l};
+/// They copy, save, or format, and leave the caret where it is.
+constexpr xcb_keysym_t staying[] = {XKB_KEY_b, XKB_KEY_c, XKB_KEY_i, XKB_KEY_s, XKB_KEY_u, XKB_KEY_Insert};
+/// They stay in the same text, too.
 constexpr xcb_keysym_t editing[] = {
-    XKB_KEY_a,     XKB_KEY_b,  XKB_KEY_c,    XKB_KEY_i,      XKB_KEY_s,         XKB_KEY_u,      XKB_KEY_v,
-    XKB_KEY_x,     XKB_KEY_y,  XKB_KEY_z,    XKB_KEY_Insert, XKB_KEY_BackSpace, XKB_KEY_Delete, XKB_KEY_Left,
-    XKB_KEY_Right, XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Home,   XKB_KEY_End,
+    XKB_KEY_a,    XKB_KEY_v,     XKB_KEY_x,  XKB_KEY_y,    XKB_KEY_z,    XKB_KEY_BackSpace, XKB_KEY_Delete,
+    XKB_KEY_Left, XKB_KEY_Right, XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Home, XKB_KEY_End,
 };
 
 xcb_keysym_t symbolOf(const QString& name)
@@ -35,6 +48,7 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
     connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::update);
     connect(&keyboard, &X11Keyboard::keyPressed, this, &LinuxKeyWatcher::noteKey);
     connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::noteOther);
+    connect(&keyboard, &X11Keyboard::pasted, this, [this](xcb_window_t window) { m_caret.forgetTyped(window); });
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastTurned(const Application& application)
@@ -47,6 +61,12 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const App
 {
     m_keyboard.lastTyped();
     return m_caret.in(application.window).placed(application);
+}
+
+bool LinuxKeyWatcher::isBehindWord(const Application& application)
+{
+    m_keyboard.lastTyped();
+    return m_caret.in(application.window).typed.needsSpace();
 }
 
 bool LinuxKeyWatcher::hasKey(const QString& name)
@@ -75,6 +95,12 @@ QString LinuxKeyWatcher::chordName(Chord chord) const
 
 void LinuxKeyWatcher::update()
 {
+    // A key that is held deletes more than one character.
+    if (m_erasing && !m_keyboard.isDown(m_erasing)) {
+        if (std::chrono::steady_clock::now() - m_erasingSince > std::chrono::milliseconds(200))
+            m_caret.typed().forget();
+        m_erasing = 0;
+    }
     // A key can have another symbol in another layout: AltGr is the right Alt key in the English one.
     const QList<quint8> holdKeys = m_keyboard.codes(m_holdKey);
     const auto isHeld = [&](Pair symbols) {
@@ -94,9 +120,18 @@ void LinuxKeyWatcher::update()
     QMetaObject::invokeMethod(this, [this, keys] { Q_EMIT changed(keys); }, Qt::QueuedConnection);
 }
 
+bool LinuxKeyWatcher::isOneOf(quint8 key, std::span<const xcb_keysym_t> symbols)
+{
+    return std::ranges::any_of(symbols, [&](xcb_keysym_t symbol) { return m_keyboard.codes(symbol).contains(key); });
+}
+
 void LinuxKeyWatcher::noteKey(quint8 key)
 {
     const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.codes(symbol).contains(key); };
+    if (m_keyboard.isForText(key)) {
+        m_caret.catchUp();
+        noteText(key);
+    }
     if (isKey(XKB_KEY_Escape)) // behind which letters are commands in some programs
         m_caret.noteTurn();
     if (isKey(XKB_KEY_Tab) && (m_keys == HeldKeys{} || m_keys == HeldKeys{.shift = true}))
@@ -110,16 +145,45 @@ void LinuxKeyWatcher::noteKey(quint8 key)
     noteOther();
 }
 
+void LinuxKeyWatcher::noteText(quint8 key)
+{
+    constexpr char32_t deletion = 0x7f;
+    TypedText& typed = m_caret.typed();
+    const char32_t character = m_keyboard.character(key);
+    if (character == U'\b') {
+        typed.removeLast();
+        m_erasing = key;
+        m_erasingSince = std::chrono::steady_clock::now();
+    } else if (character == U'\r' || (character >= U' ' && character != deletion)) {
+        typed.add(character);
+    } else if (character != deletion && !m_keyboard.isHeld({XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R})) {
+        const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+        const bool isMarking = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
+        const bool isMove = isOneOf(key, toEnd) || (isOneOf(key, toStart) && !isMarking);
+        if (isMove && !(isControl && isOneOf(key, paging)))
+            m_caret.noteMove();
+        if (!isControl)
+            typed.forget();
+    }
+}
+
 void LinuxKeyWatcher::noteShortcut(quint8 key)
 {
     const auto isOneOf = [&](std::span<const xcb_keysym_t> symbols) {
         return std::ranges::any_of(symbols, [&](xcb_keysym_t symbol) { return m_keyboard.activeCode(symbol) == key; });
     };
     const bool isControl = !m_keys.option && m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+    const bool isPaste = isControl ? isOneOf({{XKB_KEY_v}}) : m_keys.shift && isOneOf({{XKB_KEY_Insert}});
+    if (isPaste && session() == Session::x11) // elsewhere programs take longer to fetch the text
+        QMetaObject::invokeMethod(this, &KeyWatcher::pastePressed, Qt::QueuedConnection);
+    if (isControl && !isOneOf(staying))
+        m_caret.typed().forget();
+    if (isControl && isOneOf(searching))
+        m_caret.noteMove();
     if (isControl && isOneOf(toField))
         m_caret.noteTab();
     const bool isForNextWindow = m_keys.option && isOneOf({{XKB_KEY_Tab}});
-    if ((m_keys.option && !isForNextWindow) || (isControl && !isOneOf(editing)))
+    if ((m_keys.option && !isForNextWindow) || (isControl && !isOneOf(staying) && !isOneOf(editing)))
         m_caret.noteTurn();
 }
 

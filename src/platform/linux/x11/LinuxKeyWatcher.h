@@ -4,6 +4,8 @@
 #include "platform/linux/x11/X11Caret.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
+#include <span>
+
 class LinuxKeyWatcher : public KeyWatcher
 {
     Q_OBJECT
@@ -22,11 +24,14 @@ public:
     {
         return m_keyboard.lastTouched(application.window, false);
     }
-    Key lastKey() override { return m_keyboard.lastKey(); }
+    std::chrono::steady_clock::time_point lastKey() override { return m_keyboard.lastKey(); }
+    bool isBehindWord(const Application& application) override;
 
 private:
     void update();
     void noteKey(quint8 key);
+    void noteText(quint8 key);
+    bool isOneOf(quint8 key, std::span<const xcb_keysym_t> symbols);
     void noteShortcut(quint8 key);
     void noteOther();
 
@@ -35,4 +40,6 @@ private:
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_keys;
     X11Caret m_caret;
+    quint8 m_erasing = 0; ///< the key that is held to delete what is before the caret
+    std::chrono::steady_clock::time_point m_erasingSince;
 };

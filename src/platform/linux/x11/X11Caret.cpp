@@ -22,13 +22,12 @@ X11Caret::X11Caret()
     connect(&m_server, &X11Connection::received, this, &X11Caret::receive);
 }
 
-CaretMoves X11Caret::in(xcb_window_t window)
+void X11Caret::catchUp()
 {
-    if (m_input) {
-        m_server.synchronize();
-        m_server.readEvents();
-    }
-    return m_moves.value(window);
+    if (!m_input)
+        return;
+    m_server.synchronize();
+    m_server.readEvents();
 }
 
 void X11Caret::receive(const xcb_generic_event_t* event)
@@ -59,7 +58,7 @@ void X11Caret::notePress()
     const bool isBetweenLetters = m_pressed == Pointer::text && isBeforeText(m_pressedAt);
     // The press that brings a window to the front comes before the news of that.
     for (const xcb_window_t window : m_server.windowsUnderPointer()) {
-        CaretMoves& moves = m_moves[window];
+        Moves& moves = m_moves[window];
         if (m_pressed == Pointer::text && (window == m_front || isBetweenLetters))
             moves.inText = now;
         else if (m_pressed == Pointer::hand || (m_pressed == Pointer::arrow && window == m_front))
@@ -68,6 +67,8 @@ void X11Caret::notePress()
             moves.back = now;
         if (m_pressed != Pointer::text)
             moves.turn = now;
+        if (moves.inText == now || moves.click == now)
+            moves.typed.forget();
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/linux/CaretMoves.h"
+#include "platform/linux/x11/TypedText.h"
 #include "platform/linux/x11/X11Connection.h"
 
 #include <QPoint>
@@ -12,12 +13,31 @@ class X11Caret : public QObject
 public:
     X11Caret();
 
-    CaretMoves in(xcb_window_t window);
+    struct Moves : CaretMoves
+    {
+        TypedText typed; ///< right before the caret
+    };
+    /// In one window.
+    Moves in(xcb_window_t window)
+    {
+        catchUp();
+        return m_moves.value(window);
+    }
+    /// Learns of the newest clicks, and of the window that is in front.
+    void catchUp();
 
     // The user has pressed this key for the window in front.
+    void noteMove() { m_moves[m_front].key = std::chrono::steady_clock::now(); }
     void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
     void noteTyping() { m_moves[m_front].field = m_moves[m_front].back; }
-    void noteTurn() { m_moves[m_front].turn = std::chrono::steady_clock::now(); }
+    void noteTurn()
+    {
+        m_moves[m_front].turn = std::chrono::steady_clock::now();
+        typed().forget();
+    }
+    TypedText& typed() { return m_moves[m_front].typed; }
+    /// Something else was written there.
+    void forgetTyped(xcb_window_t window) { m_moves[window].typed.forget(); }
 
 private:
     enum class Pointer { arrow, hand, text };
@@ -32,8 +52,8 @@ private:
     X11Connection m_server; ///< not the shared one, which tells other things of the screen
     quint8 m_input = 0;
     xcb_window_t m_front = XCB_NONE;
-    QHash<xcb_window_t, CaretMoves> m_moves;
-    QHash<xcb_window_t, CaretMoves> m_before; ///< the last press of a button
+    QHash<xcb_window_t, Moves> m_moves;
+    QHash<xcb_window_t, Moves> m_before; ///< the last press of a button
     Pointer m_pressed = Pointer::arrow;
     QPoint m_pressedAt;
 };

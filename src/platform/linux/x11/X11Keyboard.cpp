@@ -127,11 +127,33 @@ std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
     return m_lastTyped;
 }
 
-KeyWatcher::Key X11Keyboard::lastKey()
+std::chrono::steady_clock::time_point X11Keyboard::lastKey()
 {
     if (m_isAvailable)
         synchronize();
     return m_lastKey;
+}
+
+bool X11Keyboard::isForText(quint8 key)
+{
+    return !m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key);
+}
+
+char32_t X11Keyboard::character(quint8 key)
+{
+    xkb_keymap* const layouts = this->layouts();
+    const auto pointer = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), m_server.root()));
+    if (!layouts || !pointer || leavesSelection(key) || isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}))
+        return 0;
+    const std::unique_ptr<xkb_state, decltype(&xkb_state_unref)> state(xkb_state_new(layouts), xkb_state_unref);
+    // Other modifiers may have been let go of since.
+    const xkb_mod_mask_t locked = pointer->mask & (XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2);
+    xkb_state_update_mask(state.get(), 0, 0, locked, 0, 0, pointer->mask >> 13 & 3);
+    for (const quint8 held : m_held) {
+        if (isModifier(held))
+            xkb_state_update_key(state.get(), held, XKB_KEY_DOWN);
+    }
+    return xkb_state_key_get_utf32(state.get(), key);
 }
 
 bool X11Keyboard::isGrabbed()
@@ -260,9 +282,8 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         m_held.insert(key);
         if (device == m_syntheticDevice)
             m_heldHere.insert(key);
-        if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
-            m_lastKey = {std::chrono::steady_clock::now(),
-                         writesCharacter(key) || (m_lastKey.isCharacter && copiesOrSaves(key))};
+        if (isForText(key)) {
+            m_lastKey = std::chrono::steady_clock::now();
             // With Shift it may be a shortcut that begins as a dictation does.
             if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
@@ -303,13 +324,6 @@ bool X11Keyboard::writes(quint8 key)
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     return xkb_keysym_to_utf32(symbol) != 0 && symbol != XKB_KEY_Tab && symbol != XKB_KEY_Escape &&
            !isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
-}
-
-bool X11Keyboard::writesCharacter(quint8 key)
-{
-    constexpr quint32 deletion = 0x7f;
-    const quint32 written = xkb_keysym_to_utf32(xcb_key_symbols_get_keysym(m_symbols, key, 0));
-    return written > ' ' && written != deletion && writes(key) && !leavesSelection(key);
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/KeyWatcher.h"
 #include "platform/linux/x11/X11Mark.h"
 
 #include <chrono>
@@ -37,6 +36,7 @@ public:
     {
         if (m_mark)
             m_mark->noteChange(window, isTaken);
+        Q_EMIT pasted(window);
     }
 
     /// The keys with this symbol in any layout. Some have keys that no keyboard has, with lower codes than the real
@@ -54,8 +54,12 @@ public:
 
     /// When the user last pressed a key that may change a text or move its caret, and isn't swallowed.
     std::chrono::steady_clock::time_point lastTyped();
-    /// The newest, also if it only copies or saves.
-    KeyWatcher::Key lastKey();
+    /// The same, also if it only copied or saved.
+    std::chrono::steady_clock::time_point lastKey();
+    /// Whether a key may do something to a text: modifiers, volume keys, and the like don't.
+    bool isForText(quint8 key);
+    /// What this key writes, with the layout and the modifiers of this moment; 0 if it's a shortcut or writes nothing.
+    char32_t character(quint8 key);
 
     /// Whether a program has taken the keyboard, whichever window is in front.
     bool isGrabbed();
@@ -77,6 +81,8 @@ Q_SIGNALS:
     void keyPressed(quint8 key);
     /// A button or the wheel of the mouse: seen here too, so that it comes in order with the keys.
     void buttonPressed();
+    /// By Quorin.
+    void pasted(xcb_window_t window);
 
 private:
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override;
@@ -86,8 +92,6 @@ private:
     bool leavesSelection(quint8 key);
     bool copiesOrSaves(quint8 key);
     bool writes(quint8 key);
-    /// White space is none.
-    bool writesCharacter(quint8 key);
     void press(quint8 key, bool isPressed);
     /// Ends when the server has dealt with everything so far.
     void synchronize();
@@ -106,7 +110,7 @@ private:
     QList<quint8> m_swallowed;
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
-    KeyWatcher::Key m_lastKey;
+    std::chrono::steady_clock::time_point m_lastKey;
     /// Held on the device of Quorin's own keys, too: pressed again here, or held by way of a remote desktop.
     std::set<quint8> m_heldHere;
     std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, not seen yet

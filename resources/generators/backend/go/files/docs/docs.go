@@ -131,7 +131,7 @@ func describeLogins(paths object) {
 		paths[path] = object{"post": described}
 	}
 	paths["/auth/logout"] = object{"post": login("Log out", "200", nil, nothing)}
-	paths["/auth/me"] = object{"get": login("Get the own account", "200", nil, account)}
+	paths["/auth/me"] = object{"get": login("Get your own account", "200", nil, account)}
 	paths["/auth/register"] = object{"post": login("Create an account", "201", registration, account)}
 %% if app.refersToAccounts
 	listed := object{"title": "ListedAccount", "type": "object", "properties": account["properties"], "required": []string{"id", "username"}}

@@ -38,7 +38,7 @@ type session struct {
 // Init must run once, when the database is there.
 func Init() error {
 	if secret = []byte(os.Getenv("JWT_SECRET")); len(secret) == 0 {
-		log.Println("JWT_SECRET is not set: a random one is used, and all sessions end with this service.")
+		log.Println("JWT_SECRET is not set. A random one is used, so everybody has to log in again after a restart.")
 		secret = []byte(randomText(32))
 	}
 	return seedAdmin()

@@ -77,7 +77,7 @@ public class ApiDescription implements OpenApiCustomizer {
         describeLogin(api, "forgot-password", "Ask for a reset link", texts("email"), nothing());
         describeLogin(api, "reset-password", "Set a new password", texts("token", "password"), nothing());
         describe(api.getPaths().get("/api/auth/logout").getPost(), "Logins", "Log out", "200", null, nothing());
-        describe(api.getPaths().get("/api/auth/me").getGet(), "Logins", "Get the own account", "200", null, account);
+        describe(api.getPaths().get("/api/auth/me").getGet(), "Logins", "Get your own account", "200", null, account);
         describe(api.getPaths().get("/api/auth/register").getPost(), "Logins", "Create an account", "201", registration, account);
 %% if app.refersToAccounts
         Schema<?> listed = texts("email", "username", "role", "createdAt").addProperty("id", schemaOf("reference")).required(List.of("id", "username")).title("ListedAccount");

@@ -42,7 +42,7 @@ public class LoginSessions {
     public LoginSessions(Accounts accounts, @Value("${app.jwt.secret}") String secret) {
         if (secret.isEmpty()) {
             System.getLogger(LoginSessions.class.getName()).log(System.Logger.Level.WARNING,
-                "JWT_SECRET is not set: a random one is used, and all sessions end with this service.");
+                "JWT_SECRET is not set. A random one is used, so everybody has to log in again after a restart.");
         }
         this.accounts = accounts;
         this.signature = Algorithm.HMAC256(secret.isEmpty() ? randomText(32) : secret);

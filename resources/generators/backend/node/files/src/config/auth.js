@@ -1,6 +1,6 @@
 const crypto = require('crypto');
 
-if (!process.env.JWT_SECRET) console.warn('JWT_SECRET is not set: a random one is used, and all sessions end with this service.');
+if (!process.env.JWT_SECRET) console.warn('JWT_SECRET is not set. A random one is used, so everybody has to log in again after a restart.');
 
 module.exports = {
   JWT_SECRET: crypto.createSecretKey(process.env.JWT_SECRET ? Buffer.from(process.env.JWT_SECRET) : crypto.randomBytes(32)),

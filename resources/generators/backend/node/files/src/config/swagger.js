@@ -87,7 +87,7 @@ const LOGIN_PATHS = {
   '/auth/forgot-password': withoutLogin(loginOperation('Ask for a reset link', NOTHING, textsOf('email'))),
   '/auth/reset-password': withoutLogin(loginOperation('Set a new password', NOTHING, textsOf('token', 'password'))),
   '/auth/logout': { post: loginOperation('Log out', NOTHING) },
-  '/auth/me': { get: loginOperation('Get the own account', ACCOUNT) },
+  '/auth/me': { get: loginOperation('Get your own account', ACCOUNT) },
   '/auth/register': { post: loginOperation('Create an account', ACCOUNT, { ...CHANGE, required: ['email', 'username', 'password'] }, 201) },
 %% if app.refersToAccounts
   '/users': {

@@ -1,0 +1,51 @@
+#include "ai/FirstModel.h"
+
+#include "ai/CurrentAIService.h"
+#include "config/Settings.h"
+#include "ui/windows/Alert.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// In the settings file.
+const QString hasAnsweredKey = u"hasModelFinishedText"_s;
+} // namespace
+
+bool FirstModel::hasAnswered()
+{
+    return Settings::shared().file().value<bool>(hasAnsweredKey);
+}
+
+void FirstModel::noteAnswer()
+{
+    if (!hasAnswered())
+        Settings::shared().file().setValue(hasAnsweredKey, true);
+}
+
+Task<bool> FirstModel::isMissing(AIServiceError::Kind failure)
+{
+    using Kind = AIServiceError::Kind;
+    if (failure == Kind::missing)
+        co_return true;
+    // Whoever has entered a key has chosen a model, and Ollama is chosen from the start.
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    const bool isSilent = failure == Kind::connection || failure == Kind::other;
+    co_return isSilent && !hasAnswered() && service->provider() == AIProvider::ollama &&
+        co_await service->checkConnection();
+}
+
+Task<> FirstModel::offer(QString words)
+{
+    static std::stop_source shown; // the alert before it says the same
+    std::exchange(shown, {}).request_stop();
+    QString message = qtTrId("ai.firstModel.message");
+    if (!words.isEmpty())
+        message += u"\n\n"_s + qtTrId("ai.firstModel.words").arg(words);
+    if (co_await ask({.title = qtTrId("ai.firstModel.title"),
+                      .message = message,
+                      .choices = {qtTrId("ai.openSettings")},
+                      .cancel = qtTrId("common.ok"),
+                      .isLate = true},
+                     nullptr, shown.get_token()))
+        Q_EMIT CurrentAIService::shared().settingsWanted();
+}

@@ -1,0 +1,147 @@
+#include "app/ActionOffers.h"
+
+#include "actions/ActionCoordinator.h"
+#include "actions/ActionPromptBuilder.h"
+#include "actions/OpenQuestion.h"
+#include "actions/setup/AutomationOnboardingWindowController.h"
+#include "base/EitherStop.h"
+#include "chat/ChatPrompt.h"
+#include "config/Settings.h"
+#include "dictation/PasteManager.h"
+#include "dictation/requests/AskedAction.h"
+#include "dictation/requests/MissingInputError.h"
+#include "ui/windows/Alert.h"
+#include "workflows/manager/PolicyManagerWindowController.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+bool isOn(ActionProviderType provider)
+{
+    return ActionCoordinator::shared().providers.contains(provider);
+}
+
+ActionProviderType neededFor(const QString& words)
+{
+    static const QRegularExpression mail(uR"(\b(?:e-?mails?|mails?|inbox|mailbox|newsletters?)\b)"_s,
+                                         QRegularExpression::CaseInsensitiveOption);
+    if (const std::optional<ActionRequest> command = ActionPromptBuilder::plainCommand(words))
+        return command->provider;
+    return words.contains(mail) ? ActionProviderType::email : ActionProviderType::calendar;
+}
+
+/// What the words need and Quorin may not use yet.
+std::optional<ActionProviderType> missingFor(const Transcript& transcript)
+{
+    // Once some of it is on, the chat's model knows better what a request in any language needs.
+    const bool isGuess = transcript.purpose == Transcript::Purpose::action && Settings::shared().automationEnabled();
+    if (isGuess || !asksForAction(transcript))
+        return {};
+    const ActionProviderType needed = neededFor(transcript.text);
+    return isOn(needed) ? std::nullopt : std::optional(needed);
+}
+
+/// Leads to the window in which the user allows it.
+Task<> offerPolicies()
+{
+    static std::stop_source shown; // the offer before it leads there, too
+    std::exchange(shown, {}).request_stop();
+    if (co_await ask({.title = qtTrId("action.policyMissing.title"),
+                      .message = qtTrId("action.policyMissing.tools"),
+                      .choices = {qtTrId("settings.automation.managePolicies")},
+                      .cancel = qtTrId("common.ok"),
+                      .isLate = true},
+                     nullptr, shown.get_token()))
+        PolicyManagerWindowController::shared().showWindow();
+}
+
+Task<> offerWizard(ActionProviderType provider, QString title, QString message, bool isLate,
+                   std::stop_token unwanted = {})
+{
+    static std::stop_source shown; // as above
+    std::exchange(shown, {}).request_stop();
+    const EitherStop ended(shown.get_token(), unwanted);
+    if (co_await ask({.title = title,
+                      .message = message,
+                      .choices = {qtTrId("settings.automation.setupWizard")},
+                      .cancel = qtTrId("common.ok"),
+                      .isLate = isLate},
+                     nullptr, ended.token()))
+        AutomationOnboardingWindowController::shared().showFor(provider);
+}
+
+/// Has the request carried out once what it needs is on, whichever way the user has gone there.
+Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isLate, std::stop_token unwanted = {})
+{
+    static QHash<QString, std::stop_source> waiting; // one that is made again is carried out once
+    std::stop_source& own = waiting[request.text];
+    std::exchange(own, {}).request_stop();
+    const EitherStop ended(own.get_token(), unwanted);
+    const std::stop_token stop = ended.token();
+    start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), isLate, stop),
+          "offering to switch actions on");
+    while (!isOn(provider)) {
+        if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
+            co_return;
+    }
+    // The wizard ends in the policy manager, which would cover the chat.
+    co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 1s, stop);
+    if (stop.stop_requested())
+        co_return;
+    request.purpose = Transcript::Purpose::action;
+    request.asked = {};
+    Q_EMIT PasteManager::shared().reconsidered(request);
+}
+} // namespace
+
+Route ActionOffers::route()
+{
+    return {[](const Transcript& transcript) { return missingFor(transcript).has_value(); },
+            [](Transcript transcript, std::stop_token stop) -> Task<bool> {
+                const bool isLate = !transcript.asked.isHeld();
+                start(offerToSwitchOn(*missingFor(transcript), transcript, isLate, std::move(stop)),
+                      "telling that actions are switched off");
+                co_return false;
+            }};
+}
+
+void ActionOffers::offerInChat(const QString& question, bool isSeenByModel)
+{
+    using enum ActionProviderType;
+    // As if it was spoken: "Add a reminder about the deadline" may be for the letter that the model has just written.
+    const Transcript asked{ChatPrompt::parseStoredUserMessage(question).text};
+    std::optional<ActionProviderType> provider = missingFor(asked);
+    if (isSeenByModel) {
+        if (provider) // it was offered before the model answered
+            return;
+        provider = neededFor(asked.text);
+        if (isOn(*provider))
+            provider = provider == email ? calendar : email;
+    }
+    if (provider && !isOn(*provider))
+        start(offerToSwitchOn(*provider, asked, isSeenByModel), "telling in the chat that actions are switched off");
+}
+
+void ActionOffers::offerToAllow(ActionProviderType provider)
+{
+    start(provider == ActionProviderType::mcp ? offerPolicies()
+                                              : offerWizard(provider, qtTrId("action.policyMissing.title"),
+                                                            qtTrId("action.policyMissing.message"), true),
+          "offering to allow an action");
+}
+
+Task<> ActionOffers::throwIfImpossible(QString text, std::stop_token stop)
+{
+    const std::optional<ActionRequest> command = ActionPromptBuilder::detectDirectIntent(text);
+    const auto provider = command ? ActionCoordinator::shared().providers.value(command->provider) : nullptr;
+    if (!provider)
+        co_return;
+    try {
+        co_await provider->settle(*command, stop);
+    } catch (const OpenQuestion&) { // the chat asks it
+    } catch (const Error& error) {
+        throw MissingInputError(qtTrId("route.failed.title"), error.message());
+    }
+}

@@ -1,0 +1,116 @@
+#include "dictation/requests/AskedAction.h"
+
+#include "base/text/Courtesies.h"
+#include "dictation/requests/SpokenOrder.h"
+#include "dictation/TargetContext.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+
+/// Where words come from, and what else they may be: the less, the more of them count.
+enum class Origin {
+    letter, ///< spoken into a mail or messaging app: for the reader
+    note,   ///< for a notes app, an editor, or a terminal: a note, code, or a command
+    text,   ///< spoken anywhere else: a sentence of the text
+    line,   ///< typed: hardly anything else
+};
+
+struct Beginning
+{
+    Origin first; ///< it counts from there on
+    QStringView words;
+};
+
+constexpr Beginning beginnings[] = {
+    {Origin::letter, u"(?:add|put|enter|create|schedule|book|move|cancel|delete|remove)\\b.*\\bmy "
+                     "(?:calendar|schedule|agenda|inbox)"},
+    {Origin::letter, u"delete (?:the|all|every|that|this)\\b.*\\b(?:newsletters?|MAIL (?:from|by|about))"},
+    {Origin::letter, u"remind me (?:today|tonight|tomorrow|on|at|in|next|this|every)"},
+    {Origin::letter, u"remind me (?:to|about|that)\\b.*\\b(?:at|in) NUMBER"},
+    {Origin::letter, u"set (?:me )?(?:an?|another|the|my) (?:\\w+ )?(?:reminder|alarm)"},
+    {Origin::letter, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?"
+                     "(?:MAIL|calendar|schedule|agenda)"},
+    {Origin::letter, u"what(?:['’]?s| is| do I have)(?: next)? (?:on|in) my (?:calendar|schedule|agenda|inbox)"},
+    {Origin::note, u"remind me (?:to|about|that)"},
+    {Origin::note, u"(?:don['’]?t|do not) let me forget"},
+    {Origin::note, u"wake me(?: up)? (?:at|in|tomorrow)"},
+    {Origin::note, u"(?:give me|I need|I want) (?:an?|another) reminder"},
+    {Origin::note, u"(?:erinner[ne]?|weck) mich|rappelle[sz]?[- ]moi|recuérdame|ricordami|lembr[ea][- ]me|herinner me|"
+                   "przypomnij mi|напомни мне"},
+    {Origin::text, u"schedule (?:an?|my|another)"},
+    {Origin::text, u"(?:any|do I have|have I got|did I get)(?: any(?:thing)?| an?)?(?: (?:new|unread|more|other))* "
+                   "(?:MAIL|appointments?|meetings?)"},
+    {Origin::text, u"when(?:['’]?s| is) my (?:next )?(?:\\w+ )?(?:appointment|meeting|call)"},
+    {Origin::text, u"am I (?:free|busy|available) (?:on|at|DAY)"},
+    {Origin::text, u"triage my MAIL"},
+    {Origin::text, u"show me (?:the|all)\\b.*\\bMAIL (?:from|about)"},
+    {Origin::text, u"send (?:an? )?(?:\\w+ )?e-?mail to|reply to (?:the |my )?(?:\\w+ )?MAIL|unsubscribe me|"
+                   "block (?:all )?MAIL from"},
+    {Origin::line, u"(?:make|book|create|add|set up|arrange|plan|cancel|move|reschedule|postpone)(?: me)? "
+                   "(?:an?|another|my)(?: [\\w'’-]+){0,2} (?:appointment|meeting|call|event|reminder)s?"
+                   "(?= (?:with|for|on|at|about|in|from)\\b| DAY\\b|\\W*$)"},
+};
+
+/// "Cancel my dentist appointment", "Call Anna tomorrow at ten", "Put lunch with Tom on Friday at noon".
+constexpr QStringView whatMayBeNotes =
+    u"(?:schedule|book|make|move|cancel|delete|remove|reschedule|postpone|add|put|plan|set "
+    u"up|arrange|send|e-?mail)\\b.*"
+    "\\b(?:appointments?|meetings?|events?|calls?|reminders?|alarms?|newsletters?|MAIL)|"
+    "(?:schedule|book|move|cancel|reschedule|postpone|call|remind|meet|(?:add|put|enter)(?! that\\b))\\b.*"
+    "\\b(?:DAY|(?:at|in) NUMBER)";
+
+QRegularExpression beginningWith(QStringView words)
+{
+    const QString pattern =
+        words.toString()
+            .replace(u"MAIL"_s, u"(?:e-?mails?|mails?|inbox|mailbox)"_s)
+            .replace(u"DAY"_s, u"(?:today|tonight|tomorrow|(?:mon|tues|wednes|thurs|fri|satur|sun)days?|"
+                               "next (?:week|month)|noon|midnight)"_s)
+            .replace(u"NUMBER"_s, u"(?:\\d+|an?|one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|fifteen|"
+                                  "twenty|thirty|half|quarter)"_s);
+    return QRegularExpression(u"^(?:%1)\\b"_s.arg(pattern), options);
+}
+
+Origin originOf(const Transcript& transcript)
+{
+    using enum ApplicationKind;
+    if (transcript.purpose == Transcript::Purpose::request)
+        return Origin::line;
+    if (isCorrespondence(transcript))
+        return Origin::letter;
+    const ApplicationKind kind = kindOfTarget(transcript.target);
+    if (kind == notes || kind == editor || kind == terminal)
+        return Origin::note;
+    return transcript.source == Transcript::Source::typed ? Origin::line : Origin::text;
+}
+} // namespace
+
+bool asksForAction(const Transcript& transcript)
+{
+    using Purpose = Transcript::Purpose;
+    static const QList<std::pair<Origin, QRegularExpression>> known = [] {
+        QList<std::pair<Origin, QRegularExpression>> all;
+        for (const auto& [first, words] : beginnings)
+            all.emplaceBack(first, beginningWith(words));
+        return all;
+    }();
+    static const QRegularExpression maybeNote = beginningWith(whatMayBeNotes);
+    // "Can you remind me to bring the cake?"
+    static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
+    static const QRegularExpression marks(uR"([,;:]|(?<=\bto)-(?=\w))"_s); // the recognizer writes "to-morrow"
+
+    if (transcript.purpose == Purpose::action)
+        return true;
+    const Origin origin = originOf(transcript);
+    if (origin == Origin::letter && transcript.text.contains(someoneElse))
+        return false;
+    const QString words = withoutCourtesies(transcript.text).remove(marks);
+    return std::ranges::any_of(
+               known, [&](const auto& entry) { return entry.first <= origin && words.contains(entry.second); }) ||
+           (transcript.purpose == Purpose::request && words.contains(maybeNote));
+}

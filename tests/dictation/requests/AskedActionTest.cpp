@@ -1,0 +1,64 @@
+#include "dictation/requests/AskedAction.h"
+#include "config/Settings.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
+{
+    /// The first of these in which the words are for Quorin.
+    enum From { mail, notes, document, typed, onceSaid, never };
+    const std::pair<QString, From> cases[] = {
+        {u"Please add Lena's birthday to my calendar."_s, mail},
+        {u"Delete the newsletter from Fernhill."_s, mail},
+        {u"Remind me to-morrow, at ten to call Anna."_s, mail},
+        {u"Remind me to call the dentist tomorrow at ten."_s, mail},
+        {u"Set a reminder for Friday at nine."_s, mail},
+        {u"Check my e-mail."_s, mail},
+        {u"What's on my calendar today?"_s, mail},
+        {u"Remind me to bring the cake."_s, notes},
+        {u"Wake me up at seven."_s, notes},
+        {u"Erinnere mich an den Zahnarzt."_s, notes},
+        {u"Schedule a call with Anna."_s, document},
+        {u"Do I have any new emails?"_s, document},
+        {u"Cancel my meeting with Paul."_s, typed},
+        {u"Make an appointment with the hairdresser on Tuesday."_s, typed},
+        {u"Call the dentist tomorrow at ten."_s, onceSaid},
+        {u"Put lunch with Tom on Friday at noon."_s, onceSaid},
+        {u"I will add it to my calendar."_s, never},
+        {u"My email address is anna at example dot com."_s, never},
+        {u"The unread books are on the shelf."_s, never},
+        {u"Remind me of the holidays in Italy."_s, never},
+        {u"Add that the discount ends on Friday."_s, never},
+        {u"Delete the last sentence."_s, never},
+        {u"Create an event poster."_s, never},
+    };
+    for (const bool isOn : {false, true}) {
+        Settings::shared().automationEnabled.set(isOn);
+        for (const auto& [text, first] : cases) {
+            const auto asks = [&](ApplicationKind kind, Transcript::Source source = Transcript::Source::spoken,
+                                  Transcript::Purpose purpose = Transcript::Purpose::unknown) {
+                return asksForAction(
+                    {.text = text, .source = source, .target = Application{.kind = kind}, .purpose = purpose});
+            };
+            EXPECT_EQ(asks(ApplicationKind::mail), first <= mail) << text.toStdString();
+            EXPECT_EQ(asks(ApplicationKind::notes), first <= notes) << text.toStdString();
+            EXPECT_EQ(asks(ApplicationKind::other), first <= document) << text.toStdString();
+            EXPECT_EQ(asks(ApplicationKind::mail, Transcript::Source::typed), first <= typed) << text.toStdString();
+            EXPECT_EQ(asks(ApplicationKind::mail, Transcript::Source::spoken, Transcript::Purpose::request),
+                      first <= onceSaid)
+                << text.toStdString();
+        }
+    }
+    Settings::shared().automationEnabled.set(false);
+}
+
+TEST(AskedActionTest, WhatIsWrittenToSomebodyElseStaysText)
+{
+    for (const QString& text : {u"Can you remind me to bring the cake?"_s, u"Remind me tomorrow to bring your book."_s,
+                                u"Could you put it on my calendar, please?"_s}) {
+        EXPECT_FALSE(asksForAction({.text = text, .target = Application{.kind = ApplicationKind::message}}))
+            << text.toStdString();
+    }
+}
