@@ -40,7 +40,7 @@ public:
         connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] { m_clicked = Clock::now(); });
         connect(&Pasteboard::shared(), &Pasteboard::readInFront, this, [this, text](const QString& read) {
             const Clock::time_point now = Clock::now();
-            const Clock::time_point touched = std::max(m_clicked, KeyWatcher::shared().lastKey().pressed);
+            const Clock::time_point touched = std::max(m_clicked, KeyWatcher::shared().lastKey());
             if (read == text && now > m_since + moment && now < touched + 2s)
                 m_done.request_stop();
         });
