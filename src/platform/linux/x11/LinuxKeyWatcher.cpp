@@ -2,7 +2,9 @@
 
 #include "platform/KeyName.h"
 #include "platform/KnownApplications.h"
+#include "platform/KnownPages.h"
 #include "platform/linux/Session.h"
+#include "platform/Workspace.h"
 
 #include <algorithm>
 #include <array>
@@ -68,7 +70,8 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const App
     const X11Caret::Moves moves = m_caret.in(application.window);
     const bool isOneText = isForOneText(application);
     const bool hasFields = (!isOneText || application.kind == mail) && application.kind != notes;
-    auto placed = std::max(moves.inText, moves.key);
+    const QString page = pageName(Workspace::shared().windowTitle(application));
+    auto placed = std::max(moves.inText, moves.keys.value(page));
     if (!isOneText)
         placed = std::max(placed, moves.click);
     if (hasFields) // who comes back by a click and types may fill in another one: a mail's subject

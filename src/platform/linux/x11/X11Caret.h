@@ -23,9 +23,10 @@ public:
         Time click;  ///< any other
         Time back;   ///< a click behind a text that brought the window to the front
         Time field;  ///< the last of those that was followed by typing
-        Time key;    ///< one that moves the caret, or leads to the field for a search
         Time tab;
-        Time turn;       ///< what may lead to another page or file
+        Time turn; ///< what may lead to another page or file
+        /// By `pageName`: keys that move the caret, or lead to the field for a search.
+        QHash<QString, Time> keys;
         TypedText typed; ///< right before the caret
     };
     Moves in(xcb_window_t window)
@@ -39,7 +40,7 @@ public:
     bool isMenuOpen();
 
     // The user has pressed this key for the window in front.
-    void noteMove() { m_moves[m_front].key = std::chrono::steady_clock::now(); }
+    void noteMove();
     void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
     void noteTyping() { m_moves[m_front].field = m_moves[m_front].back; }
     void noteTurn()
@@ -57,6 +58,7 @@ private:
     void notePress();
     void noteRelease();
     Pointer pointer();
+    bool isTooltip(xcb_window_t window);
     /// Whether there is something to read at the right of this point.
     bool isBeforeText(QPoint point);
 
