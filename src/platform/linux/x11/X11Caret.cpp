@@ -38,8 +38,8 @@ void X11Caret::catchUp()
 
 void X11Caret::noteMove()
 {
-    const Time now = std::chrono::steady_clock::now();
-    QHash<QString, Time>& keys = m_moves[m_front].keys;
+    const auto now = std::chrono::steady_clock::now();
+    auto& keys = m_moves[m_front].keys;
     keys.removeIf([now](auto key) { return now - key.value() > 1h; });
     keys.insert(pageName(Workspace::shared().windowTitle({.window = m_front})), now);
 }
@@ -92,7 +92,7 @@ void X11Caret::receive(const xcb_generic_event_t* event)
 
 void X11Caret::notePress()
 {
-    const Time now = std::chrono::steady_clock::now();
+    const CaretMoves::Time now = std::chrono::steady_clock::now();
     m_pressed = pointer();
     m_pressedAt = m_server.pointer();
     m_before = m_moves;
