@@ -124,7 +124,8 @@ QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
 {
     if (selection.isEmpty())
         return text;
-    if (isBetweenWords(selection) && !isBetweenWords(text.left(1)))
+    const bool isOperator = isCode && !selection.front().isSpace();
+    if (isBetweenWords(selection) && !isOperator && !isBetweenWords(text.left(1)))
         return u' ' + text.trimmed() + (selection.back().isSpace() ? u" "_s : QString());
     qsizetype end = selection.size();
     while (end > 0 && selection[end - 1].isSpace())
