@@ -19,15 +19,18 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
     design.entities = outline(u"- Film: title (text), rating (int), length (text)\n- Fee: amount (int)"_s);
     EXPECT_EQ(summary(HiddenRecords::of(design)),
               u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
-    EXPECT_EQ(
-        HiddenRecords::notice(design),
-        u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get them back, ask for them by that name. No longer text: rating of films. Values that don't fit are still stored but no longer shown. Restart the backend. If it has been running since before this request, it doesn't save anything new."_s);
+    EXPECT_EQ(HiddenRecords::notice(design),
+              u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get "
+              u"them back, ask for them by that name. No longer text: rating of films. Values that don't fit are "
+              u"still stored but no longer shown. Restart the backend. If it has been running since before this "
+              u"request, it doesn't save anything new."_s);
 
     design.entities = request.earlierEntities;
     design.entities << EntityDefinition::authUser();
-    EXPECT_EQ(
-        HiddenRecords::notice(design),
-        u"Your last request didn't change what the app stores. No longer shown: loans and fees. Their records are still stored. To get them back, ask for them by that name. If you changed a setting in the job, restart the backend."_s);
+    EXPECT_EQ(HiddenRecords::notice(design),
+              u"Your last request didn't change anything that the app stores. No longer shown: loans and fees. "
+              u"Their records are still stored. To get them back, ask for them by that name. If you changed a "
+              u"setting in the job, restart the backend."_s);
     request.unfinishedFiles = {u"/app/README.md"_s};
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"didn't change"_s))
         << "the order was broken off when it had changed the data model";
@@ -44,6 +47,10 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
         << "a phone shows the text as the name of what it refers to";
 
     request.appType = AppType::webApp;
+    EXPECT_TRUE(
+        HiddenRecords::notice({.request = {.appType = AppType::webApp, .earlierEntities = request.earlierEntities},
+                               .entities = request.earlierEntities})
+            .contains(u"The look of its pages is fixed."_s));
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = app.entities}).contains(u"screens"_s))
         << "the app is still there";
     request.appType = AppType::script;

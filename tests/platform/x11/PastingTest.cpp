@@ -10,6 +10,7 @@
 #include <QClipboard>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QMenu>
 #include <QProcess>
 #include <QScrollBar>
 #include <signal.h>
@@ -196,6 +197,41 @@ TEST(PastingTest, ShortcutsLeadToAnotherPageAndKeysThatMoveTheCaretToAnotherPlac
     }
 }
 
+TEST(PastingTest, ArrowKeysForAMenuLeaveTheCaretWhereItIs)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field field(u"text"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    QMenu menu;
+    menu.addAction(u"suggestion"_s);
+    for (const bool isOpen : {true, false}) {
+        menu.setVisible(isOpen);
+        turnEventLoop();
+        const auto before = std::chrono::steady_clock::now();
+        Fingers().tap("Down");
+        EXPECT_EQ(watcher.lastPlacedCaret(target) < before, isOpen);
+    }
+}
+
+TEST(PastingTest, ArrowKeysOnAnotherPageLeaveTheCaretOfThisOneWhereItIs)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field field(u"letter.txt"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    const auto show = [&](const QString& title) {
+        field.setWindowTitle(title);
+        EXPECT_TRUE(waitUntil([&] { return Workspace::shared().windowTitle(target) == title; }));
+    };
+    for (const auto& [title, places] : {std::pair(u"News"_s, false), {u"letter.txt *"_s, true}}) {
+        show(title);
+        const auto before = std::chrono::steady_clock::now();
+        Fingers().tap("Down");
+        watcher.lastPlacedCaret(target); // brings the news of that
+        show(u"letter.txt"_s);
+        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << title.toStdString();
+    }
+}
+
 TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindowBack)
 {
     using enum ApplicationKind;
@@ -295,9 +331,11 @@ TEST(PastingTest, KnowsWhetherTheCaretIsBehindATypedWord)
     EXPECT_FALSE(watcher.isBehindWord(target));
     Fingers().tap("e");
     EXPECT_TRUE(watcher.isBehindWord(target));
-    ASSERT_TRUE(await(Pasteboard::shared().setText(u"two\n"_s)));
-    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
-    EXPECT_FALSE(watcher.isBehindWord(target));
+    for (const auto& [text, isBehindWord] : {std::pair(u"two\n"_s, false), {u"two"_s, true}}) {
+        ASSERT_TRUE(await(Pasteboard::shared().setText(text)));
+        EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
+        EXPECT_EQ(watcher.isBehindWord(target), isBehindWord);
+    }
 }
 
 TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)

@@ -67,8 +67,8 @@ ShellWindows::ShellWindows()
     else
         start(ShellExtension::update(), "renewing GNOME's extension");
     setShell(askBus(u"GetNameOwner"_s, {shell}).toString());
-    if (session() == Session::gnome) // the extension tells whoever has this name, also when it starts later
-        askBus(u"RequestName"_s, {u"com.quorin.Quorin"_s, 0U});
+    // GNOME's extension and KWin's effects tell whoever has this name, also when they start later.
+    askBus(u"RequestName"_s, {u"com.quorin.Quorin"_s, 0U});
 }
 
 void ShellWindows::setShell(const QString& busName)
@@ -84,6 +84,9 @@ Task<> ShellWindows::loadScript()
 {
     co_await KWinScript::load(scriptName(),
                               scriptWith(u"quorin"_s, QDBusConnection::sessionBus().baseService(), u"windows"_s));
+    m_areClicksTold = co_await KWinScript::loadEffects();
+    if (!m_areClicksTold)
+        logLine(u"KWin has no effects here, so it doesn't tell of clicks"_s);
 }
 
 bool ShellWindows::isShellCalling() const
@@ -99,7 +102,7 @@ void ShellWindows::tell(const QString& windows)
     m_windows.clear();
     // Nothing is the extension's farewell. An older one tells something else until the next login.
     const QJsonObject all = QJsonDocument::fromJson(windows.toUtf8()).object();
-    m_isAvailable = !all.isEmpty();
+    const bool wasAvailable = std::exchange(m_isAvailable, !all.isEmpty());
     m_isShellAsking = all["isShellAsking"_L1].toBool();
     m_width = all["width"_L1].toInt();
     for (const QJsonValue& told : all["windows"_L1].toArray()) {
@@ -119,7 +122,10 @@ void ShellWindows::tell(const QString& windows)
                           .isAbove = told["isAbove"_L1].toBool(),
                           .isShown = told["isShown"_L1].toBool()});
     }
-    m_numbers = numbers;
+    if (m_isAvailable) // otherwise they come back, as when the screen is unlocked
+        m_numbers = numbers;
+    if (m_isAvailable != wasAvailable)
+        Q_EMIT availabilityChanged();
     Q_EMIT changed();
     noteFront();
 }
@@ -131,7 +137,7 @@ void ShellWindows::noteFront()
         return;
     const bool isAsked = now.id == std::exchange(m_wanted, 0);
     const bool isPointed = now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointed < 2s;
-    if (!isAsked && isPointed && !now.isX11)
+    if (!isAsked && isPointed && !now.isX11 && !m_areClicksTold)
         Q_EMIT clicked(now.id, m_lastPointed);
 }
 
@@ -141,23 +147,32 @@ void ShellWindows::point(const QString& place)
         return;
     const QJsonArray pointer = QJsonDocument::fromJson(place.toUtf8()).array();
     m_pointer = asQtCounts({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_width).topLeft();
-    m_lastPointed = std::chrono::steady_clock::now();
-    if (const std::optional<Window> window = pointed(); window && window->isFront)
+    m_lastPointed =
+        std::chrono::steady_clock::now() - std::chrono::milliseconds(pointer[2].toInt()); // KWin tells later
+    Q_EMIT pointed(m_lastPointed);
+    if (const std::optional<Window> window = windowAtPointer(); window && window->isFront)
         m_pointed[window->id] = m_lastPointed;
 }
 
 void ShellWindows::click(const QString& window, qlonglong moment)
 {
-    if (!isShellCalling())
-        return;
-    const Window clickedOne = find(m_numbers.value(window)).value_or(Window());
-    Q_EMIT clicked(clickedOne.isX11 ? clickedOne.x11 : clickedOne.id, TimePoint(std::chrono::microseconds(moment)));
+    if (isShellCalling())
+        Q_EMIT clicked(numberOf(window), TimePoint(std::chrono::microseconds(moment)));
 }
 
-void ShellWindows::type(qlonglong moment)
+void ShellWindows::use(const QString& window, bool isText, qlonglong moment)
 {
     if (isShellCalling())
-        Q_EMIT typed(TimePoint(std::chrono::microseconds(moment)));
+        Q_EMIT used(numberOf(window), isText, TimePoint(std::chrono::microseconds(moment)));
+}
+
+void ShellWindows::type(const QString& window, const QString& purpose, qlonglong moment)
+{
+    using enum Purpose;
+    static const QHash<QString, Purpose> purposes{
+        {u"copy"_s, copy}, {u"move"_s, move}, {u"tab"_s, tab}, {u"turn"_s, turn}};
+    if (isShellCalling())
+        Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
 }
 
 void ShellWindows::hold(uint modifiers)
@@ -166,7 +181,33 @@ void ShellWindows::hold(uint modifiers)
         Q_EMIT modifiersChanged(modifiers);
 }
 
-std::optional<ShellWindows::Window> ShellWindows::pointed() const
+void ShellWindows::press(const QString& window)
+{
+    if (!isShellCalling())
+        return;
+    const Window clickedOne = find(m_numbers.value(window)).value_or(Window());
+    const TimePoint now = std::chrono::steady_clock::now();
+    Q_EMIT pointed(now);
+    if (!clickedOne.isX11) // of which the X server tells
+        Q_EMIT clicked(clickedOne.id, now);
+}
+
+void ShellWindows::release(bool hasLeftCaret)
+{
+    if (!isShellCalling())
+        return;
+    Q_EMIT pointed(std::chrono::steady_clock::now());
+    if (hasLeftCaret)
+        Q_EMIT caretLeft();
+}
+
+quint32 ShellWindows::numberOf(const QString& window) const
+{
+    const Window found = find(m_numbers.value(window)).value_or(Window());
+    return found.isX11 ? found.x11 : found.id;
+}
+
+std::optional<ShellWindows::Window> ShellWindows::windowAtPointer() const
 {
     const auto window = std::ranges::find_if(
         m_windows, [this](const Window& window) { return window.isShown && window.place.contains(m_pointer); });
@@ -175,7 +216,7 @@ std::optional<ShellWindows::Window> ShellWindows::pointed() const
 
 std::optional<QPoint> ShellWindows::pointer() const
 {
-    const bool isKnownToX11 = !m_isAvailable || pointed().value_or(Window()).isX11;
+    const bool isKnownToX11 = !m_isAvailable || windowAtPointer().value_or(Window()).isX11;
     return isKnownToX11 ? std::nullopt : std::optional(m_pointer);
 }
 

@@ -38,10 +38,21 @@ public:
 
     using TimePoint = std::chrono::steady_clock::time_point;
 
+    /// What a key may do to a text. More isn't told of it.
+    enum class Purpose {
+        text,
+        copy, ///< leaves it as it is
+        move, ///< the caret
+        tab,  ///< to another field
+        turn, ///< to another page or file
+    };
+
     /// Whether the shell tells anything.
     bool isAvailable() const { return m_isAvailable; }
     /// Whether the shell itself gets the keys, as when it asks for a password, whichever window is in front.
     bool isShellAsking() const { return m_isShellAsking; }
+    /// Whether KWin tells of each click, for which it needs a graphics card.
+    bool areClicksTold() const { return m_areClicksTold; }
     /// The topmost first.
     const QList<Window>& all() const { return m_windows; }
     std::optional<Window> find(quint32 id) const;
@@ -59,12 +70,21 @@ public:
     std::optional<QPoint> pointer() const;
 
 Q_SIGNALS:
+    void availabilityChanged();
     void changed();
-    /// 0 is the desktop itself. KWin tells only of windows that come to the front, as it seems by a click.
+    /// 0 is the desktop itself. KWin without effects tells only of windows that come to the front, as it seems by a
+    /// click.
     void clicked(quint32 window, TimePoint moment);
+    // Only KWin tells of these:
+    /// The pointer has moved, or a button was pressed or let go of.
+    void pointed(TimePoint moment);
+    /// The last click hasn't moved the caret: it opened a menu, or dragged something without marking any text.
+    void caretLeft();
     // Only GNOME's extension tells of these:
+    /// A click there was for a text, or for a tool around it.
+    void used(quint32 window, bool isText, TimePoint moment);
     /// A key that is for a window: no modifier, and none of GNOME's shortcuts.
-    void typed(TimePoint moment);
+    void typed(quint32 window, Purpose purpose, TimePoint moment);
     /// Shift, Ctrl, Alt, and Super, as bits.
     void modifiersChanged(uint held);
 
@@ -74,8 +94,12 @@ public Q_SLOTS:
     void point(const QString& place);
     // The moments are those of the monotonic clock, in microseconds.
     void click(const QString& window, qlonglong moment);
-    void type(qlonglong moment);
+    void use(const QString& window, bool isText, qlonglong moment);
+    void type(const QString& window, const QString& purpose, qlonglong moment);
     void hold(uint modifiers);
+    // For KWin, whose scripts know no such clock.
+    void press(const QString& window);
+    void release(bool hasLeftCaret);
 
 private:
     void setShell(const QString& busName);
@@ -84,7 +108,9 @@ private:
     Task<> loadScript();
     Task<> ask(quint32 id);
     void noteFront();
-    std::optional<Window> pointed() const;
+    std::optional<Window> windowAtPointer() const;
+    /// As the workspace numbers it; 0 when there is none of this name.
+    quint32 numberOf(const QString& window) const;
 
     QString m_shell; ///< its unique name on the bus
     bool m_isAvailable = false;
@@ -93,6 +119,7 @@ private:
     QHash<QString, quint32> m_numbers; ///< by the shell's own name for a window
     quint32 m_lastNumber = noNumber;
     int m_width = 0; ///< of all screens, as the shell counts
+    bool m_areClicksTold = false;
     QPoint m_pointer;
     TimePoint m_lastPointed;
     QHash<quint32, TimePoint> m_pointed; ///< by window
