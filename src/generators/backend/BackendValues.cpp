@@ -69,7 +69,7 @@ QJsonObject appValues(const CodeGenerationRequest& request, const QList<EntityDe
             {u"usesMaven"_s, request.useMaven()},
             {u"buildTool"_s, displayName(request.useMaven() ? JavaBuildTool::maven : JavaBuildTool::gradle).toString()},
             {u"purpose"_s, request.problemSolving.trimmed()},
-            {u"earlierOrders"_s, QJsonArray::fromStringList(request.earlierOrders)},
+            {u"earlierRequests"_s, QJsonArray::fromStringList(request.earlierRequests)},
             {u"competitors"_s, request.competitors},
             {u"hasSwagger"_s, request.includeSwagger},
             {u"hasLogins"_s, request.includeAuth},

@@ -16,7 +16,7 @@ namespace {
 constexpr int longest = 27;
 
 /// That of the address which an earlier order has left for this kind of server, in any language.
-QString standingPrefix(const CodeGenerationRequest& request)
+QString existingPrefix(const CodeGenerationRequest& request)
 {
     static const QMap<DatabaseType, QRegularExpression> addresses = {
         {DatabaseType::mysql, QRegularExpression(uR"(\bmysql(?:\+\w+)?://\S*/(\w+)_db\b)"_s)},
@@ -42,8 +42,8 @@ bool hasOtherLetters(const QString& appName)
 
 QString databasePrefix(const CodeGenerationRequest& request)
 {
-    if (const QString standing = standingPrefix(request); !standing.isEmpty())
-        return standing;
+    if (const QString existing = existingPrefix(request); !existing.isEmpty())
+        return existing;
     QString prefix = AppIdentifier::packageName(request.appName);
     if (prefix.startsWith(u"pg_")) // PostgreSQL keeps such users for itself
         prefix.prepend(u"app_");

@@ -84,7 +84,7 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
         return FixedText{*text, file.path == u".env" ? *text : QString()};
     // What is left is the module for signing in, which no further order concerns.
     const QString path = part.fullPath(file.path);
-    if (!request().earlierOrders.isEmpty() && !request().unfinishedFiles.contains(path)) {
+    if (!request().earlierRequests.isEmpty() && !request().unfinishedFiles.contains(path)) {
         if (const std::optional<QByteArray> text = readFileIfPresent(path))
             return FixedText{QString::fromUtf8(*text)};
     }

@@ -86,7 +86,7 @@ QJsonObject appValues(const CodeGenerationRequest& request)
             {u"packageName"_s, AppIdentifier::npmName(request.appName)},
             {u"projectName"_s, inLowerCase(request.appName).replace(u' ', u'-').replace(separators, u"-"_s)},
             {u"purpose"_s, request.problemSolving},
-            {u"earlierOrders"_s, QJsonArray::fromStringList(request.earlierOrders)},
+            {u"earlierRequests"_s, QJsonArray::fromStringList(request.earlierRequests)},
             {u"hasAuth"_s, request.includeAuth},
             {u"hasDashboard"_s, request.includeDashboard}};
 }

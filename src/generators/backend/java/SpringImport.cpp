@@ -43,10 +43,10 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
     const auto textOf = [&](const QString& path) {
         const bool mayBeEdited =
             isImported && path != ApplicationProperties::path; // whose edits are found line by line
-        const std::optional<QByteArray> standing =
+        const std::optional<QByteArray> existing =
             mayBeEdited ? readFileIfPresent(QDir(folder).filePath(path)) : std::nullopt;
         // Latin-1 carries the bytes of any encoding through unchanged.
-        return QString::fromLatin1(standing ? *standing : readFile(root.filePath(path)));
+        return QString::fromLatin1(existing ? *existing : readFile(root.filePath(path)));
     };
     QMap<QString, QString> files = {{config.buildFile(), textOf(config.buildFile())}};
     const auto ownFiles = QDir::Files | QDir::Hidden | QDir::NoSymLinks;
@@ -61,11 +61,11 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
     QString& properties = files[ApplicationProperties::path];
     properties = mergeApplicationProperties(properties, design);
     const QStringList paths = files.keys();
-    const std::optional<QString> standing = insideFolder(folder, ApplicationProperties::path);
-    if (standing && QFileInfo(*standing).isFile()) {
-        const QString edited = withEditedSettings(QString::fromLatin1(readFile(*standing)), properties,
+    const std::optional<QString> existing = insideFolder(folder, ApplicationProperties::path);
+    if (existing && QFileInfo(*existing).isFile()) {
+        const QString edited = withEditedSettings(QString::fromLatin1(readFile(*existing)), properties,
                                                   properties + ApplicationProperties::usual(design));
-        writeFile(*standing, edited.toLatin1());
+        writeFile(*existing, edited.toLatin1());
         files.remove(ApplicationProperties::path);
     }
     for (const auto& [path, text] : files.asKeyValueRange()) {
