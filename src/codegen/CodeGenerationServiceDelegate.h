@@ -44,7 +44,7 @@ struct ProposedDataModel
     std::function<Task<Entities>(QString feedback, std::optional<AIProvider>)> onRegenerate;
 };
 
-/// Whoever started a run. It learns what the run is doing, and decides what the run can't. Calls come in order.
+/// Whoever started a run. The run reports to them, and asks for decisions that it can't make. Calls come in order.
 class CodeGenerationServiceDelegate
 {
 public:

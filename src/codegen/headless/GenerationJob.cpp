@@ -61,7 +61,7 @@ QList<TargetOS> systems(const QString& field, const QJsonValue& value)
     return systems;
 }
 
-/// Only sets the path. Whoever runs the job unpacks the archive.
+/// Only sets the path. `HeadlessCodeGenerator` unpacks the archive.
 SpringInitializerConfig archive(const QString& field, const QJsonValue& value)
 {
     return {.zipPath = text(field, value)};

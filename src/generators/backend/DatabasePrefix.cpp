@@ -12,10 +12,10 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// MySQL's users have up to 32 characters, "_user" included.
+/// MySQL allows 32 characters for a user, including "_user".
 constexpr int longest = 27;
 
-/// That of the address which an earlier order has left for this kind of server, in any language.
+/// The prefix in the database address that an earlier request left for this kind of server, in any language.
 QString existingPrefix(const CodeGenerationRequest& request)
 {
     static const QMap<DatabaseType, QRegularExpression> addresses = {
@@ -32,7 +32,7 @@ QString existingPrefix(const CodeGenerationRequest& request)
     return addresses[request.databaseType].match(settings).captured(1);
 }
 
-/// Of names such as "Склад" and "Книги" nothing would be left to tell them apart.
+/// Names such as "Склад" and "Книги" would lose all of their letters, so nothing would tell them apart.
 bool hasOtherLetters(const QString& appName)
 {
     return std::ranges::any_of(appName.normalized(QString::NormalizationForm_KD),
@@ -45,7 +45,7 @@ QString databasePrefix(const CodeGenerationRequest& request)
     if (const QString existing = existingPrefix(request); !existing.isEmpty())
         return existing;
     QString prefix = AppIdentifier::packageName(request.appName);
-    if (prefix.startsWith(u"pg_")) // PostgreSQL keeps such users for itself
+    if (prefix.startsWith(u"pg_")) // PostgreSQL reserves such users
         prefix.prepend(u"app_");
     if (prefix.size() > longest || hasOtherLetters(request.appName)) {
         const QByteArray whole = QCryptographicHash::hash(request.appName.toUtf8(), QCryptographicHash::Sha256);

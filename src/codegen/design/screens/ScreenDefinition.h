@@ -35,9 +35,8 @@ struct ScreenDefinition
     static QStringList validateNavigation(const QList<ScreenDefinition>& screens);
     /// Turns a link to "Home" into one to HomeScreen, and drops links that don't lead to any screen.
     static QList<ScreenDefinition> cleanInvalidNavigation(QList<ScreenDefinition> screens);
-    /// Prepares the screens for code. Each gets a type name of its own that isn't `taken`. Its models are
-    /// names of these entities, and include the one that it's opened with. Its links lead to other screens in
-    /// the list, each only once.
+    /// Makes the screens usable in code. Each gets a type name of its own that isn't `taken`. Its models are names of
+    /// these entities, including the one it's opened with. Its links lead to other screens in the list, each only once.
     static QList<ScreenDefinition> fitToApp(const QList<ScreenDefinition>& screens,
                                             const QList<EntityDefinition>& entities, const QStringList& taken);
 };

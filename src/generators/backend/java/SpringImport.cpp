@@ -12,7 +12,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty for a comment or a blank line.
+/// Empty for comments and blank lines.
 QString keyOf(const QString& line)
 {
     static const QRegularExpression key(uR"(^\s*([^\s#!=:][^\s=:]*))"_s);
@@ -37,12 +37,11 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
 {
     const SpringInitializerConfig& config = *design.request.springInitializerConfig;
     const QDir root(config.extractedPath);
-    // Somebody may have gone on with a project that an earlier order has imported.
+    // Somebody may have worked on the project since an earlier request imported it.
     const bool isImported =
         !design.request.earlierEntities.isEmpty() && QFileInfo(QDir(folder), config.buildFile()).isFile();
     const auto textOf = [&](const QString& path) {
-        const bool mayBeEdited =
-            isImported && path != ApplicationProperties::path; // whose edits are found line by line
+        const bool mayBeEdited = isImported && path != ApplicationProperties::path; // its edits are merged line by line
         const std::optional<QByteArray> existing =
             mayBeEdited ? readFileIfPresent(QDir(folder).filePath(path)) : std::nullopt;
         // Latin-1 carries the bytes of any encoding through unchanged.
