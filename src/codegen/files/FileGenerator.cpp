@@ -175,7 +175,7 @@ void addEarlierText(FileRequest& file, FileSource& source, const QString& earlie
     } else if (auto* skeleton = std::get_if<Skeleton>(&source);
                skeleton && skeleton->gaps.size() == 1 && skeleton->gaps.first().marker == skeleton->text) {
         change(skeleton->gaps.first().prompt);
-        if (file.planned.role == FileRole::screen) // an earlier service wouldn't know the new models
+        if (file.planned.role == FileRole::screen) // an earlier service wouldn't know new entities
             skeleton->gaps.first().standIn = file.earlier = earlier;
     }
 }

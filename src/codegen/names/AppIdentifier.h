@@ -10,8 +10,8 @@ constexpr QStringView exampleOrganisation = u"com.example";
 /// Folds accents and drops everything else outside ASCII: "Café" becomes Cafe.
 QString ascii(const QString& appName);
 
-/// Writes names from other scripts in Latin letters: "日記 Pro" becomes ri ji Pro. `ascii` would drop them, so two apps
-/// could get the same identifier, and the second would replace the first.
+/// Writes names from other alphabets in Latin letters: "日記 Pro" becomes ri ji Pro. `ascii` would drop them, so two
+/// apps could get the same identifier, and the second would replace the first.
 QString inLatin(const QString& appName);
 
 /// Adds "app" before a leading digit and after a keyword in any letter case, and uses it for an empty identifier.

@@ -11,7 +11,7 @@ QString from(const QString& text);
 QString typeFrom(const QString& text);
 /// The name in ASCII, for languages that allow no other letters: "Расход" becomes Rashod, and "Größe" becomes Groe.
 QString inAscii(const QString& name);
-/// For languages that allow all letters, but not the combining marks that many scripts need: "दवा" becomes dava.
+/// For languages that allow all letters, but not the combining marks of many alphabets: "दवा" becomes dava.
 QString withoutMarks(const QString& name);
 /// With a lowercase first letter, as variables have it: orderItem for OrderItem.
 QString variableFrom(const QString& type);

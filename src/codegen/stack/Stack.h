@@ -65,7 +65,8 @@ public:
     virtual FileSource source(const PlannedFile& file, const ProjectPart& part) const = 0;
     /// Whether to try a file piece by piece before its ladder of prompts. By default, never.
     virtual bool shouldDecomposeFile(const PlannedFile& file, bool isSmallModel) const;
-    /// How to write the file in pieces, if possible. The last repair by a model begins with that, too.
+    /// How to write the file in pieces, if possible. The last repair by a model begins with
+    /// that, too, whatever its size.
     virtual std::optional<Decomposition> decomposition(const PlannedFile& file, const ProjectPart& part) const;
     /// Asks for the rest of a file that was cut off after this code. By default, with the general prompt.
     virtual QString continuationPrompt(const PlannedFile& file, const QString& code) const;

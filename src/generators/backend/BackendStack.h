@@ -37,7 +37,7 @@ protected:
     static Task<BuildResult> runCheckScript(QStringList command, QString folder, std::stop_token stop);
 
 private:
-    /// Nothing if the file has no template. The text may refer to `files`.
+    /// Returns nothing if the file has no template. The text may refer to `files`.
     std::optional<FixedText> fromTemplate(const PlannedFile& file, const QList<PlannedFile>& files) const;
 
     QString m_toolVersion;

@@ -40,7 +40,7 @@ Task<ToolCheck> MobileStack::checkTools(std::stop_token stop)
 
 Task<Scaffold> MobileStack::scaffold(QString folder, std::stop_token)
 {
-    // Files that an earlier run wrote with the same text don't have to be kept, and a second copy of a
+    // Files that are unchanged since an earlier run don't have to be kept, and a second copy of a
     // resource would break the build.
     QStringList unchanged;
     for (const auto& [path, text] : m_projectFiles.asKeyValueRange()) {

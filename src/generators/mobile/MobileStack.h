@@ -78,6 +78,6 @@ private:
     QString unopenedScreen(const PlannedFile& file, const QString& code) const;
     std::optional<QString> fromTemplate(const PlannedFile& file) const;
     MobileInterfaces interfaces(const PlannedFile& file, const ProjectPart& part) const;
-    /// Nothing if the file isn't a source, such as a manifest.
+    /// Returns nothing if the file isn't a source, such as a manifest.
     static std::optional<Syntax> syntaxOf(const PlannedFile& file);
 };

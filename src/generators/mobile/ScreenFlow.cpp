@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 namespace {
 bool hasWord(const QString& text, QStringView words)
 {
-    // \b would see the end of a word at the vowel signs of many scripts.
+    // \b would see the end of a word at the vowel signs of many alphabets.
     return text.contains(
         QRegularExpression(uR"((?<![\w\p{M}])(%1)(?![\w\p{M}]))"_s.arg(words),
                            QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption));

@@ -47,7 +47,7 @@ struct InterpreterHint
     QString warning; ///< tells the user how to get it
 };
 
-/// Nothing for languages that need no explanation.
+/// Returns nothing for languages that need no explanation.
 std::optional<InterpreterHint> hintFor(ScriptLanguage language)
 {
     if (language == ScriptLanguage::javascript)

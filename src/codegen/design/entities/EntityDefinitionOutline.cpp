@@ -60,7 +60,7 @@ QString withoutIdleBrackets(QString text)
     return text.replace(idle, u"\\1\\2"_s);
 }
 
-/// Not `isUpper`, because many scripts have no capital letters.
+/// Not `isUpper`, because many writing systems have no capital letters.
 bool mayStartType(QChar letter)
 {
     return letter.isLetter() && !letter.isLower();

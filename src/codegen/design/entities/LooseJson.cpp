@@ -56,7 +56,7 @@ private:
         return isEnd;
     }
 
-    /// Nothing if there's no value at this position.
+    /// Returns nothing if there's no value at this position.
     std::optional<QJsonValue> readValue()
     {
         constexpr int deepest = 50;

@@ -11,7 +11,7 @@ enum class DecomposableFileType { route, database, server, model, swagger, none 
 /// For a file without a template. The type follows from its role or else from words in its path.
 DecomposableFileType getDecomposableFileType(const PlannedFile& file);
 
-/// Nothing if the file doesn't have such a type.
+/// Returns nothing if the file doesn't have such a type.
 std::optional<Decomposition> decomposition(const ProjectDesign& design, const PlannedFile& file,
                                            const ProjectPart& part);
 } // namespace NodeJSPieces

@@ -79,7 +79,7 @@ QString fixDuplicateIdentifiers(const ScannedCode& source, const RepairContext&)
     return source.replaced(use, [](const QRegularExpressionMatch& match) { return match.captured().append(u"Data"); });
 }
 
-/// Only the callback of a map takes two parameters, so the one that the body doesn't use is removed. If it uses
+/// Only `Map.map` passes two parameters to its callback, so the one that the body doesn't use is removed. If it uses
 /// both, no rule can fix it.
 QString fixIncorrectMapCallback(const ScannedCode& source, const RepairContext&)
 {

@@ -204,7 +204,7 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
         return manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck;
     };
     QString name = sanitizeAppName(appName);
-    // Earlier versions left out letters from other scripts.
+    // Earlier versions left out letters from other alphabets.
     if (isOurs(QDir(folder).filePath(projectName(appName))))
         name = projectName(appName);
     const QString project = QDir(folder).filePath(name);

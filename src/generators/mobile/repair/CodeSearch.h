@@ -8,7 +8,7 @@ namespace CodeSearch {
 /// Matches all of `state.task` or `$0`, not just the last name.
 inline const QString receiver = QStringLiteral(R"((?<![\w.$])[\w$]+(?:[!?]*\.\w+)*)");
 
-/// The end of a name. \b doesn't work, because it doesn't count the vowel signs of many scripts as part of a word.
+/// The end of a name. \b doesn't work, because it doesn't count the vowel signs of many alphabets as part of a word.
 inline const QString nameEnd = QStringLiteral(R"((?![\w\p{M}]))");
 
 /// Compiles a pattern in which ^ and $ match at every line. Recently used patterns are cached.
