@@ -85,12 +85,13 @@ Task<bool> isStillSelected(Transcript transcript)
     if (target.kind == ApplicationKind::terminal || target.kind == ApplicationKind::editor)
         co_return false;
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    if (!front || front->window == target.window)
+    if (front && front->window == target.window)
         co_return co_await isSelected(transcript.selection, target);
     co_await transcript.asked.typingPaused({});
-    if (!co_await Workspace::shared().activate(target))
+    if (SessionLock::shared().isLocked() || !co_await Workspace::shared().activate(target))
         co_return true; // nobody can tell, and the text must not get lost
     const bool isThere = co_await isSelected(transcript.selection, target);
-    co_await Workspace::shared().activate(*front);
+    if (front)
+        co_await Workspace::shared().activate(*front);
     co_return isThere;
 }

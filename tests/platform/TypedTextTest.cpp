@@ -1,33 +1,30 @@
 #include "platform/linux/x11/TypedText.h"
 
 #include <gtest/gtest.h>
-#include <QString>
+
+using namespace Qt::StringLiterals;
 
 TEST(TypedTextTest, OnlyAWordIsFollowedByASpace)
 {
-    const std::pair<const char32_t*, bool> cases[] = {
-        {U"I think that", true},
-        {U"I think that ", false},
-        {U"Dear Anna,", true},
-        {U"Dear Anna,\r", false},
-        {U"at 5", true},
-        {U"the parcel (", false},
-        {U"the parcel (a big one)", true},
-        {U"She said \"", false},
-        {U"She said \"yes\"", true},
-        {U"Er sagte „ja“", true},
-        {U"l'", false},
-        {U"self-", false},
-        {U"on Monday –", true},
-        {U"and/", false},
-        {U"anna@", false},
-        {U"สวัสดี", false},
-        {U"안녕", true},
+    const std::pair<QString, bool> cases[] = {
+        {u"I think that"_s, true},
+        {u"I think that "_s, false},
+        {u"Dear Anna,"_s, true},
+        {u"Dear Anna,\r"_s, false},
+        {u"at 5"_s, true},
+        {u"the parcel ("_s, false},
+        {u"the parcel (a big one)"_s, true},
+        {u"She said \""_s, false},
+        {u"She said \"yes\""_s, true},
+        {u"Er sagte „ja“"_s, true},
+        {u"l'"_s, false},
+        {u"self-"_s, false},
+        {u"on Monday –"_s, true},
+        {u"and/"_s, false},
+        {u"anna@"_s, false},
+        {u"สวัสดี"_s, false},
+        {u"안녕"_s, true},
     };
-    for (const auto& [text, needsSpace] : cases) {
-        TypedText typed;
-        for (const char32_t* character = text; *character; ++character)
-            typed.add(*character);
-        EXPECT_EQ(typed.needsSpace(), needsSpace) << QString::fromUcs4(text).toStdString();
-    }
+    for (const auto& [text, needsSpace] : cases)
+        EXPECT_EQ(TypedText(text).needsSpace(), needsSpace) << text.toStdString();
 }

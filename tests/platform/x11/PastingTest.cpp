@@ -10,6 +10,7 @@
 #include <QClipboard>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QMenu>
 #include <QProcess>
 #include <QScrollBar>
 #include <signal.h>
@@ -196,6 +197,22 @@ TEST(PastingTest, ShortcutsLeadToAnotherPageAndKeysThatMoveTheCaretToAnotherPlac
     }
 }
 
+TEST(PastingTest, ArrowKeysForAMenuLeaveTheCaretWhereItIs)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field field(u"text"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    QMenu menu;
+    menu.addAction(u"suggestion"_s);
+    for (const bool isOpen : {true, false}) {
+        menu.setVisible(isOpen);
+        turnEventLoop();
+        const auto before = std::chrono::steady_clock::now();
+        Fingers().tap("Down");
+        EXPECT_EQ(watcher.lastPlacedCaret(target) < before, isOpen);
+    }
+}
+
 TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindowBack)
 {
     using enum ApplicationKind;
@@ -295,9 +312,11 @@ TEST(PastingTest, KnowsWhetherTheCaretIsBehindATypedWord)
     EXPECT_FALSE(watcher.isBehindWord(target));
     Fingers().tap("e");
     EXPECT_TRUE(watcher.isBehindWord(target));
-    ASSERT_TRUE(await(Pasteboard::shared().setText(u"two\n"_s)));
-    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
-    EXPECT_FALSE(watcher.isBehindWord(target));
+    for (const auto& [text, isBehindWord] : {std::pair(u"two\n"_s, false), {u"two"_s, true}}) {
+        ASSERT_TRUE(await(Pasteboard::shared().setText(text)));
+        EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
+        EXPECT_EQ(watcher.isBehindWord(target), isBehindWord);
+    }
 }
 
 TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)

@@ -22,6 +22,8 @@ constexpr xcb_keysym_t toStart[] = {XKB_KEY_Left,    XKB_KEY_Up,    XKB_KEY_Home
 /// F3 goes on searching.
 constexpr xcb_keysym_t toEnd[] = {XKB_KEY_Right,    XKB_KEY_Down,    XKB_KEY_End,    XKB_KEY_Page_Down,   XKB_KEY_F3,
                                   XKB_KEY_KP_Right, XKB_KEY_KP_Down, XKB_KEY_KP_End, XKB_KEY_KP_Page_Down};
+/// They choose from a menu or a list that is open.
+constexpr xcb_keysym_t choosing[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
 /// With Ctrl they lead to another tab.
 constexpr xcb_keysym_t paging[] = {XKB_KEY_Page_Up, XKB_KEY_Page_Down, XKB_KEY_KP_Page_Up, XKB_KEY_KP_Page_Down};
 
@@ -30,12 +32,13 @@ constexpr xcb_keysym_t paging[] = {XKB_KEY_Page_Up, XKB_KEY_Page_Down, XKB_KEY_K
 constexpr xcb_keysym_t searching[] = {XKB_KEY_a, XKB_KEY_f, XKB_KEY_g, XKB_KEY_h};
 /// They lead to another field where there is one, such as a browser's address bar.
 constexpr xcb_keysym_t toField[] = {XKB_KEY_k, XKB_KEY_l};
-/// They copy, save, or format, and leave the caret where it is.
-constexpr xcb_keysym_t staying[] = {XKB_KEY_b, XKB_KEY_c, XKB_KEY_i, XKB_KEY_s, XKB_KEY_u, XKB_KEY_Insert};
+/// They save or format, and leave the caret where it is.
+constexpr xcb_keysym_t staying[] = {XKB_KEY_b, XKB_KEY_i, XKB_KEY_s, XKB_KEY_u};
 /// They stay in the same text, too.
 constexpr xcb_keysym_t editing[] = {
-    XKB_KEY_a,    XKB_KEY_v,     XKB_KEY_x,  XKB_KEY_y,    XKB_KEY_z,    XKB_KEY_BackSpace, XKB_KEY_Delete,
-    XKB_KEY_Left, XKB_KEY_Right, XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Home, XKB_KEY_End,
+    XKB_KEY_a,     XKB_KEY_c,  XKB_KEY_Insert,    XKB_KEY_v,      XKB_KEY_x,
+    XKB_KEY_y,     XKB_KEY_z,  XKB_KEY_BackSpace, XKB_KEY_Delete, XKB_KEY_Left,
+    XKB_KEY_Right, XKB_KEY_Up, XKB_KEY_Down,      XKB_KEY_Home,   XKB_KEY_End,
 };
 
 xcb_keysym_t symbolOf(const QString& name)
@@ -49,7 +52,7 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
     connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::update);
     connect(&keyboard, &X11Keyboard::keyPressed, this, &LinuxKeyWatcher::noteKey);
     connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::noteOther);
-    connect(&keyboard, &X11Keyboard::pasted, this, [this](xcb_window_t window) { m_caret.forgetTyped(window); });
+    connect(&keyboard, &X11Keyboard::pasted, &m_caret, &X11Caret::notePaste);
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastTurned(const Application& application)
@@ -170,7 +173,7 @@ void LinuxKeyWatcher::noteText(quint8 key)
         const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
         const bool isMarking = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
         const bool isMove = isOneOf(key, toEnd) || (isOneOf(key, toStart) && !isMarking);
-        if (isMove && !(isControl && isOneOf(key, paging)))
+        if (isMove && !(isControl && isOneOf(key, paging)) && !(isOneOf(key, choosing) && m_caret.isMenuOpen()))
             m_caret.noteMove();
         if (!isControl)
             typed.forget();

@@ -267,7 +267,7 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     if (!co_await strike(isByInsert ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
                                     : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
         co_return false;
-    m_keyboard.notePaste(frontmost.window, true);
+    m_keyboard.notePaste(frontmost.window, QString::fromUtf8(m_newest.value(u"text/plain"_s)));
     co_await untilArrived();
     if (sent)
         sent();
@@ -275,6 +275,6 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     for (int attempt = 0; attempt < 400 && (!paste->isDone() || paste->isInDoubt()); ++attempt)
         co_await sleepFor(5ms);
     if (!paste->isDone())
-        m_keyboard.notePaste(frontmost.window, false); // what was selected still is
+        m_keyboard.notePaste(frontmost.window, {}); // what was selected still is
     co_return paste->isDone();
 }

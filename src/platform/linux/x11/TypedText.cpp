@@ -2,8 +2,6 @@
 
 #include "base/text/LetterWithoutBlanks.h"
 
-#include <QStringView>
-
 namespace {
 /// `isInWord`: the character before it needs a space, too.
 bool needsSpaceBehind(char32_t character, bool isInWord)
@@ -19,6 +17,12 @@ bool needsSpaceBehind(char32_t character, bool isInWord)
     return isOneOf(u".,;:!?…)]}%&+=€");
 }
 } // namespace
+
+TypedText::TypedText(const QString& text)
+{
+    for (const char32_t character : text.right(64).toUcs4())
+        add(character);
+}
 
 void TypedText::add(char32_t character)
 {

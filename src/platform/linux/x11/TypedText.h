@@ -1,11 +1,14 @@
 #pragma once
 
-#include <QtGlobal>
+#include <QString>
 
 /// Tells whether the word after a typed text needs a space. It remembers only that, and no letter of the text.
 class TypedText
 {
 public:
+    TypedText() = default;
+    explicit TypedText(const QString& text);
+
     void add(char32_t character);
     void removeLast() { m_needsSpace >>= 1; }
     void forget() { m_needsSpace = 0; }

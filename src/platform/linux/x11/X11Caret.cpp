@@ -1,6 +1,10 @@
 #include "platform/linux/x11/X11Caret.h"
 
+#include "platform/linux/x11/X11Selection.h"
+
+#include <algorithm>
 #include <QRect>
+#include <span>
 #include <xcb/xfixes.h>
 #include <xcb/xinput.h>
 
@@ -28,6 +32,22 @@ void X11Caret::catchUp()
         return;
     m_server.synchronize();
     m_server.readEvents();
+}
+
+bool X11Caret::isMenuOpen()
+{
+    const auto tree = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), m_server.root()));
+    if (!tree)
+        return false;
+    const std::span children(xcb_query_tree_children(tree.get()), xcb_query_tree_children_length(tree.get()));
+    return std::ranges::any_of(children, [this](xcb_window_t window) { // other windows have a frame, which isn't theirs
+        if (!X11Selection::areOfOneProgram(window, m_front))
+            return false;
+        const auto attributes =
+            m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), window));
+        return attributes && attributes->override_redirect && attributes->map_state == XCB_MAP_STATE_VIEWABLE &&
+               m_server.number(window, "_NET_WM_WINDOW_TYPE") != m_server.atom("_NET_WM_WINDOW_TYPE_TOOLTIP");
+    });
 }
 
 void X11Caret::receive(const xcb_generic_event_t* event)

@@ -35,6 +35,8 @@ public:
     }
     /// Learns of the newest clicks, and of the window that is in front.
     void catchUp();
+    /// Whether that window shows a menu or a list of suggestions, which gets the arrow keys.
+    bool isMenuOpen();
 
     // The user has pressed this key for the window in front.
     void noteMove() { m_moves[m_front].key = std::chrono::steady_clock::now(); }
@@ -46,8 +48,7 @@ public:
         typed().forget();
     }
     TypedText& typed() { return m_moves[m_front].typed; }
-    /// Something else was written there.
-    void forgetTyped(xcb_window_t window) { m_moves[window].typed.forget(); }
+    void notePaste(xcb_window_t window, const QString& text) { m_moves[window].typed = TypedText(text); }
 
 private:
     enum class Pointer { arrow, hand, text };

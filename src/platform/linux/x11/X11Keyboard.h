@@ -31,12 +31,12 @@ public:
     /// When the user last pressed a key or a button there that may change what is selected; if something `isMarked`,
     /// also when another program has marked something.
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked);
-    /// Quorin has pasted there, or has tried to.
-    void notePaste(xcb_window_t window, bool isTaken)
+    /// Quorin has pasted this there. Without a text, it has only tried to.
+    void notePaste(xcb_window_t window, const QString& text)
     {
         if (m_mark)
-            m_mark->noteChange(window, isTaken);
-        Q_EMIT pasted(window);
+            m_mark->noteChange(window, !text.isEmpty());
+        Q_EMIT pasted(window, text);
     }
 
     /// The keys with this symbol in any layout. Some have keys that no keyboard has, with lower codes than the real
@@ -82,7 +82,7 @@ Q_SIGNALS:
     /// A button or the wheel of the mouse: seen here too, so that it comes in order with the keys.
     void buttonPressed();
     /// By Quorin.
-    void pasted(xcb_window_t window);
+    void pasted(xcb_window_t window, const QString& text);
 
 private:
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override;
