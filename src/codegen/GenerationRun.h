@@ -24,8 +24,8 @@ struct GenerationRun
     GenerationStats stats = {};
     /// Hashes of the files that earlier runs wrote, by path. While a file still has its hash, nobody has edited it.
     QMap<QString, QByteArray> earlierFiles = {};
-    QString earlierScript = {};     ///< path of the script that a later request is about, perhaps in another language
-    bool keepsEarlierFiles = false; ///< renames them instead of replacing them
+    QString earlierScript = {};            ///< the script that a later request is about, perhaps in another language
+    bool keepsEarlierFiles = false;        ///< renames them instead of replacing them
     QMap<QString, QString> displaced = {}; ///< new paths of files that were in the way, by their old paths
     Patience patience = {};
     bool isModelAway = false; ///< the last wait was in vain; until the model answers, it's tried without waiting

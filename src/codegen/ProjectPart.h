@@ -17,8 +17,8 @@ struct ProjectPart
     std::shared_ptr<Stack> stack = {};
     QString folder = {};
     QList<PlannedFile> plan = {};
-    QStringList suggested = {}; ///< the model's file list, including files from earlier requests
-    QStringList kept = {};      ///< files that stay as they are; after their turn, only those that somebody has edited
+    QStringList suggested = {};          ///< the model's file list, including files from earlier requests
+    QStringList kept = {};               ///< files that don't change; after their turn, only the edited ones
     QMap<QString, QString> texts = {};   ///< of the files written so far, by path
     QMap<QString, QString> remarks = {}; ///< what was wrong with the last failed repair of a file, by path
     QStringList scaffoldFiles = {};

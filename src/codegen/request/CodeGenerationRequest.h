@@ -41,8 +41,8 @@ struct CodeGenerationRequest
     /// only some of its fields.
     QList<EntityDefinition> hiddenEntities = {};
     QList<ScreenDefinition> earlierScreens = {}; ///< of the mobile app at `outputPath`
-    QStringList earlierFileList = {}; ///< the files that models wanted in the existing project, if they were asked
-    QStringList unfinishedFiles = {}; ///< paths that the last request should have changed or created
+    QStringList earlierFileList = {};            ///< files that models wanted in that project, if they were asked
+    QStringList unfinishedFiles = {};            ///< paths that the last request should have changed or created
 
     bool operator==(const CodeGenerationRequest&) const = default;
 

@@ -24,19 +24,19 @@ enum class Planning {
 /// What a run has to know about a stack, as plain data.
 struct StackTraits
 {
-    QString name;          ///< as people and prompts call it: "Bash Script"
-    QString configuration; ///< what the user chose, for the log: "Bash"
-    QString folder = {};   ///< below the output folder: "backend"; empty for the output folder itself
+    QString name;                              ///< as people and prompts call it: "Bash Script"
+    QString configuration;                     ///< what the user chose, for the log: "Bash"
+    QString folder = {};                       ///< "backend", below the output folder; empty for that folder itself
     QString label = QStringLiteral("Project"); ///< what the log calls this part if there's another: "Backend"
     QStringList codePatterns = {};             ///< line beginnings that mark code in a reply
-    QStringList compiledFiles = {}; ///< added by `Stack::finish`; existing files with these names are renamed first
-    std::pair<QString, QString> lock = {};   ///< a manifest, and the file that the installation derives from it
-    QStringList sourceSuffixes = {};         ///< of files that the compiler picks up automatically, such as ".go"
-    bool compilesAll = false;                ///< even sources that are left from earlier runs, so those are removed
-    std::optional<StepTexts> finishing = {}; ///< announces `Stack::finish`
-    bool isRepaired = true;                  ///< otherwise, it's checked once, and its errors are only logged
+    QStringList compiledFiles = {};            ///< added by `Stack::finish`; files in their way are renamed first
+    std::pair<QString, QString> lock = {};     ///< a manifest, and the file that the installation derives from it
+    QStringList sourceSuffixes = {};           ///< of files that the compiler picks up automatically, such as ".go"
+    bool compilesAll = false;                  ///< even sources that are left from earlier runs, so those are removed
+    std::optional<StepTexts> finishing = {};   ///< announces `Stack::finish`
+    bool isRepaired = true;                    ///< otherwise, it's checked once, and its errors are only logged
     Planning planning = Planning::nothing;
-    QStringList takenNames = {}; ///< can't be names of screens, because a screen's file declares or imports them
+    QStringList takenNames = {};                 ///< not for screens, because their files declare or import them
     std::optional<WebTemplate> webTemplate = {}; ///< whose fields the data model must have
     QString installCommand = {};                 ///< as the log calls it: "npm install"
 };

@@ -5,9 +5,9 @@
 struct DatabaseTraits
 {
     DatabaseType type;
-    QStringView folder; ///< of its templates within those of a language, its schema, and its flag in the templates
-    QStringView naming; ///< of its columns
-    QStringView setting = {};    ///< the setting with its server's address; empty if it has no server
+    QStringView folder;          ///< of its templates; also the name of its schema, and of its flag in templates
+    QStringView naming;          ///< of its columns
+    QStringView setting = {};    ///< the setting for its server's address; empty if it has none
     QStringView exampleUrl = {}; ///< as set up in the README; %1 is the `databasePrefix`
     bool isSql = true;
 };

@@ -46,7 +46,7 @@ struct EntryPoint
     ScriptLanguage language;
     QRegularExpression function;
     QRegularExpression guard; ///< runs what follows it; without one, all lines outside functions run
-    QString action; ///< a regular expression for code that does something, besides calls of the script's own functions
+    QString action;           ///< a regular expression for code that does something, besides calling functions
 };
 
 const EntryPoint entryPoints[] = {
