@@ -19,14 +19,10 @@ namespace {
 /// that a local model keeps what it has read of the conversation.
 QString whatIsSwitchedOff()
 {
-    return u"Today is %1. Quorin, the program in which you answer, can look after the user's mail, messages, and "
-           u"calendar, "
-           "and remind them, but that isn't switched on yet. When they ask you to look up, send, add, change, or "
-           "delete "
-           "something there, or to remind them, say in one short sentence that it isn't switched on yet, and end your "
-           "answer with the word %2. Otherwise, mention this only if they ask what you can do. Writing a text for an "
-           "email needs none of it.\n\n"_s.arg(QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"),
-                                               spelling(AgreedWord::order));
+    return u"Today is %1.\n\nYou can't see or change the user's own mail, messages, and calendar, nor remind them of "
+           "anything. Quorin, their assistant, can do that once it's switched on. Only if they ask for it, say in one "
+           "sentence that it isn't switched on yet, and end with the word %2.\n\n"_s.arg(
+               QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"), spelling(AgreedWord::order));
 }
 
 QString whereActionsWork()

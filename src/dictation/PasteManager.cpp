@@ -70,7 +70,16 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
 {
     if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
-    const std::stop_callback cancelled(stop, [&transcript] { giveBack(transcript); });
+    OneAtATime::Turn turn;
+    // The next one waits for no more of it.
+    const std::stop_callback cancelled(stop, [&transcript, &turn] {
+        turn.reset();
+        giveBack(transcript);
+    });
+    turn = co_await m_turns.turn();
+    m_turn = turn;
+    if (stop.stop_requested())
+        co_return;
     try {
         co_await route(transcript, stop);
     } catch (const std::exception& error) {

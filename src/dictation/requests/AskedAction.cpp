@@ -32,7 +32,7 @@ constexpr Beginning beginnings[] = {
     {Origin::letter, u"delete (?:the|all|every|that|this)\\b.*\\b(?:newsletters?|MAIL (?:from|by|about))"},
     {Origin::letter, u"remind me (?:today|tonight|tomorrow|on|at|in|next|this|every)"},
     {Origin::letter, u"remind me (?:to|about|that)\\b.*\\b(?:at|in) NUMBER"},
-    {Origin::letter, u"set (?:me )?(?:an?|another|the|my) (?:\\w+ )?(?:reminder|alarm)"},
+    {Origin::letter, u"set (?:me )?(?:an?|another|the|my) (?:\\w+ )?(?:reminder|alarm|timer)"},
     {Origin::letter, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?"
                      "(?:MAIL|calendar|schedule|agenda)"},
     {Origin::letter, u"what(?:['’]?s| is| do I have)(?: next)? (?:on|in) my (?:calendar|schedule|agenda|inbox)"},
