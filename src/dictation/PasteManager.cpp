@@ -71,7 +71,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
     OneAtATime::Turn turn;
-    // The next one waits for no more of it.
+    // Once it's cancelled, the next request doesn't wait for it.
     const std::stop_callback cancelled(stop, [&transcript, &turn] {
         turn.reset();
         giveBack(transcript);
