@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 #include <QStandardPaths>
+#include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
 
@@ -13,6 +14,14 @@ using Step = KeyPermission::Step;
 
 TEST(KeyPermissionTest, TellsWhatIsMissingAndWhatNoPermissionHelps)
 {
+    const QTemporaryDir settings;
+    const QString lists = settings.filePath(u"%1-extensions"_s);
+    writeFile(settings.filePath(u"gsettings"_s),
+              "#!/bin/sh\ncd \"${0%/*}\"\n[ $1 = get ] && exec cat $3\necho \"$4\" >$3",
+              ownerOnly | QFileDevice::ExeOwner);
+    writeFile(lists.arg(u"enabled"), "@as []");
+    writeFile(lists.arg(u"disabled"), "['other@place']");
+    qputenv("PATH", settings.path().toUtf8() + ":" + qgetenv("PATH"));
     const SessionBus session;
     DesktopPortals portals;
     ASSERT_TRUE(portals.serve());
@@ -23,6 +32,17 @@ TEST(KeyPermissionTest, TellsWhatIsMissingAndWhatNoPermissionHelps)
     EXPECT_TRUE(await(gnome.take(Step::pressing)));
     EXPECT_EQ(gnome.missing(), QList{Step::windows});
     EXPECT_EQ(gnome.obstacle(), QString());
+    EXPECT_TRUE(await(gnome.take(Step::windows)));
+    EXPECT_TRUE(gnome.missing().isEmpty());
+    EXPECT_EQ(readFile(lists.arg(u"enabled")).trimmed(), "['windows@quorin']");
+
+    writeFile(lists.arg(u"disabled"), "['other@place', 'windows@quorin']");
+    WaylandKeyPermission nextStart(Session::gnome);
+    EXPECT_TRUE(waitUntil([&] { return nextStart.missing() == QList{Step::windows}; }))
+        << "who has switched the extension off can have it back";
+    EXPECT_TRUE(await(nextStart.take(Step::windows)));
+    EXPECT_TRUE(nextStart.missing().isEmpty());
+    EXPECT_EQ(readFile(lists.arg(u"disabled")).trimmed(), "['other@place']");
 
     portals.gnomeVersion = u"43.9"_s;
     const WaylandKeyPermission oldGnome(Session::gnome);
@@ -31,8 +51,8 @@ TEST(KeyPermissionTest, TellsWhatIsMissingAndWhatNoPermissionHelps)
 
     const WaylandKeyPermission plasma(Session::plasma);
     EXPECT_EQ(plasma.obstacle(), QString());
-    const QString settings = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/kwinrc"_L1;
-    writeFile(settings, "[Windows]\nBorderlessMaximizedWindows=true\n\n[Xwayland]\nXwaylandEavesdrops=None\n");
+    const QString kwin = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/kwinrc"_L1;
+    writeFile(kwin, "[Windows]\nBorderlessMaximizedWindows=true\n\n[Xwayland]\nXwaylandEavesdrops=None\n");
     EXPECT_TRUE(plasma.obstacle().contains(u"Legacy X11 App Support"_s));
     qputenv("KDE_SESSION_VERSION", "5");
     EXPECT_TRUE(plasma.obstacle().contains(u"Plasma (X11)"_s));

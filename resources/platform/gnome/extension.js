@@ -15,8 +15,49 @@ const {NORMAL, DIALOG, MODAL_DIALOG, UTILITY} = Meta.WindowType;
 const {SHIFT_MASK, CONTROL_MASK, MOD1_MASK, MOD4_MASK} = Clutter.ModifierType;
 const modifiers = SHIFT_MASK | CONTROL_MASK | MOD1_MASK | MOD4_MASK;
 
-/** Tells Quorin, and nobody else, of the windows, of the pointer, and when a key or a button is pressed, but not which
- * one. Brings a window to the front. */
+const keys = names => names.map(name => Clutter[`KEY_${name}`]);
+const toStart = keys(['Left', 'Up', 'Home', 'KP_Left', 'KP_Up', 'KP_Home']); // with Shift, they only mark what is before the caret
+const toEnd = keys(['Right', 'Down', 'End', 'KP_Right', 'KP_Down', 'KP_End']);
+const paging = keys(['Page_Up', 'Page_Down', 'KP_Page_Up', 'KP_Page_Down', 'F3']); // with Ctrl, to another tab
+const deleting = keys(['BackSpace', 'Delete']);
+
+const nameOf = window => `${window?.get_id() ?? ''}`;
+
+/** Not if it's a modifier, or for the shell itself. */
+function isForWindow(key) {
+    const symbol = key.get_key_symbol();
+    const isModifier = (symbol >= Clutter.KEY_Shift_L && symbol <= Clutter.KEY_Hyper_R) ||
+        [Clutter.KEY_ISO_Level3_Shift, Clutter.KEY_Mode_switch].includes(symbol);
+    const action = global.display.get_keybinding_action(key.get_key_code(), key.get_state());
+    return !isModifier && !global.stage.is_grabbed && action === Meta.KeyBindingAction.NONE;
+}
+
+/** What it may do to a text. Quorin never learns which key it was. */
+function purposeOf(key) {
+    const symbol = key.get_key_symbol();
+    const isControl = key.get_state() & CONTROL_MASK;
+    const isOneOf = letters => letters.includes(String.fromCodePoint(symbol & 0xffff).toLowerCase());
+    if (symbol === Clutter.KEY_Escape || key.get_state() & MOD1_MASK)
+        return 'turn';
+    if (toStart.includes(symbol))
+        return key.get_state() & SHIFT_MASK ? 'text' : 'move';
+    if (toEnd.includes(symbol) || (paging.includes(symbol) && !isControl) || (isControl && isOneOf('afgh')))
+        return 'move';
+    if (isControl ? isOneOf('kl') : [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol))
+        return 'tab';
+    if (isControl && (isOneOf('cs') || symbol === Clutter.KEY_Insert))
+        return 'copy';
+    return !isControl || isOneOf('biuvxyz') || deleting.includes(symbol) ? 'text' : 'turn';
+}
+
+/** Its bar is held in the middle, other shapes further up. */
+function isPointerOverText() {
+    const tracker = global.backend.get_cursor_tracker();
+    return tracker.get_hot()[1] > (tracker.get_sprite()?.get_height() ?? 0) / 3;
+}
+
+/** Tells Quorin, and nobody else, of the windows, of the pointer, and when a key or a button is pressed. Brings a window
+ * to the front. */
 export default class {
     enable() {
         this.bus = Gio.DBusExportedObject.wrapJSObject(description, this);
@@ -116,21 +157,41 @@ export default class {
         if (held !== this.held)
             this.send('hold', '(u)', held);
         this.held = held;
-        if (event?.type() === Clutter.EventType.KEY_PRESS && this.isForWindow(event))
-            this.send('type', '(x)', now);
-        else if ([Clutter.EventType.BUTTON_PRESS, Clutter.EventType.TOUCH_BEGIN].includes(event?.type()))
-            this.send('click', '(sx)', this.windowAt(event), now);
+        switch (event?.type()) {
+        case Clutter.EventType.KEY_PRESS:
+            if (isForWindow(event))
+                this.send('type', '(ssx)', nameOf(global.display.focus_window), purposeOf(event), now);
+            break;
+        case Clutter.EventType.BUTTON_PRESS:
+        case Clutter.EventType.TOUCH_BEGIN:
+            this.press(event, now);
+            break;
+        case Clutter.EventType.BUTTON_RELEASE:
+            this.release(event);
+        }
     }
 
-    isForWindow(key) {
-        const symbol = key.get_key_symbol();
-        const isModifier = (symbol >= Clutter.KEY_Shift_L && symbol <= Clutter.KEY_Hyper_R) ||
-            [Clutter.KEY_ISO_Level3_Shift, Clutter.KEY_Mode_switch].includes(symbol);
-        const action = global.display.get_keybinding_action(key.get_key_code(), key.get_state());
-        return !isModifier && !global.stage.is_grabbed && action === Meta.KeyBindingAction.NONE;
+    press(event, now) {
+        const window = this.windowAt(event);
+        this.send('click', '(sx)', nameOf(window), now);
+        const isTouch = event.type() === Clutter.EventType.TOUCH_BEGIN; // which leaves the pointer where it was
+        if (window && (isTouch || isPointerOverText()))
+            this.send('use', '(sbx)', nameOf(window), true, now);
+        else if (window?.has_focus())
+            this.pressed = {window, now, place: event.get_coords()};
     }
 
-    /** Empty when that is the desktop itself. */
+    release(event) {
+        if (!this.pressed)
+            return;
+        const {window, now, place: [x, y]} = this.pressed;
+        const [endX, endY] = event.get_coords();
+        // Otherwise it was a scroll bar, or the window itself.
+        if (Math.hypot(endX - x, endY - y) < 4)
+            this.send('use', '(sbx)', nameOf(window), false, now);
+        this.pressed = null;
+    }
+
     windowAt(event) {
         let actor = global.stage.get_event_actor(event);
         while (actor && !(actor instanceof Meta.WindowActor))
@@ -138,7 +199,7 @@ export default class {
         let window = actor?.meta_window;
         while (window?.get_transient_for() && !this.windows().includes(window)) // a menu
             window = window.get_transient_for();
-        return `${window?.get_id() ?? ''}`;
+        return window;
     }
 
     send(method, types, ...values) {

@@ -68,6 +68,28 @@ protected:
 };
 } // namespace
 
+TEST_F(WaylandDictationTest, ANewLineBeginsWithoutASpaceAlsoAfterTheMouseHasMoved)
+{
+    const QString sentence = u"Go forward ten meters."_s;
+    QTimer hand;
+    hand.callOnTimeout([this, way = 5]() mutable {
+        xcb_test_fake_input(screen.get(), XCB_MOTION_NOTIFY, true, 0, XCB_NONE, qint16(way = -way), 0, 0);
+        screen.synchronize();
+    });
+    QString wanted;
+    for (int line = 0; line < 3; ++line) {
+        dictate();
+        wanted += sentence;
+        ASSERT_TRUE(waitUntil([&] { return letter.toPlainText() == wanted; })) << letter.toPlainText().toStdString();
+        hand.start(1ms);
+        await(sleepFor(1s));
+        hand.stop();
+        output(u"xdotool"_s, {u"key"_s, u"Return"_s});
+        wanted += u'\n';
+        await(sleepFor(1s));
+    }
+}
+
 // Without Quorin's extension, GNOME tells nobody which window is in front.
 TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFrontUnlessItsUserMayHaveTurnedAwayMeanwhile)
 {

@@ -1,18 +1,51 @@
 #include "platform/linux/wayland/GnomeActivity.h"
 
+#include <algorithm>
+
 GnomeActivity::GnomeActivity(ShellWindows& windows)
 {
     connect(&windows, &ShellWindows::modifiersChanged, this, [this](uint held) { m_modifiers = held; });
-    connect(&windows, &ShellWindows::typed, this, [this](TimePoint moment) {
-        if (moment > m_ownEnd)
-            m_typed = moment;
-    });
+    connect(&windows, &ShellWindows::typed, this, &GnomeActivity::noteKey);
     connect(&windows, &ShellWindows::clicked, this,
             [this](quint32 window, TimePoint moment) { m_clicked[window] = moment; });
+    connect(&windows, &ShellWindows::used, this, [this](quint32 window, bool isText, TimePoint moment) {
+        CaretMoves& moves = m_moves[window];
+        (isText ? moves.inText : moves.click) = moment;
+        if (!isText)
+            moves.turn = moment;
+    });
+}
+
+UserActivity::TimePoint GnomeActivity::lastWorkedIn(quint32 window)
+{
+    return std::max(m_typedIn.value(window), m_clicked.value(window));
 }
 
 void GnomeActivity::noteOwnKeys(bool areComing)
 {
-    constexpr auto way = 50ms; // from the portal through the shell
-    m_ownEnd = areComing ? TimePoint::max() : std::chrono::steady_clock::now() + way;
+    // One of them isn't a modifier. On a busy computer, the extension tells of it much later.
+    constexpr auto patience = 1s;
+    m_ownKeys += areComing ? 1 : 0;
+    m_ownEnd = areComing ? TimePoint::max() : std::chrono::steady_clock::now() + patience;
+}
+
+void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimePoint moment)
+{
+    using enum ShellWindows::Purpose;
+    if (moment > m_ownEnd)
+        m_ownKeys = 0;
+    if (m_ownKeys > 0) {
+        --m_ownKeys;
+        return;
+    }
+    m_key = moment;
+    if (purpose == copy)
+        return;
+    m_typed = m_typedIn[window] = moment;
+    if (purpose == move)
+        m_moves[window].key = moment;
+    if (purpose == tab)
+        m_moves[window].tab = moment;
+    if (purpose == turn)
+        m_moves[window].turn = moment;
 }

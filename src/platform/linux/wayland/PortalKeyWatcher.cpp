@@ -2,8 +2,6 @@
 
 #include "platform/linux/wayland/UserActivity.h"
 
-#include <algorithm>
-
 namespace {
 HeldKeys heldKeys(KeyWatcher::Chord chord)
 {
@@ -35,10 +33,20 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastTyped()
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastTurned(const Application& application)
 {
-    return std::max(lastTyped(), lastPlacedCaret(application));
+    return UserActivity::shared().movesIn(application.window).turn;
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastPlacedCaret(const Application& application)
 {
-    return UserActivity::shared().lastClicked(application.window);
+    return UserActivity::shared().movesIn(application.window).placed(application);
+}
+
+std::chrono::steady_clock::time_point PortalKeyWatcher::lastWorkedIn(const Application& application)
+{
+    return UserActivity::shared().lastWorkedIn(application.window);
+}
+
+std::chrono::steady_clock::time_point PortalKeyWatcher::lastKey()
+{
+    return UserActivity::shared().lastKey();
 }

@@ -19,6 +19,8 @@ public:
     std::chrono::steady_clock::time_point lastTyped() override;
     std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
+    std::chrono::steady_clock::time_point lastWorkedIn(const Application& application) override;
+    std::chrono::steady_clock::time_point lastKey() override;
 
 private:
     DesktopShortcuts& m_shortcuts;

@@ -10,6 +10,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString name = u"windows@quorin"_s;
+const QString on = u"enabled-extensions"_s;
+const QString off = u"disabled-extensions"_s; ///< wins over the other list
 
 QDir folder()
 {
@@ -26,12 +28,37 @@ void writeFiles()
     }
 }
 
-Task<QByteArray> settings(QStringList arguments)
+Task<QString> settings(QStringList arguments)
 {
     const ProcessResult result = co_await runProcess({u"gsettings"_s, arguments}, {.limit = 10s});
     if (!result.succeeded())
         throw Error(QString::fromUtf8(result.errors).trimmed());
-    co_return result.output.trimmed();
+    co_return QString::fromUtf8(result.output).trimmed();
+}
+
+/// As in "['one@place', 'other@place']", or "@as []".
+Task<QStringList> extensions(QString list)
+{
+    const QString all =
+        (co_await settings({u"get"_s, u"org.gnome.shell"_s, list})).section(u'[', 1).section(u']', 0, 0);
+    QStringList names;
+    for (const QString& entry : all.split(u',', Qt::SkipEmptyParts))
+        names << entry.trimmed();
+    co_return names;
+}
+
+/// Whether Quorin's is in that list.
+Task<> setListed(QString list, bool isListed)
+{
+    const QString entry = u"'%1'"_s.arg(name);
+    QStringList names = co_await extensions(list);
+    if (names.contains(entry) == isListed)
+        co_return;
+    if (isListed)
+        names << entry;
+    else
+        names.removeAll(entry);
+    co_await settings({u"set"_s, u"org.gnome.shell"_s, list, u"[%1]"_s.arg(names.join(u", "))});
 }
 } // namespace
 
@@ -40,17 +67,17 @@ bool ShellExtension::isInstalled()
     return folder().exists();
 }
 
+Task<bool> ShellExtension::isSwitchedOn()
+{
+    const QString entry = u"'%1'"_s.arg(name);
+    co_return (co_await extensions(on)).contains(entry) && !(co_await extensions(off)).contains(entry);
+}
+
 Task<> ShellExtension::install()
 {
     writeFiles();
-    const QStringList key{u"org.gnome.shell"_s, u"enabled-extensions"_s};
-    // "['one@place', 'other@place']", or "@as []"
-    QString enabled = QString::fromUtf8(co_await settings(QStringList{u"get"_s} + key));
-    const QString entry = u"'%1'"_s.arg(name);
-    if (enabled.contains(entry))
-        co_return;
-    enabled.insert(enabled.lastIndexOf(u']'), enabled.contains(u'\'') ? u", "_s + entry : entry);
-    co_await settings(QStringList{u"set"_s} + key + QStringList{enabled});
+    co_await setListed(off, false);
+    co_await setListed(on, true);
 }
 
 Task<> ShellExtension::update()

@@ -7,6 +7,8 @@
 namespace ShellExtension {
 /// Also when the user has switched it off again.
 bool isInstalled();
+/// Throws an Error when GNOME's settings can't be read.
+Task<bool> isSwitchedOn();
 /// Puts it into the user's folder and switches it on. Throws an Error when that fails.
 Task<> install();
 /// Renews the files of an older Quorin.

@@ -99,7 +99,7 @@ void ShellWindows::tell(const QString& windows)
     m_windows.clear();
     // Nothing is the extension's farewell. An older one tells something else until the next login.
     const QJsonObject all = QJsonDocument::fromJson(windows.toUtf8()).object();
-    m_isAvailable = !all.isEmpty();
+    const bool wasAvailable = std::exchange(m_isAvailable, !all.isEmpty());
     m_isShellAsking = all["isShellAsking"_L1].toBool();
     m_width = all["width"_L1].toInt();
     for (const QJsonValue& told : all["windows"_L1].toArray()) {
@@ -119,7 +119,10 @@ void ShellWindows::tell(const QString& windows)
                           .isAbove = told["isAbove"_L1].toBool(),
                           .isShown = told["isShown"_L1].toBool()});
     }
-    m_numbers = numbers;
+    if (m_isAvailable) // otherwise they come back, as when the screen is unlocked
+        m_numbers = numbers;
+    if (m_isAvailable != wasAvailable)
+        Q_EMIT availabilityChanged();
     Q_EMIT changed();
     noteFront();
 }
@@ -148,22 +151,35 @@ void ShellWindows::point(const QString& place)
 
 void ShellWindows::click(const QString& window, qlonglong moment)
 {
-    if (!isShellCalling())
-        return;
-    const Window clickedOne = find(m_numbers.value(window)).value_or(Window());
-    Q_EMIT clicked(clickedOne.isX11 ? clickedOne.x11 : clickedOne.id, TimePoint(std::chrono::microseconds(moment)));
+    if (isShellCalling())
+        Q_EMIT clicked(numberOf(window), TimePoint(std::chrono::microseconds(moment)));
 }
 
-void ShellWindows::type(qlonglong moment)
+void ShellWindows::use(const QString& window, bool isText, qlonglong moment)
 {
     if (isShellCalling())
-        Q_EMIT typed(TimePoint(std::chrono::microseconds(moment)));
+        Q_EMIT used(numberOf(window), isText, TimePoint(std::chrono::microseconds(moment)));
+}
+
+void ShellWindows::type(const QString& window, const QString& purpose, qlonglong moment)
+{
+    using enum Purpose;
+    static const QHash<QString, Purpose> purposes{
+        {u"copy"_s, copy}, {u"move"_s, move}, {u"tab"_s, tab}, {u"turn"_s, turn}};
+    if (isShellCalling())
+        Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
 }
 
 void ShellWindows::hold(uint modifiers)
 {
     if (isShellCalling())
         Q_EMIT modifiersChanged(modifiers);
+}
+
+quint32 ShellWindows::numberOf(const QString& window) const
+{
+    const Window found = find(m_numbers.value(window)).value_or(Window());
+    return found.isX11 ? found.x11 : found.id;
 }
 
 std::optional<ShellWindows::Window> ShellWindows::pointed() const

@@ -38,6 +38,15 @@ public:
 
     using TimePoint = std::chrono::steady_clock::time_point;
 
+    /// What a key may do to a text. More isn't told of it.
+    enum class Purpose {
+        text,
+        copy, ///< leaves it as it is
+        move, ///< the caret
+        tab,  ///< to another field
+        turn, ///< to another page or file
+    };
+
     /// Whether the shell tells anything.
     bool isAvailable() const { return m_isAvailable; }
     /// Whether the shell itself gets the keys, as when it asks for a password, whichever window is in front.
@@ -59,12 +68,15 @@ public:
     std::optional<QPoint> pointer() const;
 
 Q_SIGNALS:
+    void availabilityChanged();
     void changed();
     /// 0 is the desktop itself. KWin tells only of windows that come to the front, as it seems by a click.
     void clicked(quint32 window, TimePoint moment);
     // Only GNOME's extension tells of these:
+    /// A click there was for a text, or for a tool around it.
+    void used(quint32 window, bool isText, TimePoint moment);
     /// A key that is for a window: no modifier, and none of GNOME's shortcuts.
-    void typed(TimePoint moment);
+    void typed(quint32 window, Purpose purpose, TimePoint moment);
     /// Shift, Ctrl, Alt, and Super, as bits.
     void modifiersChanged(uint held);
 
@@ -74,7 +86,8 @@ public Q_SLOTS:
     void point(const QString& place);
     // The moments are those of the monotonic clock, in microseconds.
     void click(const QString& window, qlonglong moment);
-    void type(qlonglong moment);
+    void use(const QString& window, bool isText, qlonglong moment);
+    void type(const QString& window, const QString& purpose, qlonglong moment);
     void hold(uint modifiers);
 
 private:
@@ -85,6 +98,8 @@ private:
     Task<> ask(quint32 id);
     void noteFront();
     std::optional<Window> pointed() const;
+    /// As the workspace numbers it; 0 when there is none of this name.
+    quint32 numberOf(const QString& window) const;
 
     QString m_shell; ///< its unique name on the bus
     bool m_isAvailable = false;

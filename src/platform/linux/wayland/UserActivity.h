@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
+#include "platform/linux/CaretMoves.h"
 
 #include <optional>
 
@@ -17,8 +18,13 @@ public:
 
     /// When they last pressed a key. Modifiers, Quorin's chords, and the keys that Quorin presses don't count.
     virtual TimePoint lastTyped() = 0;
-    /// When they last clicked or tapped in this window, in a way that may have moved its caret.
+    /// The same, including the shortcuts that copy or save. In a terminal, they do something else.
+    virtual TimePoint lastKey() { return lastTyped(); }
+    /// When they last clicked or tapped in this window.
     virtual TimePoint lastClicked(quint32 window) = 0;
+    /// When they last did any of this there. The latest moment there is if the desktop doesn't tell where.
+    virtual TimePoint lastWorkedIn(quint32) { return TimePoint::max(); }
+    virtual CaretMoves movesIn(quint32 window) { return {.inText = lastClicked(window), .turn = lastTyped()}; }
 
     /// Shift, Ctrl, Alt, and Super as far as the user holds them, as bits. Nothing if the desktop doesn't tell.
     virtual std::optional<uint> modifiers() const = 0;

@@ -6,6 +6,7 @@
 #include "platform/linux/wayland/DesktopShortcuts.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/ShellExtension.h"
+#include "platform/linux/wayland/ShellWindows.h"
 
 #include <QDBusVariant>
 #include <QSettings>
@@ -34,6 +35,17 @@ WaylandKeyPermission::WaylandKeyPermission(Session session) : m_session(session)
         return;
     connect(&DesktopShortcuts::shared(), &DesktopShortcuts::changed, this, &KeyPermission::changed);
     start(learnAge(), "asking how old the desktop is");
+    m_hasExtension = ShellExtension::isInstalled();
+    const auto learn = [this] { start(learnExtension(), "asking whether the extension is switched on"); };
+    connect(&ShellWindows::shared(), &ShellWindows::availabilityChanged, this, learn);
+    learn();
+}
+
+Task<> WaylandKeyPermission::learnExtension()
+{
+    const bool isOn = ShellExtension::isInstalled() && co_await ShellExtension::isSwitchedOn();
+    if (std::exchange(m_hasExtension, isOn) != isOn)
+        Q_EMIT changed();
 }
 
 Task<> WaylandKeyPermission::learnAge()
@@ -63,7 +75,7 @@ QList<KeyPermission::Step> WaylandKeyPermission::missing() const
         steps << Step::shortcuts;
     if (!PortalKeys::shared().isAllowed())
         steps << Step::pressing;
-    if (m_session == Session::gnome && !ShellExtension::isInstalled())
+    if (m_session == Session::gnome && !m_hasExtension)
         steps << Step::windows;
     return steps;
 }
@@ -90,11 +102,11 @@ Task<bool> WaylandKeyPermission::take(Step step)
         co_return co_await PortalKeys::shared().ask();
     try {
         co_await ShellExtension::install();
+        co_await learnExtension();
     } catch (const Error& error) {
         logLine(u"The extension can't be installed: "_s + error.message());
         co_return false;
     }
-    Q_EMIT changed();
     co_return true;
 }
 

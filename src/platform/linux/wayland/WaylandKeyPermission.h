@@ -18,7 +18,10 @@ public:
 private:
     /// Of GNOME.
     Task<> learnAge();
+    /// Whether it's there, and the user hasn't switched it off.
+    Task<> learnExtension();
 
     const Session m_session;
     bool m_isOldGnome = false;
+    bool m_hasExtension = false;
 };

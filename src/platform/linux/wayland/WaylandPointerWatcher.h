@@ -1,9 +1,12 @@
 #pragma once
 
 #include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/LinuxPointerWatcher.h"
 
-/// The X server tells of clicks on X11 windows, Quorin's among them, and the desktop's shell of the others.
+#include <QWidget>
+
+/// The X server tells of clicks on Quorin's own windows, and the desktop's shell of the others.
 class WaylandPointerWatcher : public LinuxPointerWatcher
 {
     Q_OBJECT
@@ -12,8 +15,9 @@ public:
     WaylandPointerWatcher(X11Connection& server, ShellWindows& windows)
         : LinuxPointerWatcher(server), m_windows(windows)
     {
+        UserActivity::shared(); // hears of each click first, and is asked about it
         connect(&windows, &ShellWindows::clicked, this, [this](quint32 window) {
-            if (window == 0 || window >= ShellWindows::noNumber)
+            if (!QWidget::find(window))
                 Q_EMIT pressed();
         });
     }

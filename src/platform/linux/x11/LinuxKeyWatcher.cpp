@@ -1,7 +1,6 @@
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 
 #include "platform/KeyName.h"
-#include "platform/KnownApplications.h"
 #include "platform/linux/Session.h"
 
 #include <algorithm>
@@ -64,16 +63,7 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastTurned(const Applicat
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const Application& application)
 {
     m_keyboard.lastTyped();
-    using enum ApplicationKind;
-    const X11Caret::Moves moves = m_caret.in(application.window);
-    const bool isOneText = isForOneText(application);
-    const bool hasFields = (!isOneText || application.kind == mail) && application.kind != notes;
-    auto placed = std::max(moves.inText, moves.key);
-    if (!isOneText)
-        placed = std::max(placed, moves.click);
-    if (hasFields) // who comes back by a click and types may fill in another one: a mail's subject
-        placed = std::max({placed, moves.tab, moves.field});
-    return placed;
+    return m_caret.in(application.window).placed(application);
 }
 
 bool LinuxKeyWatcher::isBehindWord(const Application& application)

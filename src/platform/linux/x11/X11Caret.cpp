@@ -71,7 +71,7 @@ void X11Caret::receive(const xcb_generic_event_t* event)
 
 void X11Caret::notePress()
 {
-    const Time now = std::chrono::steady_clock::now();
+    const CaretMoves::Time now = std::chrono::steady_clock::now();
     m_pressed = pointer();
     m_pressedAt = m_server.pointer();
     m_before = m_moves;

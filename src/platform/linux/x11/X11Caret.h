@@ -1,9 +1,9 @@
 #pragma once
 
+#include "platform/linux/CaretMoves.h"
 #include "platform/linux/x11/TypedText.h"
 #include "platform/linux/x11/X11Connection.h"
 
-#include <chrono>
 #include <QPoint>
 
 /// Follows what the user does in a window after which a text may no longer belong where its caret is. The shape of the
@@ -11,23 +11,13 @@
 class X11Caret : public QObject
 {
 public:
-    using Time = std::chrono::steady_clock::time_point;
-
     X11Caret();
 
-    /// The last time for each, in one window. Of the clicks that bring it to the front, only those on a link or between
-    /// two letters count: who wants to write on clicks behind the text.
-    struct Moves
+    struct Moves : CaretMoves
     {
-        Time inText; ///< a click into a text
-        Time click;  ///< any other
-        Time back;   ///< a click behind a text that brought the window to the front
-        Time field;  ///< the last of those that was followed by typing
-        Time key;    ///< one that moves the caret, or leads to the field for a search
-        Time tab;
-        Time turn;       ///< what may lead to another page or file
         TypedText typed; ///< right before the caret
     };
+    /// In one window.
     Moves in(xcb_window_t window)
     {
         catchUp();

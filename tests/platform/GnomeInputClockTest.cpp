@@ -1,0 +1,46 @@
+#include "platform/linux/wayland/GnomeInputClock.h"
+#include "support/Await.h"
+#include "support/SessionBus.h"
+
+#include <gtest/gtest.h>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusVirtualObject>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString name = u"org.gnome.Mutter.IdleMonitor"_s;
+const QString path = u"/org/gnome/Mutter/IdleMonitor/Core"_s;
+
+/// GNOME while the mouse is moving: each watch ends at once.
+class BusyMouse : public QDBusVirtualObject
+{
+    QString introspect(const QString&) const override { return {}; }
+
+    bool handleMessage(const QDBusMessage& message, const QDBusConnection& bus) override
+    {
+        QDBusMessage fired = QDBusMessage::createTargetedSignal(message.service(), path, name, u"WatchFired"_s);
+        fired.setArguments({++m_watch});
+        return bus.send(fired) && bus.send(message.createReply(m_watch));
+    }
+
+    uint m_watch = 0;
+};
+} // namespace
+
+TEST(GnomeInputClockTest, WatchesOnAfterAMoveThatComesBeforeTheAnswer)
+{
+    const SessionBus session;
+    auto desktop = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"desktop"_s);
+    BusyMouse mouse;
+    ASSERT_TRUE(desktop.registerService(name) && desktop.registerVirtualObject(path, &mouse));
+
+    GnomeInputClock clock;
+    int moves = 0;
+    QObject::connect(&clock, &InputClock::moved, &clock, [&] { ++moves; });
+    for (int move = 1; move <= 2; ++move) {
+        clock.watch();
+        EXPECT_TRUE(waitUntil([&] { return moves == move; }));
+    }
+}
