@@ -6,12 +6,14 @@
 #include "dictation/AIFormatter.h"
 #include "dictation/AsHeardNotice.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/requests/AskedAction.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
 #include "platform/Pasteboard.h"
 #include "ui/windows/Alert.h"
 
 #include <algorithm>
+#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
@@ -71,6 +73,9 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
     const std::stop_callback cancelled(stop, [&transcript] { giveBack(transcript); });
+    if (transcript.source == Transcript::Source::typed || asksForAction(transcript))
+        m_unanswered.append(transcript.text);
+    const auto answered = qScopeGuard([&] { m_unanswered.removeOne(transcript.text); });
     try {
         co_await route(transcript, stop);
     } catch (const std::exception& error) {

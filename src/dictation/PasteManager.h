@@ -26,6 +26,9 @@ public:
     /// taken for can be had as that for some seconds.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
 
+    /// The requests that are being answered: typed lines, and spoken words that ask for an action.
+    const QStringList& unansweredRequests() const { return m_unanswered; }
+
     /// For words that may not have been meant for anybody: for some seconds the user can have them written.
     void offerAsText(const Transcript& transcript);
 
@@ -65,4 +68,5 @@ private:
     QString withoutModel(const AIServiceError& error, const Transcript& transcript);
 
     QList<Route> m_routes;
+    QStringList m_unanswered;
 };
