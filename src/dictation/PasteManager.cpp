@@ -13,7 +13,6 @@
 #include "ui/windows/Alert.h"
 
 #include <algorithm>
-#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
@@ -72,10 +71,25 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
 {
     if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
-    const std::stop_callback cancelled(stop, [&transcript] { giveBack(transcript); });
-    if (transcript.source == Transcript::Source::typed || asksForAction(transcript))
-        m_unanswered.append(transcript.text);
-    const auto answered = qScopeGuard([&] { m_unanswered.removeOne(transcript.text); });
+    const bool asksAction = asksForAction(transcript);
+    // Somebody who sees nothing happen asks again, but wants it done once.
+    if (asksAction && unansweredRequests().contains(transcript.text, Qt::CaseInsensitive))
+        co_return;
+    auto request = std::make_shared<const QString>(transcript.text);
+    m_requests.removeIf([](const auto& earlier) { return earlier.expired(); });
+    if (asksAction || transcript.source == Transcript::Source::typed)
+        m_requests.append(request);
+    OneAtATime::Turn turn;
+    // The next one waits for no more of it.
+    const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
+        turn.reset();
+        request.reset();
+        giveBack(transcript);
+    });
+    turn = co_await m_turns.turn();
+    m_turn = turn;
+    if (stop.stop_requested())
+        co_return;
     try {
         co_await route(transcript, stop);
     } catch (const std::exception& error) {
@@ -94,6 +108,16 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
                   "telling that a request failed");
         throw;
     }
+}
+
+QStringList PasteManager::unansweredRequests() const
+{
+    QStringList requests;
+    for (const auto& request : m_requests) {
+        if (const auto words = request.lock())
+            requests << *words;
+    }
+    return requests;
 }
 
 void PasteManager::offerAsText(const Transcript& transcript)

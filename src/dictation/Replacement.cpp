@@ -111,12 +111,21 @@ QString indentedLike(const QString& selection, const QString& code)
     lines.first() = selection.first(MarkdownLine::indentation(selection)) + lines.first().trimmed();
     return lines.join(u'\n');
 }
+
+/// A double click between two words selects a blank, or a mark that ends the first.
+bool isBetweenWords(const QString& selection)
+{
+    static const QRegularExpression gap(uR"(\A[.,;:!?…]*\h?\z)"_s);
+    return selection.contains(gap);
+}
 } // namespace
 
 QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
 {
     if (selection.isEmpty())
         return text;
+    if (isBetweenWords(selection) && !isBetweenWords(text.left(1)))
+        return u' ' + text.trimmed() + (selection.back().isSpace() ? u" "_s : QString());
     qsizetype end = selection.size();
     while (end > 0 && selection[end - 1].isSpace())
         --end;

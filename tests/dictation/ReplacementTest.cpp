@@ -25,6 +25,9 @@ TEST(ReplacementTest, ASentenceStandsApartFromItsNeighbours)
         {u" I be late."_s, u"I will be late."_s, u" I will be late."_s},
         {u"\n\nI be late.\r\n"_s, u"I will be late."_s, u"\n\nI will be late.\r\n"_s},
         {u"\n"_s, u"I will be late."_s, u"I will be late.\n"_s},
+        {u" "_s, u"very"_s, u" very "_s},
+        {u","_s, u"and then"_s, u" and then"_s},
+        {u","_s, u";"_s, u";"_s},
         {{}, u"I will be late."_s, u"I will be late."_s},
     };
     for (const Case& expected : cases)

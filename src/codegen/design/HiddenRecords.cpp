@@ -91,8 +91,10 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     }
     const bool isUnchanged = hasChangedNothing(design);
     const bool isMobile = type == AppType::mobileApp; // stores a record as a whole
+    const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
     QStringList sentences = {
         isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
+        isUnchanged && hasPages ? qtTrId("codeGen.fixedLook") : QString(), // which may be what was asked for
         sentence(QT_TRID_NOOP("codeGen.removedScreens"), isMobile ? removedScreens(design) : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
         sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
