@@ -80,7 +80,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     if (asksAction || transcript.source == Transcript::Source::typed)
         m_requests.append(request);
     OneAtATime::Turn turn;
-    // The next one waits for no more of it.
+    // Once it's cancelled, the next request doesn't wait for it.
     const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
         turn.reset();
         request.reset();

@@ -21,6 +21,7 @@ public:
     struct Answer
     {
         bool isGranted = false;
+        bool isRefused = false; ///< by the user; neither where the desktop has failed, or was stopped
         QVariantMap results;
     };
     /// Calls a method of the interface `org.freedesktop.portal.NAME` that may ask the user, and waits for what comes of
@@ -40,12 +41,15 @@ public:
     /// One that was open when the portal ended: GNOME's side of it lives on, and would tell that session alone.
     void closeOrphan(const QDBusObjectPath& session);
 
+    /// Whether the desktop still has what its user once allowed for good, by the token that it gave for that. It would
+    /// ask them once more otherwise.
+    Task<bool> isKept(QString table, QString token);
     /// What a later start needs to be spared a question. It may open more than Quorin: only the user can read it.
     QString remembered(const QString& name) const { return m_memory.value(name).toString(); }
     void remember(const QString& name, const QString& value);
 
 Q_SIGNALS:
-    /// They have ended, with all sessions. The next call starts them again.
+    /// They have ended, or the desktop's own side of them, and with it all sessions. The next call starts them again.
     void ended();
 
 private:
