@@ -61,9 +61,9 @@ bool isOneOf(QStringView names, const QString& name)
 bool isProse(const QString& text)
 {
     using Regex = QRegularExpression;
-    static const Regex sentence(uR"(^\h*["'“„«(]?\p{Lu}\w*([ ,'’-]+\w+){3,}[^=<>{}\[\]\v]*[.!?…]["'”“»)]?\h*$)"_s,
+    static const Regex sentence(uR"((\p{L}+,? ){3}[^=<>{}\[\]\v]*[\w"'”“»)][.!?…]["'”“»)]?\h*$)"_s,
                                 Regex::MultilineOption | Regex::UseUnicodePropertiesOption);
-    static const Regex code(uR"([;{}]\h*$|\w\((?!s\))|[=!<>]=|[=-]>|::|</?\w+[\s/>]|^\h*(#|//|\$ ))"_s,
+    static const Regex code(uR"([;{}]\h*$|\w\((?!s\))|[=!<>]=|[=-]>|::|</?\w+[\s/>]|^\h*(#|//|\$ |"""))"_s,
                             Regex::MultilineOption);
     return text.contains(sentence) && !text.contains(code);
 }
@@ -74,7 +74,7 @@ const Grammar* grammarOf(QStringView code, const QString& language)
     static const QRegularExpression pythonBlock(uR"(^\h*(def|class|for|while|if|elif|with|try)\b.*:\h*$)"_s,
                                                 QRegularExpression::MultilineOption);
     if (language.isEmpty()) {
-        const QString beginning = code.first(std::min<qsizetype>(code.size(), 5000)).toString();
+        const QString beginning = code.first(std::min<qsizetype>(code.size(), 2000)).toString();
         return isProse(beginning) ? nullptr : beginning.contains(pythonBlock) ? &python : &unnamed;
     }
     const QString known = nameOfCodeLanguage(language);

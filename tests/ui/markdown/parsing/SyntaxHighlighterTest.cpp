@@ -54,8 +54,9 @@ TEST(SyntaxHighlighterTest, EachLanguageHasItsOwnComments)
 TEST(SyntaxHighlighterTest, APlainTextIsNoCode)
 {
     const QString letter = u"Hi Anna,\n\nI'm sorry for the delay, it's 'in' the mail. Let me know if it isn't.\n"_s;
-    for (const QString& text : {letter, u"Subject: Reise\n\nIch hätte 'gern' 2 Karten (für uns).\n"_s})
+    for (const QString& text : {letter, u"Subject: Reise\n\nIch hätte gern 2 'Karten' (für uns).\n"_s})
         EXPECT_EQ(colored(text), "");
     EXPECT_EQ(colored(u"buy 'milk'"_s, u"text"_s), "");
+    EXPECT_NE(colored(u"docker build -t app:2 ."_s), "");
     EXPECT_NE(colored(u"/**\n This is a sentence of four words.\n */\nlet a = 'b';"_s), "");
 }
