@@ -112,7 +112,7 @@ QString indentedLike(const QString& selection, const QString& code)
     return lines.join(u'\n');
 }
 
-/// A double click between two words selects a blank, or a mark that ends the first.
+/// A double click between two words selects the space, or the punctuation mark before it.
 bool isBetweenWords(const QString& selection)
 {
     static const QRegularExpression gap(uR"(\A[.,;:!?…]*\h?\z)"_s);
@@ -124,7 +124,8 @@ QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
 {
     if (selection.isEmpty())
         return text;
-    if (isBetweenWords(selection) && !isBetweenWords(text.left(1)))
+    const bool isOperator = isCode && !selection.front().isSpace();
+    if (isBetweenWords(selection) && !isOperator && !isBetweenWords(text.left(1)))
         return u' ' + text.trimmed() + (selection.back().isSpace() ? u" "_s : QString());
     qsizetype end = selection.size();
     while (end > 0 && selection[end - 1].isSpace())

@@ -31,7 +31,7 @@ static_assert(isInEnumOrder(reasons, &Reason::obstacle));
 
 constexpr auto moment = 500ms; ///< in which a program may come back for what it has read
 
-/// Notices that the user pastes a text by themselves. Some programs also read what is copied as soon as it is.
+/// Notices when the user pastes the text themselves. Some programs also read each new copy right away.
 class OwnPaste : public QObject
 {
 public:

@@ -41,6 +41,7 @@ TEST(ReplacementTest, CodeStaysWhereItWasIndented)
     const QString condition = u"    if (a) {\n        b();\n    }\n"_s;
     const QString negated = u"    if (!a) {\n        b();\n    }\n"_s;
     const Case cases[] = {
+        {u"."_s, u"->"_s, u"->"_s},
         {loop, u"    t = 0\n    for g in all:\n        t += g"_s, renamed},
         {loop, u"t = 0\n    for g in all:\n        t += g"_s, renamed},
         {loop, u"t = 0\nfor g in all:\n    t += g"_s, renamed},

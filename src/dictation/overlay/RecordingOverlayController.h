@@ -61,8 +61,8 @@ private:
     void appear();
     /// The user goes on with other work while theirs is done.
     void stepAside();
-    /// Moves it off a window that has opened below it, or hides it where a question needs the room, unless it is in the
-    /// middle.
+    /// Once it has stepped aside: moves it off a window that has opened below it, or hides it where a question needs
+    /// the room.
     void keepAside();
     void enter(Stage stage);
     void stopTimers();

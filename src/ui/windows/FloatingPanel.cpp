@@ -111,7 +111,7 @@ void FloatingPanel::mousePressEvent(QMouseEvent* event)
     DynamicBackgroundView::mousePressEvent(event);
     if (m_hasKeyboard)
         return;
-    // It was meant for the text below.
+    // The click was meant for the text below.
     stepAside();
     start(goBack(), "giving the keyboard back");
 }
