@@ -11,6 +11,7 @@
 <message id="codeGen.determiningStructure"><source>Determining project structure...</source><translation>Determining project structure...</translation></message>
 <message id="codeGen.finalizing"><source>Finalizing</source><translation>Finalizing</translation></message>
 <message id="codeGen.finalizingPart"><source>Finalizing %1</source><translation>Finalizing %1</translation></message>
+<message id="codeGen.fixedLook"><source>The look of its pages is fixed. To change it, edit their files.</source><translation>The look of its pages is fixed. To change it, edit their files.</translation></message>
 <message id="codeGen.generatingCode"><source>Generating Code</source><translation>Generating Code</translation></message>
 <message id="codeGen.generatingDocumentation"><source>Generating documentation...</source><translation>Generating documentation...</translation></message>
 <message id="codeGen.generatingFile"><source>Generating file %1 of %2...</source><translation>Generating file %1 of %2...</translation></message>
@@ -41,7 +42,7 @@
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
 <message id="codeGen.noLongerTexts"><source>No longer texts: %1. What doesn't fit there isn't shown, and stays stored.</source><translation>No longer texts: %1. What doesn't fit there isn't shown, and stays stored.</translation></message>
 <message id="codeGen.noSuchScreen"><source>%1 navigates to '%2' which doesn't exist</source><translation>%1 navigates to '%2' which doesn't exist</translation></message>
-<message id="codeGen.nothingChanged"><source>The last order has changed nothing that the app keeps.</source><translation>The last order has changed nothing that the app keeps.</translation></message>
+<message id="codeGen.nothingChanged"><source>Your last request didn't change anything that the app stores.</source><translation>Your last request didn't change anything that the app stores.</translation></message>
 <message id="codeGen.notShown"><source>No longer shown: %1. Their records stay; order them by that name to have them back.</source><translation>No longer shown: %1. Their records stay; order them by that name to have them back.</translation></message>
 <message id="codeGen.notShownOnPhones"><source>No longer shown: %1. What people have entered there stays on the device, in a copy.</source><translation>No longer shown: %1. What people have entered there stays on the device, in a copy.</translation></message>
 <message id="codeGen.parsingModel"><source>Parsing data model...</source><translation>Parsing data model...</translation></message>

@@ -221,7 +221,7 @@
 <message id="settings.system.speechLanguage.system"><source>System language</source><translation>System language</translation></message>
 <message id="settings.system.startAtLogin"><source>Start at login</source><translation>Start at login</translation></message>
 <message id="settings.system.theme"><source>Theme</source><translation>Theme</translation></message>
-<message id="settings.trayBanner.subtitle"><source>Start Quorin again to come back here. On GNOME, the extension AppIndicator (the package gnome-shell-extension-appindicator) shows its icon.</source><translation>Start Quorin again to come back here. On GNOME, the extension AppIndicator (the package gnome-shell-extension-appindicator) shows its icon.</translation></message>
+<message id="settings.trayBanner.subtitle"><source>To come back here, right-click Quorin's app icon and choose Settings, or start Quorin again. On GNOME, the AppIndicator extension (package gnome-shell-extension-appindicator) adds a tray icon.</source><translation>To come back here, right-click Quorin's app icon and choose Settings, or start Quorin again. On GNOME, the AppIndicator extension (package gnome-shell-extension-appindicator) adds a tray icon.</translation></message>
 <message id="settings.trayBanner.title"><source>This Desktop Has No Tray</source><translation>This Desktop Has No Tray</translation></message>
 <message id="settings.writingCoach.actions"><source>Actions</source><translation>Actions</translation></message>
 <message id="settings.writingCoach.description"><source>Rewrite selected text with different tones and styles using a keyboard shortcut.</source><translation>Rewrite selected text with different tones and styles using a keyboard shortcut.</translation></message>

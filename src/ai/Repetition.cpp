@@ -6,7 +6,28 @@
 
 namespace {
 constexpr qsizetype shortest = 600;
+constexpr qsizetype shortestInCode = 4000; ///< the squares of a board are equal lines, too
 constexpr qsizetype longestPassage = 2000;
+
+/// Whether the passage before the text's end may be lines of code or data: none ends in a word or like a sentence.
+/// Numbers alone may be in one line.
+bool isLikeCode(QStringView text, qsizetype length)
+{
+    bool hasLine = false;
+    bool hasLetter = false;
+    bool hasDigit = false;
+    for (qsizetype i = text.size() - length; i < text.size(); ++i) {
+        hasLetter |= text[i].isLetter();
+        hasDigit |= text[i].isDigit();
+        const QChar last = text[i - 1];
+        if (text[i] != u'\n' || last.isSpace())
+            continue;
+        if (last.isLetter() || QStringView(u".!?:…_").contains(last))
+            return false;
+        hasLine = true;
+    }
+    return hasLine || (hasDigit && !hasLetter);
+}
 
 QList<QStringView> linesAndSentences(QStringView text)
 {
@@ -41,7 +62,7 @@ qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes)
             left = i;
             right = i + length;
         }
-        if (length < 2 * i || length + i < shortest)
+        if (length < 2 * i || length + i < shortest || (length + i < shortestInCode && isLikeCode(text, i)))
             continue;
         while (ownTimes > 1 && i + length < text.size() && fromEnd(length) == fromEnd(i + length))
             ++length;

@@ -5,11 +5,13 @@
 #include "actions/audit/ActionAuditLog.h"
 #include "actions/policy/ActionPolicyStore.h"
 #include "ai/CurrentAIService.h"
+#include "ai/secrets/SecretScanner.h"
 #include "ai/usage/MonthlySpendingCheck.h"
 #include "ai/usage/UsageTrackingStore.h"
 #include "app/Connections.h"
 #include "base/Error.h"
 #include "base/Log.h"
+#include "base/text/Text.h"
 #include "chat/ChatController.h"
 #include "clipboard/ClipboardMonitor.h"
 #include "commands/CustomCommandManager.h"
@@ -17,6 +19,7 @@
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
+#include "dictation/PasteManager.h"
 #include "knowledge/RAGManager.h"
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
@@ -129,7 +132,13 @@ Task<> AppDelegate::shutDown()
     SettingsFile& settings = Settings::shared().file();
     settings.setValue(loginMachineKey, LoginItem::shared().isEnabled() ? thisMachine() : QString());
     const auto noteUnfinished = [&] {
-        settings.setValue(unfinishedActionsKey, ChatController::shared().unansweredRequests() + actions.unfinished());
+        QStringList requests =
+            PasteManager::shared().unansweredRequests() + ChatController::shared().unansweredRequests();
+        // The settings file isn't encrypted.
+        requests.removeIf([](const QString& words) { return !SecretScanner::shared().scan(words).isEmpty(); });
+        for (QString& words : requests)
+            words = firstCharacters(words, 100);
+        settings.setValue(unfinishedActionsKey, requests + actions.unfinished());
     };
     noteUnfinished();
     flushStores(); // now, in case the session ends us during the waits below

@@ -42,7 +42,7 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
     const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });
     if (!keys.hold || chord == std::end(chords) || m_isSpent)
         return Gesture::none;
-    if (isBusy)
+    if (isBusy && chord->gesture == Gesture::dictate)
         return Gesture::refuse;
     m_isSpent = true;
     m_chord = chord->gesture;

@@ -7,7 +7,7 @@ enum class Gesture {
     dictate, ///< its chord is down; it may still turn out to be the start of a shortcut
     typeCommand,
     rewrite,
-    refuse, ///< its chord is down while another request is being answered
+    refuse, ///< the chord to dictate is down while another request is being answered
 };
 
 /// Tells the user's gestures from the shortcuts of other applications, which begin with the same keys. A gesture is one
@@ -16,7 +16,7 @@ enum class Gesture {
 class ChordGestures
 {
 public:
-    /// While `isBusy`, another request is being answered.
+    /// While `isBusy`, another request is being answered, and nothing can be dictated.
     Gesture update(HeldKeys keys, bool isBusy);
     /// It has been: a chord that was refused and is still held counts now.
     Gesture resume() { return update(m_keys, false); }

@@ -3,7 +3,7 @@
 #include "ai/AIServiceError.h"
 #include "ai/prompts/FormattingContext.h"
 #include "ai/ReplyText.h"
-#include "base/Task.h"
+#include "base/OneAtATime.h"
 #include "dictation/Route.h"
 #include "dictation/TextDelivery.h"
 #include "ui/windows/Alert.h"
@@ -21,10 +21,15 @@ public:
     /// The first route that matches answers. A text that is for none of them is formatted and pasted.
     void setRoutes(QList<Route> routes) { m_routes = std::move(routes); }
 
-    /// Ends when the transcript has been answered. After a stop nothing is pasted or shown. An error that a route
-    /// throws is shown to the user, and thrown on. Words that were for something else than they were
+    /// Ends when the transcript has been answered, after those before it. After a stop nothing is pasted or shown. An
+    /// error that a route throws is shown to the user, and thrown on. Words that were for something else than they were
     /// taken for can be had as that for some seconds.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
+    /// Whether the next one would have to wait.
+    bool isAnswering() const { return !m_turn.expired(); }
+
+    /// The requests that are being answered: typed lines, and spoken words that ask for an action.
+    QStringList unansweredRequests() const;
 
     /// For words that may not have been meant for anybody: for some seconds the user can have them written.
     void offerAsText(const Transcript& transcript);
@@ -65,4 +70,7 @@ private:
     QString withoutModel(const AIServiceError& error, const Transcript& transcript);
 
     QList<Route> m_routes;
+    QList<std::weak_ptr<const QString>> m_requests; ///< until each is answered or cancelled
+    OneAtATime m_turns;
+    std::weak_ptr<void> m_turn; ///< the one that is being taken
 };

@@ -111,12 +111,22 @@ QString indentedLike(const QString& selection, const QString& code)
     lines.first() = selection.first(MarkdownLine::indentation(selection)) + lines.first().trimmed();
     return lines.join(u'\n');
 }
+
+/// A double click between two words selects the space, or the punctuation mark before it.
+bool isBetweenWords(const QString& selection)
+{
+    static const QRegularExpression gap(uR"(\A[.,;:!?…]*\h?\z)"_s);
+    return selection.contains(gap);
+}
 } // namespace
 
 QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
 {
     if (selection.isEmpty())
         return text;
+    const bool isOperator = isCode && !selection.front().isSpace();
+    if (isBetweenWords(selection) && !isOperator && !isBetweenWords(text.left(1)))
+        return u' ' + text.trimmed() + (selection.back().isSpace() ? u" "_s : QString());
     qsizetype end = selection.size();
     while (end > 0 && selection[end - 1].isSpace())
         --end;

@@ -2,13 +2,10 @@
 
 #include "dictation/SelectedText.h"
 #include "platform/KeyWatcher.h"
+#include "platform/KnownPages.h"
 #include "platform/Pasteboard.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
-
-#include <QRegularExpression>
-
-using namespace Qt::StringLiterals;
 
 namespace {
 Task<bool> isSelected(QString text, Application frontmost)
@@ -31,8 +28,6 @@ bool isElsewhere(const std::optional<Application>& front, const Application& tar
 
 Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop)
 {
-    static const QRegularExpression others(uR"([^\p{L}\d]+|(?<![\p{L}\d])\d+)"_s,
-                                           QRegularExpression::UseUnicodePropertiesOption);
     const Application target = transcript.target.value_or(Application());
     if (target.kind == ApplicationKind::terminal) // its caret follows no click, and its title the running command
         co_return false;
@@ -41,9 +36,7 @@ Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop)
     const auto placed = KeyWatcher::shared().lastPlacedCaret(target);
     if (placed > transcript.asked.since() && transcript.selection.isEmpty())
         co_return true;
-    const auto isOther = [&] {
-        return QString(transcript.page).remove(others) != Workspace::shared().windowTitle(target).remove(others);
-    };
+    const auto isOther = [&] { return pageName(transcript.page) != pageName(Workspace::shared().windowTitle(target)); };
     const bool mayHaveTurned = std::max(KeyWatcher::shared().lastTurned(target), placed) > transcript.since;
     for (int attempt = 0; mayHaveTurned && isOther(); ++attempt) {
         if (attempt == 30 || !co_await sleepFor(50ms, stop))
@@ -85,13 +78,14 @@ Task<bool> isStillSelected(Transcript transcript)
     if (target.kind == ApplicationKind::terminal || target.kind == ApplicationKind::editor)
         co_return false;
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    if (front && front->window == target.window)
+    if (!front) // some desktops don't tell
+        co_return false;
+    if (front->window == target.window)
         co_return co_await isSelected(transcript.selection, target);
     co_await transcript.asked.typingPaused({});
     if (SessionLock::shared().isLocked() || !co_await Workspace::shared().activate(target))
         co_return true; // nobody can tell, and the text must not get lost
     const bool isThere = co_await isSelected(transcript.selection, target);
-    if (front)
-        co_await Workspace::shared().activate(*front);
+    co_await Workspace::shared().activate(*front);
     co_return isThere;
 }

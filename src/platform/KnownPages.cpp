@@ -163,3 +163,10 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
     };
     return std::ranges::any_of(passwordPages, isPasswords) ? passwords : application.kind;
 }
+
+QString pageName(QString windowTitle)
+{
+    static const QRegularExpression others(uR"([^\p{L}\d]+|(?<![\p{L}\d])\d+)"_s,
+                                           QRegularExpression::UseUnicodePropertiesOption);
+    return windowTitle.remove(others);
+}

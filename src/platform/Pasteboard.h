@@ -82,6 +82,8 @@ public:
 
 Q_SIGNALS:
     void changed();
+    /// The program in front has read this text, which was set here last.
+    void readInFront(const QString& text);
 
 private:
     OneAtATime m_turns;

@@ -1,7 +1,7 @@
 #include "wizard/OrderPages.h"
 
 #include "base/EnumTable.h"
-#include "codegen/request/OrderedLanguage.h"
+#include "codegen/request/RequestedLanguage.h"
 #include "wizard/LLMPickerView.h"
 #include "wizard/pages/Step1DescriptionView.h"
 #include "wizard/pages/Step2CompetitorView.h"
@@ -77,7 +77,7 @@ void OrderPages::goOn()
     page().saveData(m_request);
     // What the user has chosen for the same words stays.
     if (m_order.isFirst() && std::exchange(m_readDescription, m_request.problemSolving) != m_request.problemSolving)
-        m_request.scriptLanguage = orderedLanguage(m_request.problemSolving).value_or(m_request.scriptLanguage);
+        m_request.scriptLanguage = requestedLanguage(m_request.problemSolving).value_or(m_request.scriptLanguage);
     m_order.goOn();
     showStep();
 }

@@ -32,6 +32,34 @@ QDateTimeEdit* picker(const QString& key)
 }
 } // namespace
 
+TEST(ActionApprovalWindowControllerTest, AClickOnAPartOfADateIsEnoughToTypeItAnew)
+{
+    auto question = present(calendar, ActionType::send, {{u"startDate"_s, u"2027-01-18T14:35:00"_s}});
+    QDateTimeEdit* const start = picker(u"startDate"_s);
+    auto* const line = start->findChild<QLineEdit*>();
+    const auto typeAt = [&](int character, const QString& digits) {
+        int x = 0;
+        while (x < line->width() - 2 && line->cursorPositionAt({x, 5}) < character)
+            ++x;
+        for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+            const QPoint place(x, line->height() / 2);
+            const Qt::MouseButtons held = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+            QMouseEvent event(type, place, line->mapToGlobal(place), Qt::LeftButton, held, Qt::NoModifier);
+            QApplication::sendEvent(line, &event);
+        }
+        for (const QChar digit : digits) {
+            QKeyEvent key(QEvent::KeyPress, digit.unicode(), Qt::NoModifier, digit);
+            QApplication::sendEvent(start, &key);
+        }
+        return start->dateTime().toString(u"yyyy-MM-dd HH:mm"_s).toStdString();
+    };
+    EXPECT_EQ(typeAt(14, u"09"_s), "2027-01-18 09:35");
+    EXPECT_EQ(typeAt(100, u"10"_s), "2027-01-18 09:10") << "behind the last digit";
+    EXPECT_EQ(typeAt(0, u"2028"_s), "2028-01-18 09:10");
+    shownAlert()->reject();
+    await(std::move(question));
+}
+
 TEST(ActionApprovalWindowControllerTest, EachWindowHasItsOwnTime)
 {
     auto patient = present(calendar, ActionType::read, {{u"days"_s, u"3"_s}});

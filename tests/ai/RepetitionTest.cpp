@@ -20,6 +20,9 @@ TEST(RepetitionTest, OnlyEndlessRepetitionCounts)
         {u"x"_s + QString(700, u'\n'), 699},
         {u"| Name | Price |\n|"_s + QString(u"---|"_s).repeated(12), 0},
         {u"<tr>\n"_s + QString(u"  <td></td>\n"_s).repeated(20), 0},
+        {u"<section>\n"_s + QString(u"  <div class=\"square\"></div>\n"_s).repeated(100), 0},
+        {u"int map[] = {"_s + QString(u"0, "_s).repeated(400), 0},
+        {u"{\n"_s + QString(u"}\n"_s).repeated(3000), 2 * 2999},
         {u""_s, 0},
     };
     for (const auto& [text, surplus] : cases)

@@ -28,7 +28,7 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
     design.entities << EntityDefinition::authUser();
     EXPECT_EQ(
         HiddenRecords::notice(design),
-        u"The last order has changed nothing that the app keeps. No longer shown: loans and fees. Their records "
+        u"Your last request didn't change anything that the app stores. No longer shown: loans and fees. Their records "
         u"stay; order them by that name to have them back. If you have changed a setting of the job, start the backend again."_s);
     request.unfinishedFiles = {u"/app/README.md"_s};
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"nothing"_s))
@@ -45,6 +45,10 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
         << "a phone shows the text as the name of what it refers to";
 
     request.appType = AppType::webApp;
+    EXPECT_TRUE(
+        HiddenRecords::notice({.request = {.appType = AppType::webApp, .earlierEntities = request.earlierEntities},
+                               .entities = request.earlierEntities})
+            .contains(u"The look of its pages is fixed."_s));
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = app.entities}).contains(u"screens"_s))
         << "the app is still there";
     request.appType = AppType::script;

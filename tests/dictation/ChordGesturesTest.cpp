@@ -56,8 +56,10 @@ TEST(ChordGesturesTest, AChordThatWasRefusedCountsIfItIsStillHeld)
         Gesture resumed;
         Gesture released;
     } cases[] = {
-        {"hs", "hs", dictate, none}, {"hs", "", none, none},      {"hs", "h", none, none},
-        {"hs", "!", none, none},     {"ho", "ho", none, rewrite},
+        {"hs", "hs", dictate, none},
+        {"hs", "", none, none},
+        {"hs", "h", none, none},
+        {"hs", "!", none, none},
     };
     for (const auto& [refused, later, resumed, released] : cases) {
         ChordGestures gestures;
@@ -68,5 +70,14 @@ TEST(ChordGesturesTest, AChordThatWasRefusedCountsIfItIsStillHeld)
             gestures.update(held(later), true);
         EXPECT_EQ(gestures.resume(), resumed) << refused << ", then " << later;
         EXPECT_EQ(gestures.update(held(""), false), released) << refused << ", then " << later;
+    }
+}
+
+TEST(ChordGesturesTest, PanelsOpenAlsoWhileAnotherRequestIsAnswered)
+{
+    for (const auto& [chord, gesture] : {std::pair("hc", Gesture::typeCommand), std::pair("ho", Gesture::rewrite)}) {
+        ChordGestures gestures;
+        EXPECT_EQ(gestures.update(held(chord), true), Gesture::none);
+        EXPECT_EQ(gestures.update(held(""), true), gesture) << "what is typed next would go elsewhere";
     }
 }

@@ -489,11 +489,25 @@ TEST_F(PasteManagerTest, TextsWhoseTargetIsGoneStandInOneAlertAndTheLastOnTheCli
     workspace->isGone = false;
     ASSERT_TRUE(waitUntil([] { return shownAlert() && shownText().contains(u"The first."_s); }));
     EXPECT_TRUE(shownText().contains(u"The second."_s));
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    EXPECT_EQ(await(pasteboard->text()), u"The second."_s);
+
+    // Each that the user pastes makes room for the one before.
+    const auto read = [](const QString& text) { Q_EMIT pasteboard->readInFront(text); };
+    read(u"The second."_s); // by a program that always does
+    EXPECT_TRUE(staysSo([] { return shownAlert(); }, 600ms));
+    keys->typed = std::chrono::steady_clock::now();
+    read(u"Something else."_s);
+    EXPECT_TRUE(shownAlert());
+    read(u"The second."_s);
+    ASSERT_TRUE(waitUntil([] { return !shownAlert(); }));
+    ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
+    EXPECT_TRUE(shownText().contains(u"The first."_s));
+    EXPECT_FALSE(shownText().contains(u"The second."_s));
+    EXPECT_EQ(await(pasteboard->text()), u"The first."_s);
     press(u"OK"_s);
     turnEventLoop();
     EXPECT_FALSE(shownAlert());
-    EXPECT_EQ(pasteboard->pasted, QStringList());
-    EXPECT_EQ(await(pasteboard->text()), u"The second."_s);
 }
 
 TEST_F(PasteManagerTest, WhileTheScreenIsLockedNothingIsTypedOrShown)
@@ -826,6 +840,25 @@ TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
     PasteManager::shared().setRoutes({});
     EXPECT_EQ(taken, QStringList{u"explain"_s});
     EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(PasteManagerTest, OnlyRequestsAreToldOfAfterAQuitAndAnActionIsAskedForOnce)
+{
+    QStringList unanswered;
+    const Transcript reminder{u"Remind me to call Tom"_s};
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
+                                       [&](Transcript, std::stop_token) -> Task<bool> {
+                                           unanswered << PasteManager::shared().unansweredRequests();
+                                           if (PasteManager::shared().unansweredRequests().contains(reminder.text))
+                                               await(PasteManager::shared().processAndPasteText(reminder, {}));
+                                           co_return false;
+                                       }}});
+    await(PasteManager::shared().processAndPasteText({u"Greet Anna"_s, Transcript::Source::typed}, {}));
+    await(PasteManager::shared().processAndPasteText(reminder, {}));
+    await(PasteManager::shared().processAndPasteText({u"Dear Tom"_s}, {})); // spoken text is in the clipboard history
+    PasteManager::shared().setRoutes({});
+    EXPECT_EQ(unanswered, (QStringList{u"Greet Anna"_s, u"Remind me to call Tom"_s}));
+    EXPECT_TRUE(PasteManager::shared().unansweredRequests().isEmpty());
 }
 
 TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)

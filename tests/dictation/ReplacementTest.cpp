@@ -25,6 +25,9 @@ TEST(ReplacementTest, ASentenceStandsApartFromItsNeighbours)
         {u" I be late."_s, u"I will be late."_s, u" I will be late."_s},
         {u"\n\nI be late.\r\n"_s, u"I will be late."_s, u"\n\nI will be late.\r\n"_s},
         {u"\n"_s, u"I will be late."_s, u"I will be late.\n"_s},
+        {u" "_s, u"very"_s, u" very "_s},
+        {u","_s, u"and then"_s, u" and then"_s},
+        {u","_s, u";"_s, u";"_s},
         {{}, u"I will be late."_s, u"I will be late."_s},
     };
     for (const Case& expected : cases)
@@ -38,6 +41,7 @@ TEST(ReplacementTest, CodeStaysWhereItWasIndented)
     const QString condition = u"    if (a) {\n        b();\n    }\n"_s;
     const QString negated = u"    if (!a) {\n        b();\n    }\n"_s;
     const Case cases[] = {
+        {u"."_s, u"->"_s, u"->"_s},
         {loop, u"    t = 0\n    for g in all:\n        t += g"_s, renamed},
         {loop, u"t = 0\n    for g in all:\n        t += g"_s, renamed},
         {loop, u"t = 0\nfor g in all:\n    t += g"_s, renamed},

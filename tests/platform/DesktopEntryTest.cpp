@@ -26,6 +26,11 @@ TEST(DesktopEntryTest, IsMadeWhereNoneIsOfUse)
     DesktopEntry::ensure(u"/bin/false"_s);
     EXPECT_TRUE(readFile(entry).contains("TryExec=/bin/false\n"));
 
+    writeFile(entry, DesktopEntry::ofQuorin(u"/bin/true"_s));
+    DesktopEntry::ensure(u"/bin/true"_s);
+    EXPECT_TRUE(readFile(entry).contains("[Desktop Action settings]\nName=Settings\nExec=\"/bin/true\"\n"))
+        << "an older version's had no way to the settings";
+
     writeFile(entry, "[Desktop Entry]\nType=Application\nName=Quorin\nExec=quorin\n");
     DesktopEntry::ensure(u"/bin/true"_s);
     EXPECT_FALSE(readFile(entry).contains("/bin/true")) << "a package's has no TryExec";

@@ -49,15 +49,15 @@ TEST(PortalKeysTest, AsksOnceAndPressesFromThenOn)
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 1; }));
     EXPECT_TRUE(await(keys.strike({v})));
     EXPECT_EQ(std::exchange(portals.keys, {}), (QStringList{u"+47"_s, u"-47"_s}));
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; }));
     keys.prepare();
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 1; }));
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; })) << "nothing was pasted after all";
 
-    // Taken back in the desktop's settings: its question closes by itself.
-    portals.token = u"another"_s;
-    portals.user = DesktopPortals::User::isAway;
+    portals.token = u"another"_s; // taken back in the desktop's settings
     EXPECT_FALSE(await(keys.strike({control, v})));
     EXPECT_TRUE(portals.keys.isEmpty());
+    EXPECT_EQ(portals.questions, 2);
     EXPECT_FALSE(keys.isAllowed());
     EXPECT_EQ(changes, 2);
 }

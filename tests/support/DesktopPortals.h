@@ -17,6 +17,7 @@ public:
     enum class User { agrees, refuses, isAway };
     User user = User::agrees;
     int questions = 0;
+    int sessions = 0; ///< that were ever opened
     int openSessions = 0;
     QString program;  ///< that has said its name
     QStringList keys; ///< "+29" for one that was pressed, "-29" for one that was let go
@@ -30,9 +31,12 @@ public:
     {
         qDBusRegisterMetaType<PortalShortcut>();
         qDBusRegisterMetaType<QList<PortalShortcut>>();
+        qDBusRegisterMetaType<QMap<QString, QStringList>>();
         return m_bus.registerVirtualObject(m_root, this, QDBusConnection::SubPath) &&
                m_bus.registerVirtualObject(QStringLiteral("/org/gnome/Shell"), this) &&
+               m_bus.registerVirtualObject(QStringLiteral("/org/freedesktop/impl/portal/PermissionStore"), this) &&
                m_bus.registerService(QStringLiteral("org.gnome.Shell")) &&
+               m_bus.registerService(QStringLiteral("org.freedesktop.impl.portal.PermissionStore")) &&
                m_bus.registerService(QStringLiteral("org.freedesktop.portal.Desktop"));
     }
 
@@ -52,10 +56,17 @@ private:
         const QVariantList arguments = message.arguments();
         if (method == QLatin1String("Get"))
             return bus.send(message.createReply(QVariant::fromValue(QDBusVariant(gnomeVersion))));
+        if (method == QLatin1String("List"))
+            return bus.send(message.createReply(QStringList{token}));
+        if (method == QLatin1String("Lookup")) {
+            const QMap<QString, QStringList> programs{{program, {QStringLiteral("yes")}}};
+            return bus.send(message.createReply(QVariant::fromValue(programs)));
+        }
         bus.send(message.createReply(QVariant::fromValue(QDBusObjectPath(m_root))));
         if (method == QLatin1String("Register")) {
             program = arguments.first().toString();
         } else if (method == QLatin1String("CreateSession")) {
+            ++sessions;
             ++openSessions;
             const QString token = options(message).value(QStringLiteral("session_handle_token")).toString();
             if (message.interface().endsWith(QLatin1String("GlobalShortcuts")))

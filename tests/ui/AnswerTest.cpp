@@ -1,8 +1,10 @@
 #include "support/Await.h"
 #include "support/Installed.h"
+#include "support/ScriptedKeyWatcher.h"
 #include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSessionLock.h"
 #include "support/ScriptedWorkspace.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/FloatingPanel.h"
 #include "ui/windows/QuestionWindow.h"
 
@@ -43,6 +45,7 @@ struct AnswerTest : testing::Test
     {
         workspace = install<Workspace, FollowingWorkspace>();
         install<PointerWatcher, ScriptedPointerWatcher>();
+        keys = install<KeyWatcher, ScriptedKeyWatcher>();
         lock = install<SessionLock, ScriptedSessionLock>();
     }
 
@@ -50,10 +53,12 @@ struct AnswerTest : testing::Test
     {
         workspace->frontmost = editor;
         workspace->shown = {editor};
+        keys->typed = {};
     }
 
     static inline const Application editor{.window = 7000};
     static inline FollowingWorkspace* workspace;
+    static inline ScriptedKeyWatcher* keys;
     static inline ScriptedSessionLock* lock;
 };
 
@@ -237,6 +242,20 @@ TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
         EXPECT_EQ(await(std::move(answered)), isAnswered);
         EXPECT_EQ(workspace->frontmost, front.value_or(itself));
     }
+}
+
+TEST_F(AnswerTest, theKeyThatAnswersAQuestionIsntForAnotherProgram)
+{
+    const Attention asked;
+    auto* const question = new Question;
+    Task<int> answered = answer(question);
+    workspace->frontmost = Application{.window = quint32(question->winId())};
+    keys->typed = std::chrono::steady_clock::now();
+    question->reject();
+    await(std::move(answered));
+    EXPECT_TRUE(asked.isHeld());
+    keys->typed = std::chrono::steady_clock::now() + 1s;
+    EXPECT_FALSE(asked.isHeld());
 }
 
 TEST_F(AnswerTest, aWaitingQuestionGivesBackTheKeyboardThatItGetsAsItOpens)

@@ -58,25 +58,19 @@ for (const change of ["Activated", "Added", "Removed"])
     (workspace[`window${change}`] ?? workspace[`client${change}`]).connect(tell);
 workspace.currentDesktopChanged.connect(tell);
 
-// The pointer can move a thousand times in a second. While it moves, it is looked at now and then.
-let place = "";
-const pause = newTimer(200, () => {
-    if (place != workspace.cursorPos)
-        point();
-    else
-        workspace.cursorPosChanged.connect(beginPointing);
-});
-
-function beginPointing() {
-    workspace.cursorPosChanged.disconnect(beginPointing);
-    point();
-}
+// The pointer can move a thousand times in a second. While it moves, Quorin is told now and then.
+let pointed = 0;
+let toldPointed = 0;
+const pause = newTimer(200, () => pointed > toldPointed && point());
 
 function point() {
-    place = `${workspace.cursorPos}`;
-    tellQuorin("point", [workspace.cursorPos.x, workspace.cursorPos.y]);
+    toldPointed = Date.now();
+    tellQuorin("point", [workspace.cursorPos.x, workspace.cursorPos.y, toldPointed - pointed]);
     pause.start();
 }
 
-workspace.cursorPosChanged.connect(beginPointing);
+workspace.cursorPosChanged.connect(() => {
+    pointed = Date.now();
+    pause.active || point();
+});
 tell();

@@ -4,12 +4,32 @@
 #include "ui/labels/Label.h"
 
 #include <QDateTimeEdit>
+#include <QEvent>
 #include <QHBoxLayout>
+#include <QLineEdit>
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// A click selects the part that it is on, so that the next digits replace it. Qt only puts the caret there, where a
+/// part that is complete takes none.
+class DatePicker : public QDateTimeEdit
+{
+public:
+    DatePicker() { lineEdit()->installEventFilter(this); }
+
+private:
+    bool eventFilter(QObject* watched, QEvent* event) override
+    {
+        if (event->type() == QEvent::MouseButtonRelease && !lineEdit()->hasSelectedText())
+            setSelectedSection(currentSection());
+        return QDateTimeEdit::eventFilter(watched, event);
+    }
+};
+} // namespace
+
 DateField::DateField(const QString& placeholder, QWidget* parent)
-    : QWidget(parent), m_picker(new QDateTimeEdit), m_weekday(new Label({}, Theme::Text::body, Label::Tone::secondary)),
+    : QWidget(parent), m_picker(new DatePicker), m_weekday(new Label({}, Theme::Text::body, Label::Tone::secondary)),
       m_absent(new QWidget)
 {
     auto* set = new Button(qtTrId("actionApproval.setDate"));

@@ -11,6 +11,8 @@
 #include <QScrollArea>
 #include <QVBoxLayout>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int lowest = 80;
@@ -24,7 +26,7 @@ QWidget* viewOf(const QString& text, bool isProse, TextSelection& selection)
 {
     if (isProse && text.size() <= longestProse)
         return new FlowingWidget<MarkdownText>({{.text = {{text, {}}}}}, {}, selection);
-    auto* code = new FlowingWidget<CodeText>(text, selection);
+    auto* code = new FlowingWidget<CodeText>(text, isProse ? u"text"_s : QString(), selection);
     // The pane scrolls sideways for it: its own scroll bar would lie below its last line, out of sight.
     code->setMinimumWidth(code->naturalWidth());
     return code;

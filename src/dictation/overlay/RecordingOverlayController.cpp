@@ -1,5 +1,6 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 
+#include "platform/PointerWatcher.h"
 #include "platform/SessionLock.h"
 #include "ui/labels/WaitReason.h"
 #include "ui/windows/QuestionWindow.h"
@@ -27,8 +28,13 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     connect(&m_countdown, &QTimer::timeout, this, &RecordingOverlayController::countDown);
     m_farewell.setSingleShot(true);
     connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
+    connect(&m_nextKey, &NextKey::pressed, this, &RecordingOverlayController::stepAside);
+    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
+        if (m_window && !m_window->hasButtonAt(PointerWatcher::shared().place()))
+            stepAside();
+    });
     connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
-        if (isShown() && m_stage < Stage::complete)
+        if (isShown() && m_stage < Stage::complete && !m_isAside)
             m_window->appear();
         keepAside();
     });
@@ -37,8 +43,14 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
             m_window->showStage(m_stage);
     });
     // Queued, since a window that closes still counts as open then.
-    connect(qApp, &QGuiApplication::focusWindowChanged, this, &RecordingOverlayController::keepAside,
-            Qt::QueuedConnection);
+    connect(
+        qApp, &QGuiApplication::focusWindowChanged, this,
+        [this](const QWindow* window) {
+            if (window)
+                stepAside();
+            keepAside();
+        },
+        Qt::QueuedConnection);
 }
 
 RecordingOverlayWindow& RecordingOverlayController::window()
@@ -68,6 +80,7 @@ void RecordingOverlayController::showOverlay(bool isHearing)
 void RecordingOverlayController::appear()
 {
     m_offered = {};
+    m_isAside = false;
     window().setOffer({});
     m_window->setNote({});
     m_window->setTranscription({});
@@ -89,7 +102,7 @@ void RecordingOverlayController::endRefusal()
         return;
     if (m_isOnlyRefusing)
         return hideOverlay();
-    enter(Stage::processing);
+    showProcessing();
 }
 
 void RecordingOverlayController::updateTranscription(const QString& text)
@@ -131,6 +144,16 @@ void RecordingOverlayController::showProcessing()
         return;
     stopTimers();
     enter(Stage::processing);
+    m_nextKey.await();
+}
+
+void RecordingOverlayController::stepAside()
+{
+    if (!isShown() || m_stage != Stage::processing)
+        return;
+    m_nextKey.forget();
+    m_isAside = true;
+    m_window->appearAside();
 }
 
 void RecordingOverlayController::showComplete()
@@ -194,7 +217,7 @@ void RecordingOverlayController::renewOffer(const QString& words, const QDateTim
 
 void RecordingOverlayController::keepAside()
 {
-    if (isShown() && (m_offered || m_window->hasNote() || m_stage == Stage::doubt))
+    if (isShown() && (m_isAside || m_offered || m_window->hasNote() || m_stage == Stage::doubt))
         m_window->appearAside();
 }
 
@@ -221,6 +244,7 @@ void RecordingOverlayController::stopTimers()
 {
     for (QTimer* timer : {&m_silence, &m_countdown, &m_farewell})
         timer->stop();
+    m_nextKey.forget();
 }
 
 void RecordingOverlayController::countDown()

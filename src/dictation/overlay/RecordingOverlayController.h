@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dictation/overlay/RecordingOverlayWindow.h"
+#include "ui/windows/NextKey.h"
 
 #include <functional>
 #include <memory>
@@ -26,6 +27,7 @@ public:
     void setLevel(double level);
     /// Says that the user isn't heard, and why; with an empty text, that they are again.
     void showProblem(const QString& message);
+    /// Steps aside when the user types or clicks.
     void showProcessing();
     /// Says that nothing is recorded, since another request is being answered. `endRefusal` goes back to what was
     /// shown.
@@ -57,8 +59,10 @@ private:
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
     RecordingOverlayWindow& window();
     void appear();
-    /// Moves what it offers or notes off a window that has opened below it, or hides it where a question needs the
-    /// room.
+    /// The user goes on with other work while theirs is done.
+    void stepAside();
+    /// Once it has stepped aside: moves it off a window that has opened below it, or hides it where a question needs
+    /// the room.
     void keepAside();
     void enter(Stage stage);
     void stopTimers();
@@ -68,6 +72,7 @@ private:
     std::unique_ptr<RecordingOverlayWindow> m_window;
     Stage m_stage = Stage::listening;
     bool m_isOnlyRefusing = false; ///< and wasn't shown before
+    bool m_isAside = false;
     int m_secondsLeft = 0;
     QString m_offeredFor;
     QDateTime m_offeredAt;
@@ -75,4 +80,5 @@ private:
     QTimer m_silence;
     QTimer m_countdown;
     QTimer m_farewell;
+    NextKey m_nextKey;
 };

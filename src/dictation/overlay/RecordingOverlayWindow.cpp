@@ -5,6 +5,7 @@
 #include "dictation/overlay/AudioLevelView.h"
 #include "dictation/overlay/OfferPlace.h"
 #include "dictation/overlay/TranscriptionLabel.h"
+#include "platform/ClickArea.h"
 #include "ui/controls/Button.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
@@ -186,6 +187,7 @@ void RecordingOverlayWindow::appear()
     move(placeBesideQuestions(*this, whenGrown));
     show();
     raise();
+    takeClicks();
 }
 
 void RecordingOverlayWindow::appearAside()
@@ -199,13 +201,33 @@ void RecordingOverlayWindow::appearAside()
     raise();
     if (!isNew)
         return;
-    // A click that was on its way still reaches what lies below.
-    windowHandle()->setFlag(Qt::WindowTransparentForInput);
-    callAfter(500ms, this, [this] { windowHandle()->setFlag(Qt::WindowTransparentForInput, false); });
+    m_isNew = true;
+    takeClicks();
+    callAfter(500ms, this, [this] {
+        m_isNew = false;
+        takeClicks();
+    });
+}
+
+QRegion RecordingOverlayWindow::buttons() const
+{
+    QRegion region;
+    for (const QWidget* button : std::initializer_list<const QWidget*>{m_offer, m_cancel}) {
+        if (button->isVisibleTo(this))
+            region += button->geometry();
+    }
+    return region;
+}
+
+void RecordingOverlayWindow::takeClicks()
+{
+    if (windowHandle())
+        takeClicksOnlyIn(m_isNew ? QRegion() : buttons(), *windowHandle());
 }
 
 void RecordingOverlayWindow::fit()
 {
     layout()->activate();
     setFixedSize(windowWidth, layout()->totalHeightForWidth(windowWidth));
+    takeClicks();
 }

@@ -9,7 +9,7 @@ class QToolButton;
 class Spinner;
 class SymbolView;
 
-/// A small card on top of everything that never takes the keyboard.
+/// A small card on top of everything that never takes the keyboard, nor a click beside its buttons.
 class RecordingOverlayWindow : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -46,6 +46,7 @@ public:
     void appear();
     /// Shows it where it is in nobody's way, if there is such a place.
     void appearAside();
+    bool hasButtonAt(QPoint place) const { return buttons().contains(mapFromGlobal(place)); }
 
 Q_SIGNALS:
     void cancelled();
@@ -54,6 +55,8 @@ Q_SIGNALS:
 private:
     QLayout* newHeader();
     void fit();
+    QRegion buttons() const;
+    void takeClicks();
 
     DynamicBackgroundView* m_picture;
     SymbolView* m_symbol;
@@ -67,4 +70,5 @@ private:
     Label* m_note;
     Label* m_transcription;
     QString m_problem;
+    bool m_isNew = false; ///< a click may still have been meant for what lies below
 };

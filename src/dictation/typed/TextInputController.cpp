@@ -6,6 +6,7 @@
 #include "dictation/typed/TextInputWindow.h"
 #include "ui/windows/QuestionWindow.h"
 
+#include <algorithm>
 #include <QScopeGuard>
 
 TextInputController& TextInputController::shared()
@@ -14,13 +15,9 @@ TextInputController& TextInputController::shared()
     return *instance;
 }
 
-TextInputWindow& TextInputController::window()
+bool TextInputController::isProcessing() const
 {
-    if (!m_window) {
-        m_window = new TextInputWindow;
-        QObject::connect(m_window, &TextInputWindow::cancelled, [this] { m_current.request_stop(); });
-    }
-    return *m_window;
+    return !std::ranges::all_of(m_submitted, &std::stop_source::stop_requested);
 }
 
 void TextInputController::showTextInput()
@@ -33,38 +30,42 @@ void TextInputController::showTextInput()
 Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source source)
 {
     const std::stop_token stop = source.get_token();
-    const auto end = qScopeGuard([this, source] {
-        // After a stop the panel may belong to the next command.
-        if (!source.stop_requested()) {
-            m_submitted.reset();
-            window().dismiss();
+    // Those of earlier commands may still be shown.
+    const QScopedPointer<TextInputWindow, QScopedPointerDeleteLater> window(new TextInputWindow);
+    QObject::connect(window.get(), &TextInputWindow::cancelled, [source]() mutable { source.request_stop(); });
+    const auto end = qScopeGuard([this, source, &window] {
+        m_submitted.removeOne(source);
+        window->dismiss();
+        if (!source.stop_requested())
             RecordingOverlayController::shared().endRefusal();
-        }
         Q_EMIT commandEnded();
     });
     co_await keyboardIsBack;
     Transcript transcript = Transcript::forTarget();
     transcript.source = Transcript::Source::typed;
     Q_EMIT PasteManager::shared().targetChosen(transcript.target.value_or(Application()));
-    Task<bool> submitted = happened(&window(), &TextInputWindow::submitted, forever, stop);
+    Task<bool> submitted = happened(window.get(), &TextInputWindow::submitted, forever, stop);
 
     // That nothing is selected shows only after half a second, in which the user would type into the application.
     const auto open = [&] {
-        if (!stop.stop_requested() && !window().isVisible())
-            window().showWindow(transcript.target, !transcript.selection.isEmpty());
+        if (!stop.stop_requested() && !window->isVisible())
+            window->showWindow(transcript.target, !transcript.selection.isEmpty());
     };
     transcript.selection = co_await captureSelectedText(transcript.target.value_or(Application()), open, stop);
     if (stop.stop_requested())
         co_return;
     open();
-    window().showContext(transcript.target, !transcript.selection.isEmpty());
+    window->showContext(transcript.target, !transcript.selection.isEmpty());
     if (!co_await submitted || stop.stop_requested())
         co_return;
 
-    transcript.text = window().command();
+    transcript.text = window->command();
+    m_submitted.append(std::exchange(m_current, {})); // the next command doesn't end it
+    // Over a selection, whatever the user types next would take its place.
+    if (transcript.selection.isEmpty())
+        co_await window->giveKeyboardBack();
     transcript.asked = {};
-    m_submitted = source;
-    QObject working; // a question would lie on top of the panel
-    QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, &working, [this] { window().dismiss(); });
+    // A question would lie on top of the panel.
+    QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, window.get(), &TextInputWindow::dismiss);
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
 }

@@ -2,8 +2,6 @@
 
 #include "base/Task.h"
 
-class TextInputWindow;
-
 /// Lets the user type what they would otherwise say, and hands it on as a transcript.
 class TextInputController : public QObject
 {
@@ -12,19 +10,18 @@ class TextInputController : public QObject
 public:
     static TextInputController& shared();
 
-    /// Reads what is selected in the application in front, then opens the panel. Ends the command before it.
+    /// Reads what is selected in the application in front, then opens the panel. Ends the command before it, unless
+    /// that has been submitted.
     void showTextInput();
     /// Whether a command has been submitted and is neither answered nor cancelled.
-    bool isProcessing() const { return m_submitted == m_current && !m_current.stop_requested(); }
+    bool isProcessing() const;
 
 Q_SIGNALS:
     void commandEnded();
 
 private:
-    TextInputWindow& window();
     Task<> takeCommand(Task<> keyboardIsBack, std::stop_source source);
 
-    TextInputWindow* m_window = nullptr; ///< made when it is first wanted
-    std::stop_source m_current;          ///< of the newest command
-    std::optional<std::stop_source> m_submitted;
+    std::stop_source m_current; ///< of the command that is being typed
+    QList<std::stop_source> m_submitted;
 };

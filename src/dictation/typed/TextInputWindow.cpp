@@ -1,5 +1,6 @@
 #include "dictation/typed/TextInputWindow.h"
 
+#include "dictation/PasteManager.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
 #include "ui/controls/OrderField.h"
@@ -117,6 +118,8 @@ void TextInputWindow::showContext(const std::optional<Application>& target, bool
         parts << qtTrId("textInput.appContext").arg(target->name);
     if (hasSelectedText)
         parts << qtTrId("textInput.textSelected");
+    if (PasteManager::shared().isAnswering())
+        parts << qtTrId("textInput.next");
     m_context->setText(parts.join(u" | "_s));
     m_context->setVisible(!parts.isEmpty());
 }
@@ -142,7 +145,7 @@ void TextInputWindow::submit()
 
 void TextInputWindow::setProcessing(bool isProcessing)
 {
-    setWorking(isProcessing);
+    setWork(isProcessing ? Work::lasting : Work::none);
     m_title->setText(isProcessing ? qtTrId("textInput.processing") : qtTrId("textInput.title"));
     m_keyboard->setVisible(!isProcessing);
     m_pages->setCurrentIndex(isProcessing);

@@ -19,7 +19,7 @@ public:
 
     /// With an empty field, a little above the middle of the screen on which the user writes.
     void showWindow(const std::optional<Application>& target, bool hasSelectedText);
-    /// Says where the result will go.
+    /// Says where the result will go, and whether it has to wait for that of another request.
     void showContext(const std::optional<Application>& target, bool hasSelectedText);
     /// Without white space at its ends.
     QString command() const;

@@ -22,10 +22,19 @@ QString quoted(QString program)
     return u'"' + program.replace(u"%"_s, u"%%"_s) + u'"';
 }
 
+/// Desktops list it in the menu of Quorin's icon. Without a tray, it's the only way to the settings while another
+/// window is open: starting a program again brings that to the front.
+QByteArray settingsAction(const QString& program)
+{
+    return "Actions=settings;\n\n[Desktop Action settings]\nName=Settings\nExec=" + quoted(program).toUtf8() + '\n';
+}
+
 bool isUsable(const QString& path)
 {
-    QFile entry(path);
-    return entry.open(QIODevice::ReadOnly) && !DesktopEntry::isOrphaned(entry.readAll().split('\n'));
+    QFile file(path);
+    const QByteArray entry = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    const bool isOfOlderQuorin = entry.contains("\nTryExec=") && !entry.contains("\nActions=");
+    return !entry.isEmpty() && !isOfOlderQuorin && !DesktopEntry::isOrphaned(entry.split('\n'));
 }
 
 } // namespace
@@ -59,5 +68,5 @@ void DesktopEntry::ensure(const QString& program)
     QBuffer icon;
     if (QGuiApplication::windowIcon().pixmap(256).save(&icon, "PNG"))
         writeFile(data + "/icons/hicolor/256x256/apps/quorin.png"_L1, icon.data());
-    writeFile(data + "/applications/"_L1 + name, ofQuorin(program));
+    writeFile(data + "/applications/"_L1 + name, ofQuorin(program) + settingsAction(program));
 }

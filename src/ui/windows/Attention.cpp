@@ -14,20 +14,26 @@ quint32 windowInFront()
     return Workspace::shared().frontmostApplication().value_or(Application()).window;
 }
 
-/// Notes when a key was pressed for a window or a menu of Quorin's.
-class OwnKeys : public QObject
+/// Notes when the user last did something in a window or a menu of Quorin's.
+class OwnInput : public QObject
 {
 public:
-    static inline Clock::time_point lastPressed;
+    static inline Clock::time_point lastKey;
+    static inline Clock::time_point lastClick; ///< or answer
 
 private:
     bool eventFilter(QObject*, QEvent* event) override
     {
         if (event->type() == QEvent::KeyPress)
-            lastPressed = Clock::now();
+            lastKey = Clock::now();
+        else if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonRelease)
+            lastClick = Clock::now();
         return false;
     }
 };
+
+/// What the user does here is also noted for all programs together, a moment earlier or later.
+constexpr auto apart = 500ms;
 } // namespace
 
 // The newest keys are asked for first, or the one that began the request would seem to have followed it.
@@ -35,7 +41,8 @@ Attention::Attention() : m_window(windowInFront()), m_since(std::max(KeyWatcher:
 
 bool Attention::isHeld() const
 {
-    return KeyWatcher::shared().lastTyped() <= m_since && windowInFront() == m_window;
+    return KeyWatcher::shared().lastTyped() <= std::max(m_since, OwnInput::lastClick + apart) &&
+           windowInFront() == m_window;
 }
 
 Task<> Attention::typingPaused(std::stop_token stop) const
@@ -52,23 +59,30 @@ Task<> Attention::typingPaused(std::stop_token stop) const
 
 bool Attention::wasLastKeyOwn()
 {
-    // The same key is noted at both places, in either order.
-    return OwnKeys::lastPressed > KeyWatcher::shared().lastKey() - 500ms;
+    return OwnInput::lastKey > KeyWatcher::shared().lastKey() - apart;
 }
 
 bool Attention::wasHere(std::chrono::seconds lately)
 {
-    return OwnKeys::lastPressed != Clock::time_point() && Clock::now() - OwnKeys::lastPressed < lately;
+    return OwnInput::lastKey != Clock::time_point() && Clock::now() - OwnInput::lastKey < lately;
 }
 
 bool Attention::isElsewhere(std::chrono::seconds lately)
 {
-    return !QGuiApplication::focusWindow() && !wasLastKeyOwn() &&
-           Clock::now() - KeyWatcher::shared().lastTyped() < lately;
+    if (QGuiApplication::focusWindow() || wasLastKeyOwn())
+        return false;
+    // A click in Quorin may also seem to be a key for another program.
+    const Clock::time_point typed = KeyWatcher::shared().lastTyped();
+    return OwnInput::lastClick < typed - apart && Clock::now() - typed < lately;
+}
+
+void Attention::noteAnswer()
+{
+    OwnInput::lastClick = Clock::now();
 }
 
 void Attention::follow()
 {
-    static auto* const ownKeys = new OwnKeys;
-    qGuiApp->installEventFilter(ownKeys);
+    static auto* const ownInput = new OwnInput;
+    qGuiApp->installEventFilter(ownInput);
 }

@@ -11,10 +11,18 @@
 #include <QKeyEvent>
 #include <QWindow>
 
+namespace {
+Task<> goBackTo(std::optional<Application> application)
+{
+    if (application)
+        co_await Workspace::shared().activate(*application);
+}
+} // namespace
+
 FloatingPanel* FloatingPanel::shown()
 {
     for (QWidget* window : QApplication::topLevelWidgets()) {
-        if (auto* panel = qobject_cast<FloatingPanel*>(window); panel && panel->isVisible())
+        if (auto* panel = qobject_cast<FloatingPanel*>(window); panel && panel->isVisible() && panel->m_hasKeyboard)
             return panel;
     }
     return nullptr;
@@ -27,12 +35,12 @@ Task<> FloatingPanel::cancelShown()
         std::optional<Application> application = popover->stepAside();
         if (panel) { // the popover was opened over it
             application = panel->m_application;
-            panel->hideAsCancelled();
+            panel->makeRoom();
         }
         if (application)
             co_await Workspace::shared().activate(*application);
     } else if (panel) {
-        co_await panel->cancelAndGoBack();
+        co_await panel->goBackAfter(&FloatingPanel::makeRoom);
     } else if (const std::optional<Application> application = applicationBehindQuestion()) {
         co_await Workspace::shared().activate(*application);
     }
@@ -43,14 +51,16 @@ FloatingPanel::FloatingPanel(int cornerRadius) : DynamicBackgroundView(Theme::Co
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
     setFocusPolicy(Qt::ClickFocus);
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, &FloatingPanel::noticeClick);
+    connect(&m_nextKey, &NextKey::pressed, this, &FloatingPanel::stepAside);
 }
 
 void FloatingPanel::open(QPoint place, std::optional<Application> application)
 {
     if (FloatingPanel* other = shown(); other && other != this)
-        other->hideAsCancelled();
+        other->makeRoom();
     m_application = std::move(application);
     m_isAside = false;
+    m_hasKeyboard = true;
     move(place);
     winId(); // makes the window, which isn't shown yet if the screen has been locked meanwhile
     windowHandle()->installEventFilter(this);
@@ -63,15 +73,22 @@ void FloatingPanel::dismiss()
         return;
     hide();
     // Some window managers leave the keyboard with nobody. A window that is opening needs a moment to take it.
-    callAfter(150ms, this, [this] {
+    callAfter(150ms, qApp, [application = m_application] {
         if (!shown() && !Workspace::shared().frontmostApplication())
-            start(goBack(), "giving the keyboard back");
+            start(goBackTo(application), "giving the keyboard back");
     });
 }
 
 void FloatingPanel::cancel()
 {
-    start(cancelAndGoBack(), "cancelling a panel");
+    start(goBackAfter(&FloatingPanel::hideAsCancelled), "cancelling a panel");
+}
+
+Task<> FloatingPanel::giveKeyboardBack()
+{
+    m_hasKeyboard = false;
+    m_nextKey.await();
+    return goBack();
 }
 
 bool FloatingPanel::eventFilter(QObject* watched, QEvent* event)
@@ -87,6 +104,16 @@ void FloatingPanel::keyPressEvent(QKeyEvent* event)
         cancel();
     else
         DynamicBackgroundView::keyPressEvent(event);
+}
+
+void FloatingPanel::mousePressEvent(QMouseEvent* event)
+{
+    DynamicBackgroundView::mousePressEvent(event);
+    if (m_hasKeyboard)
+        return;
+    // The click was meant for the text below.
+    stepAside();
+    start(goBack(), "giving the keyboard back");
 }
 
 void FloatingPanel::closeEvent(QCloseEvent*)
@@ -107,7 +134,7 @@ void FloatingPanel::noticeClick(quint64 time)
     const QWidget* own = QApplication::topLevelAt(PointerWatcher::shared().place());
     if (own && !(m_application && own->winId() == m_application->window))
         return;
-    if (m_isWorking)
+    if (m_work != Work::none)
         stepAside();
     else
         hideAsCancelled();
@@ -129,17 +156,24 @@ void FloatingPanel::hideAsCancelled()
     Q_EMIT cancelled();
 }
 
-Task<> FloatingPanel::cancelAndGoBack()
+void FloatingPanel::makeRoom()
+{
+    if (m_work != Work::lasting)
+        return hideAsCancelled();
+    m_hasKeyboard = false;
+    stepAside();
+}
+
+Task<> FloatingPanel::goBackAfter(void (FloatingPanel::*end)())
 {
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool hasUserLeft = front && front != m_application && front->window != winId() && !isAsking(*this);
-    hideAsCancelled();
+    (this->*end)();
     if (!hasUserLeft)
         co_await goBack();
 }
 
 Task<> FloatingPanel::goBack()
 {
-    if (m_application)
-        co_await Workspace::shared().activate(*m_application);
+    return goBackTo(m_application);
 }

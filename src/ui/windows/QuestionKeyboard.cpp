@@ -107,6 +107,10 @@ void QuestionKeyboard::look()
 
 Task<> QuestionKeyboard::giveBack() const
 {
+    // Qt may be the last to hear that another window has it by now.
+    const quint32 front = windowInFront();
+    if (front && front != m_question.winId())
+        co_return;
     if (const std::optional<Application> behind = windowBehind())
         co_await Workspace::shared().activate(*behind);
 }

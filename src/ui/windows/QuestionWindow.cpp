@@ -198,7 +198,10 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     std::optional<Application> below;
     while (dialog && dialog->isVisible()) {
         if (isDesktops(*dialog)) {
-            co_await happened(dialog.data(), &QDialog::finished, forever, closed.get_token());
+            if (co_await happened(dialog.data(), &QDialog::finished, forever, closed.get_token()) && dialog) {
+                Attention::noteAnswer();
+                below = windowBelow(*dialog);
+            }
             continue;
         }
         QWindow* const window = dialog->windowHandle();
@@ -209,6 +212,8 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
             const bool hadKeyboard = front && front->window == window->winId() && !left.stop_requested();
             below = hadKeyboard ? windowBelow(*dialog) : std::nullopt;
             dialog->setProperty(isGoingBack, below.has_value());
+            if (hadKeyboard)
+                Attention::noteAnswer();
         });
         co_await happened(window, &QWindow::visibleChanged, forever);
     }

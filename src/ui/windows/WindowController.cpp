@@ -65,6 +65,8 @@ void bringToFront(QWidget& window)
         return;
     window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
     window.show();
+    if (window.testAttribute(Qt::WA_DontShowOnScreen)) // the desktop's own file chooser has opened in its place
+        return;
     window.raise();
     window.activateWindow();
     // A window manager's focus stealing prevention may refuse Qt's request.

@@ -1,6 +1,5 @@
 #include "dictation/typed/TextInputController.h"
 
-#include "dictation/AudioManager.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/MissingInputError.h"
 #include "support/AtAPanel.h"
@@ -60,30 +59,29 @@ TEST_F(TextInputControllerTest, ThePanelDoesNotWaitForABusyApplication)
     EXPECT_TRUE(waitUntil(isClosed));
 }
 
-TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNext)
+TEST_F(TextInputControllerTest, OverASelectionThePanelKeepsTheKeyboard)
 {
-    AudioManager manager;
-    int chords = 0;
-    QObject::connect(&manager, &AudioManager::rewriteRequested, [&] { ++chords; });
-    const auto pressChord = [&] {
-        Q_EMIT keys->changed({.hold = true, .option = true});
-        Q_EMIT keys->changed({});
-        return chords;
-    };
-    pasteboard->selected.clear();
+    HttpServer::Answer& answer = model.on("/api/generate");
+    workspace->frontmost->window = 7000;
+    type(u"make it shorter"_s);
+    ASSERT_TRUE(isAsked(model));
+    EXPECT_FALSE(isClosed());
+    EXPECT_FALSE(workspace->activated.contains(7000)) << "what is typed next would replace the selection";
+    answer.send(reply("Short.")).finish();
+    EXPECT_TRUE(waitUntil(isClosed));
+}
+
+TEST_F(TextInputControllerTest, ACancelledCommandHoldsUpNoOther)
+{
     model.on("/api/generate");
     model.answer("/api/generate", reply("Second."));
     type(u"first"_s);
     ASSERT_TRUE(isAsked(model));
     EXPECT_TRUE(says(u"\"first\""_s));
-    EXPECT_EQ(pressChord(), 0);
     strike(Qt::Key_Escape);
-    EXPECT_EQ(pressChord(), 1);
-
-    type(u"second"_s);
-    EXPECT_TRUE(waitUntil(isClosed));
-    EXPECT_EQ(pasteboard->pasted, QStringList{u"Second."_s});
-    EXPECT_EQ(pressChord(), 2);
+    EXPECT_FALSE(TextInputController::shared().isProcessing());
+    type(u"make it shorter"_s);
+    EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Second."_s}; }));
 }
 
 TEST_F(TextInputControllerTest, AClickElsewhereThrowsNoOrderAway)
@@ -122,4 +120,24 @@ TEST_F(TextInputControllerTest, AFailureLeavesTheSelectionAndTheLine)
     EXPECT_EQ(await(pasteboard->text()), u"make it shorter"_s);
     for (const QWidget* window : QApplication::topLevelWidgets())
         EXPECT_FALSE(window->isVisible() && dynamic_cast<const RecordingOverlayWindow*>(window));
+}
+
+TEST_F(TextInputControllerTest, TheUserGoesOnAtOnceAndTheNextCommandWaitsItsTurn)
+{
+    const auto isSecondAsked = [&] {
+        return std::ranges::any_of(model.requests(), [](const auto& one) { return one.body.contains("the second"); });
+    };
+    HttpServer::Answer& first = model.on("/api/generate");
+    model.answer("/api/generate", reply("Second."));
+    pasteboard->selected.clear();
+    workspace->frontmost->window = 7001;
+    type(u"the first"_s);
+    EXPECT_TRUE(waitUntil(isClosed));
+    EXPECT_EQ(workspace->activated.last(), 7001);
+    ASSERT_TRUE(isAsked(model));
+
+    type(u"the second"_s);
+    EXPECT_TRUE(staysSo([&] { return !isSecondAsked(); }, 50ms));
+    first.send(reply("First.")).finish();
+    EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"First."_s, u" Second."_s}; }));
 }

@@ -213,6 +213,25 @@ TEST(PastingTest, ArrowKeysForAMenuLeaveTheCaretWhereItIs)
     }
 }
 
+TEST(PastingTest, ArrowKeysOnAnotherPageLeaveTheCaretOfThisOneWhereItIs)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field field(u"letter.txt"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    const auto show = [&](const QString& title) {
+        field.setWindowTitle(title);
+        EXPECT_TRUE(waitUntil([&] { return Workspace::shared().windowTitle(target) == title; }));
+    };
+    for (const auto& [title, places] : {std::pair(u"News"_s, false), {u"letter.txt *"_s, true}}) {
+        show(title);
+        const auto before = std::chrono::steady_clock::now();
+        Fingers().tap("Down");
+        watcher.lastPlacedCaret(target); // brings the news of that
+        show(u"letter.txt"_s);
+        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << title.toStdString();
+    }
+}
+
 TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindowBack)
 {
     using enum ApplicationKind;

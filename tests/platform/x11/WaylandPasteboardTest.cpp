@@ -7,6 +7,7 @@
 #include "support/SessionBus.h"
 
 #include <gtest/gtest.h>
+#include <linux/input-event-codes.h>
 #include <QClipboard>
 #include <QGuiApplication>
 
@@ -35,22 +36,26 @@ TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSam
     {
         ApplicationKind kind;
         bool isTouched; ///< since the word was marked
-        QString copied; ///< by the program, when it gets the keys
+        QString copied; ///< by the program when it gets the keys; an editor marks that after a step with Shift
         QString selected;
         bool getsKeys;
     } cases[] = {
         {other, false, {}, u"word"_s, false},
         {other, true, u"word"_s, u"word"_s, true},
         {other, true, {}, {}, true},
-        {editor, true, u"the caret's line, with the word"_s, {}, true},
+        {editor, true, u"wor"_s, u"word"_s, true},
+        {editor, true, u"a word"_s, {}, true},
+        {editor, true, u"w"_s, {}, true},
         {terminal, true, {}, u"word"_s, false},
     };
     for (const auto& [kind, isTouched, copied, selected, getsKeys] : cases) {
         SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", copies " << copied.toStdString());
         const Application program{.bundleIdentifier = u"program"_s, .kind = kind, .window = 0x20000001};
         workspace.frontmost = program;
-        portals.press = [&](quint32, bool isPressed) {
-            if (isPressed && portals.keys.size() == 2 && !copied.isEmpty())
+        portals.press = [&](quint32 key, bool isPressed) {
+            if (isPressed && (key == KEY_LEFT || key == KEY_RIGHT))
+                clipboard.setText(key == KEY_LEFT ? copied : u"word"_s, QClipboard::Selection);
+            else if (isPressed && key == KEY_INSERT && !copied.isEmpty())
                 clipboard.setText(copied);
         };
         clipboard.setText(u"word"_s, QClipboard::Selection);

@@ -9,8 +9,11 @@
 #include <QDBusError>
 #include <QDBusMetaType>
 #include <QDeadlineTimer>
+#include <QFile>
 #include <QLocale>
 #include <QRegularExpression>
+#include <QSettings>
+#include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
@@ -39,7 +42,8 @@ QVariantList resultsOf(const QDBusMessage& reply)
 {
     if (reply.type() == QDBusMessage::ReplyMessage)
         return reply.arguments();
-    throw Error(QDBusError(reply).type() == QDBusError::NoReply ? qtTrId("calendar.noReply") : reply.errorMessage());
+    const bool isOfBus = reply.errorName().startsWith("org.freedesktop."_L1); // and tells users nothing
+    throw Error(isOfBus ? qtTrId("calendar.noReply") : reply.errorMessage());
 }
 
 constexpr int limitForReading = 5'000;  // in milliseconds: the service has the events at hand
@@ -72,6 +76,18 @@ QVariantList ask(const QString& path, const QString& method, const QVariantList&
         return ask(path, method, arguments, limit);
     }
     return resultsOf(reply);
+}
+
+/// GNOME brings the service's name even where the package with its program is missing.
+bool isInstalled()
+{
+    if (!askBus(u"ListActivatableNames"_s).toStringList().contains(service + u"Sources5"_s))
+        return false;
+    const QString entry = QStandardPaths::locate(QStandardPaths::GenericDataLocation,
+                                                 u"dbus-1/services/"_s + service + u"Sources5.service"_s);
+    const QString program =
+        QSettings(entry, QSettings::IniFormat).value("D-BUS Service/Exec").toString().section(u' ', 0, 0);
+    return program.isEmpty() || QFile::exists(program);
 }
 
 /// Of a GLib key file, in the user's language if it stands there.
@@ -183,7 +199,7 @@ public:
 
 QList<CalendarPlace> EvolutionCalendars::all()
 {
-    if (!askBus(u"ListActivatableNames"_s).toStringList().contains(service + u"Sources5"_s))
+    if (!isInstalled())
         return {};
     const QVariantList sources = resultsOf(call({service + u"Sources5"_s, objects + u"SourceManager"_s},
                                                 u"org.freedesktop.DBus.ObjectManager"_s, u"GetManagedObjects"_s));

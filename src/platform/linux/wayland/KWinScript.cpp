@@ -1,8 +1,11 @@
 #include "platform/linux/wayland/KWinScript.h"
 
-#include "base/Error.h"
+#include "base/Files.h"
 #include "platform/linux/BusCall.h"
 
+#include <QCoreApplication>
+#include <QDirIterator>
+#include <QStandardPaths>
 #include <QTemporaryFile>
 
 using namespace Qt::StringLiterals;
@@ -17,6 +20,31 @@ QDBusMessage scripting(const QString& method)
 {
     return callTo(u"/Scripting"_s, u"org.kde.kwin.Scripting"_s, method);
 }
+
+QDBusMessage effects(const QString& method)
+{
+    return callTo(u"/Effects"_s, u"org.kde.kwin.Effects"_s, method);
+}
+
+void writeEffects()
+{
+    const QDir source(u":/platform/kwin/effects"_s);
+    const QDir folder(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/kwin/effects"_L1);
+    for (QDirIterator files(source.path(), QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+        const QString file = files.next();
+        const QByteArray content = readFile(file);
+        const QString path = folder.filePath(source.relativeFilePath(file));
+        if (readFileIfPresent(path) != content)
+            writeFile(path, content);
+    }
+}
+
+void unloadEffect(const QString& name)
+{
+    QDBusMessage call = effects(u"unloadEffect"_s);
+    call.setArguments({name});
+    QDBusConnection::sessionBus().send(call);
+}
 } // namespace
 
 Task<> KWinScript::load(QString name, QByteArray script)
@@ -26,7 +54,16 @@ Task<> KWinScript::load(QString name, QByteArray script)
     if (!file.open() || file.write(script) != script.size() || !file.flush())
         throw Error(file.errorString());
     co_await callOnBus(bus, scripting(u"unloadScript"_s), {name});
+    const QDBusMessage list = callTo(u"/Scripting"_s, u"org.freedesktop.DBus.Introspectable"_s, u"Introspect"_s);
+    const QString others = (co_await callOnBus(bus, list, {})).toString();
     const int number = (co_await callOnBus(bus, scripting(u"loadScript"_s), {file.fileName(), name})).toInt();
+    // KWin numbers scripts by how many there are. When one has gone, the next gets the number of another, and can only
+    // be begun together with all.
+    if (others.contains(u"\"Script%1\""_s.arg(number))) {
+        co_await callOnBus(bus, scripting(u"start"_s), {});
+        co_await sleepFor(1s); // until KWin has read the file
+        co_return;
+    }
     // Answered when the file has been read and the script has begun.
     const auto run = [&](const QString& path) {
         return callOnBus(bus, callTo(path.arg(number), u"org.kde.kwin.Script"_s, u"run"_s), {});
@@ -54,4 +91,21 @@ void KWinScript::unload(const QString& name)
     QDBusMessage call = scripting(u"unloadScript"_s);
     call.setArguments({name});
     QDBusConnection::sessionBus().send(call);
+}
+
+Task<bool> KWinScript::loadEffects()
+{
+    co_await onWorker(writeEffects);
+    for (const QString& name : {u"quorin-clicks"_s, u"quorin-buttons"_s}) {
+        unloadEffect(name); // which a Quorin that crashed may have left
+        QObject::connect(qApp, &QCoreApplication::aboutToQuit, qApp, [name] { unloadEffect(name); });
+        // KWin looks for new ones every half a minute.
+        const QDBusMessage load = effects(u"loadEffect"_s);
+        for (int attempt = 0; !(co_await callOnBus(QDBusConnection::sessionBus(), load, {name})).toBool(); ++attempt) {
+            if (attempt == 4)
+                co_return false;
+            co_await sleepFor(10s);
+        }
+    }
+    co_return true;
 }

@@ -11,4 +11,7 @@ Task<> load(QString name, QByteArray script);
 Task<> runOnce(QByteArray script);
 /// Doesn't wait for KWin.
 void unload(const QString& name);
+
+/// The effects that tell of clicks. False when KWin has none, as without a graphics card.
+Task<bool> loadEffects();
 } // namespace KWinScript

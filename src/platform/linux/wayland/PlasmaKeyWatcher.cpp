@@ -5,17 +5,17 @@
 
 #include <algorithm>
 
+namespace {
+/// The X server tells all about them.
+bool isOfX11(const Application& application)
+{
+    return application.window < ShellWindows::noNumber;
+}
+} // namespace
+
 PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
 {
     UserActivity::shared(); // it knows only what comes from now on
-    connect(this, &KeyWatcher::changed, this, [this](HeldKeys keys) {
-        const bool isHeld = keys.hold && keys != HeldKeys{.hold = true};
-        if (isHeld && !m_isChordHeld)
-            UserActivity::shared().noteChord(true);
-        else if (m_isChordHeld && keys == HeldKeys{})
-            UserActivity::shared().noteChord(false);
-        m_isChordHeld = isHeld || (m_isChordHeld && keys != HeldKeys{});
-    });
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
@@ -30,12 +30,25 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Application& application)
 {
-    // For which of the others a shortcut was, the X server doesn't tell.
-    const bool isOfX11 = application.window < ShellWindows::noNumber;
-    return std::max(isOfX11 ? LinuxKeyWatcher::lastTurned(application) : lastTyped(), lastPlacedCaret(application));
+    // For which of the others a shortcut was, the X server doesn't tell. It has none in front then.
+    return isOfX11(application) ? LinuxKeyWatcher::lastTurned(application)
+                                : std::max(LinuxKeyWatcher::lastTurned({}), lastPlacedCaret(application));
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Application& application)
 {
-    return UserActivity::shared().lastClicked(application.window);
+    return isOfX11(application) ? LinuxKeyWatcher::lastPlacedCaret(application)
+                                : UserActivity::shared().lastClicked(application.window);
+}
+
+std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastWorkedIn(const Application& application)
+{
+    // For which of the others a key was, nobody tells.
+    return isOfX11(application) ? LinuxKeyWatcher::lastWorkedIn(application)
+                                : std::max(lastKey(), lastPlacedCaret(application));
+}
+
+bool PlasmaKeyWatcher::isBehindWord(const Application& application)
+{
+    return isOfX11(application) && LinuxKeyWatcher::isBehindWord(application);
 }

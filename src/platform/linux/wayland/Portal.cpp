@@ -8,6 +8,7 @@
 #include "platform/linux/DesktopEntry.h"
 #include "platform/linux/wayland/PortalRequest.h"
 
+#include <QDBusArgument>
 #include <QDBusServiceWatcher>
 #include <QGuiApplication>
 
@@ -15,7 +16,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString service = u"org.freedesktop.portal.Desktop"_s;
-const QString gnomeSide = u"org.freedesktop.impl.portal.desktop.gnome"_s; ///< has its windows and sessions
+/// These have the desktops' windows and sessions.
+const QString gnomeSide = u"org.freedesktop.impl.portal.desktop.gnome"_s;
+const QString plasmaSide = u"org.freedesktop.impl.portal.desktop.kde"_s;
 const QString root = u"/org/freedesktop/portal/desktop"_s;
 
 QString interface(const QString& name)
@@ -45,6 +48,7 @@ Portal::Portal() : m_bus(QDBusConnection::connectToBus(QDBusConnection::SessionB
 {
     auto* const watcher = new QDBusServiceWatcher(service, m_bus, QDBusServiceWatcher::WatchForUnregistration, this);
     watcher->addWatchedService(gnomeSide);
+    watcher->addWatchedService(plasmaSide);
     connect(watcher, &QDBusServiceWatcher::serviceUnregistered, this, [this](const QString& name) {
         if (name == service)
             m_introduced.reset();
@@ -87,19 +91,15 @@ Task<> Portal::introduce()
     end(true);
 }
 
-Task<Portal::Answer> Portal::ask(QString name, QString method, QVariantList arguments, QVariantMap options,
-                                 std::stop_token stop)
+Task<Portal::Answer> Portal::ask(QString name, QString method, QVariantList arguments, QVariantMap options)
 {
     const QString token = newToken();
-    const QString request = path(u"request"_s, token);
-    const PortalRequest response(m_bus, request);
+    const PortalRequest response(m_bus, path(u"request"_s, token));
     connect(this, &Portal::ended, &response, &PortalRequest::answered);
     options.insert(u"handle_token"_s, token);
     co_await call(name, method, arguments + QVariantList{options});
     if (!response.answer())
-        co_await happened(&response, &PortalRequest::answered, forever, stop);
-    if (!response.answer())
-        m_bus.send(::method(interface(u"Request"_s), u"Close"_s, request));
+        co_await happened(&response, &PortalRequest::answered, forever);
     co_return response.answer().value_or(Answer());
 }
 
@@ -132,6 +132,24 @@ void Portal::closeOrphan(const QDBusObjectPath& session)
         QDBusMessage::createMethodCall(gnomeSide, session.path(), u"org.freedesktop.impl.portal.Session"_s, u"Close"_s);
     close.setAutoStartService(false);
     m_bus.send(close);
+}
+
+Task<bool> Portal::isKept(QString table, QString token)
+{
+    const QString store = u"org.freedesktop.impl.portal.PermissionStore"_s;
+    const auto read = [&store](const QString& method) {
+        return QDBusMessage::createMethodCall(store, u"/org/freedesktop/impl/portal/PermissionStore"_s, store, method);
+    };
+    try {
+        const QVariant tokens = co_await callOnBus(m_bus, read(u"List"_s), {table});
+        if (!tokens.toStringList().contains(token))
+            co_return false;
+        const QVariant programs = co_await callOnBus(m_bus, read(u"Lookup"_s), {table, token});
+        co_return !qdbus_cast<QMap<QString, QStringList>>(programs).isEmpty();
+    } catch (const Error& error) { // it may only be busy
+        logLine(u"The desktop doesn't tell what it allows: "_s + error.message());
+        co_return true;
+    }
 }
 
 QString Portal::path(const QString& kind, const QString& token) const

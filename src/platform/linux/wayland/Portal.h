@@ -21,13 +21,12 @@ public:
     struct Answer
     {
         bool isGranted = false;
+        bool isRefused = false; ///< by the user, and not because the desktop has failed
         QVariantMap results;
     };
     /// Calls a method of the interface `org.freedesktop.portal.NAME` that may ask the user, and waits for what comes of
-    /// it. `options` are its last argument. A stop closes the desktop's question. Throws an Error when the desktop
-    /// knows no such method.
-    Task<Answer> ask(QString name, QString method, QVariantList arguments, QVariantMap options,
-                     std::stop_token stop = {});
+    /// it. `options` are its last argument. Throws an Error when the desktop knows no such method.
+    Task<Answer> ask(QString name, QString method, QVariantList arguments, QVariantMap options);
     /// Calls one that asks nobody. Throws an Error when it fails.
     Task<QVariantList> call(QString name, QString method, QVariantList arguments);
 
@@ -40,12 +39,15 @@ public:
     /// One that was open when the portal ended: GNOME's side of it lives on, and would tell that session alone.
     void closeOrphan(const QDBusObjectPath& session);
 
+    /// Whether the desktop still has what its user once allowed for good, by the token that it gave for that. It would
+    /// ask them once more otherwise.
+    Task<bool> isKept(QString table, QString token);
     /// What a later start needs to be spared a question. It may open more than Quorin: only the user can read it.
     QString remembered(const QString& name) const { return m_memory.value(name).toString(); }
     void remember(const QString& name, const QString& value);
 
 Q_SIGNALS:
-    /// They have ended, with all sessions. The next call starts them again.
+    /// They have ended, or the desktop's own side of them, and with it all sessions. The next call starts them again.
     void ended();
 
 private:

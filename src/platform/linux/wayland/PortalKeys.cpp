@@ -4,8 +4,10 @@
 #include "base/Log.h"
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/Portal.h"
+#include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Keyboard.h"
+#include "platform/Workspace.h"
 
 using namespace Qt::StringLiterals;
 
@@ -13,12 +15,31 @@ namespace {
 const QString portal = u"RemoteDesktop"_s;
 const QString permission = u"keys"_s;
 constexpr int x11Offset = 8;
+
+bool staysOpen()
+{
+    return session() == Session::plasma;
+}
+
+/// The active window, and whether a prompt for a password gets its keys.
+using Receiver = std::pair<quint32, bool>;
+
+Receiver receiverOfKeys()
+{
+    return {Workspace::shared().frontmostApplication().value_or(Application()).window,
+            ShellWindows::shared().isShellAsking()};
+}
 } // namespace
 
 PortalKeys& PortalKeys::shared()
 {
     static auto* const instance = new PortalKeys;
     return *instance;
+}
+
+PortalKeys::PortalKeys()
+{
+    connect(&Portal::shared(), &Portal::ended, this, [this] { m_session = {}; });
 }
 
 bool PortalKeys::isAllowed() const
@@ -29,48 +50,39 @@ bool PortalKeys::isAllowed() const
 Task<bool> PortalKeys::ask()
 {
     const OneAtATime::Turn turn = co_await m_turns.turn();
-    const QDBusObjectPath session = co_await open();
-    if (session.path().isEmpty())
-        co_return false;
-    Portal::shared().close(session);
-    co_return isAllowed();
+    const bool isGranted = co_await open();
+    if (!staysOpen())
+        close();
+    co_return isAllowed() && isGranted;
 }
 
 void PortalKeys::prepare()
 {
-    if (isAllowed())
-        start(openAhead(), "getting ready to press keys");
-}
-
-Task<> PortalKeys::openAhead()
-{
-    const OneAtATime::Turn turn = co_await m_turns.turn();
-    if (m_ready.path().isEmpty())
-        m_ready = co_await openUnasked();
-    callAfter(1s, this, [this, session = m_ready] {
-        if (!session.path().isEmpty() && m_ready == session)
-            Portal::shared().close(std::exchange(m_ready, {}));
-    });
+    if (isAllowed() && !isOpen() && !std::exchange(m_isOpening, true))
+        start(openUnasked(), "getting ready to press keys");
 }
 
 Task<bool> PortalKeys::strike(QList<quint32> keys)
 {
     if (!isAllowed()) // the desktop may just be asking
         co_return false;
+    const Receiver receiver = receiverOfKeys();
     // They would join in: GNOME lifts no key that the user holds.
     co_await UserActivity::shared().modifiersLeft();
     const OneAtATime::Turn turn = co_await m_turns.turn();
-    const bool isReady = !m_ready.path().isEmpty();
-    const QDBusObjectPath opened = isReady ? std::exchange(m_ready, {}) : co_await openUnasked();
-    if (opened.path().isEmpty())
+    prepare();
+    if (m_isOpening)
+        co_await happened(this, &PortalKeys::opened, 10s);
+    if (!isOpen() || receiverOfKeys() != receiver)
         co_return false;
+    const QDBusObjectPath session = staysOpen() ? m_session : std::exchange(m_session, {});
     UserActivity::shared().noteOwnKeys(true);
     std::deque<std::pair<quint8, bool>> steps; // by their X11 codes
     for (const quint32 key : keys)
         steps.emplace_back(key + x11Offset, true);
     for (qsizetype last = keys.size(); last-- > 0;)
         steps.emplace_back(keys[last] + x11Offset, false);
-    if (session() == Session::plasma)
+    if (::session() == Session::plasma)
         X11Keyboard::shared().expect(steps);
     bool isSent = true;
     try {
@@ -78,54 +90,72 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
         for (const auto& [key, isPressed] : steps)
             co_await Portal::shared().call(
                 portal, u"NotifyKeyboardKeycode"_s,
-                {QVariant::fromValue(opened), QVariantMap(), key - x11Offset, uint(isPressed)});
+                {QVariant::fromValue(session), QVariantMap(), key - x11Offset, uint(isPressed)});
     } catch (const Error& error) {
         logLine(u"The desktop didn't press a key: "_s + error.message());
         isSent = false;
     }
-    Portal::shared().close(opened);
+    if (!staysOpen())
+        Portal::shared().close(session);
     UserActivity::shared().noteOwnKeys(false);
     co_return isSent;
 }
 
-Task<QDBusObjectPath> PortalKeys::openUnasked()
+Task<> PortalKeys::openUnasked()
 {
-    // Whoever has taken the permission back is not asked again in the midst of their work.
-    std::stop_source asked;
-    QObject scope;
-    callAfter(3s, &scope, [&asked] { asked.request_stop(); });
-    co_return co_await open(asked.get_token());
+    if (co_await Portal::shared().isKept(u"remote-desktop"_s, Portal::shared().remembered(permission)))
+        co_await open();
+    else
+        setPermission({});
+    m_isOpening = false;
+    Q_EMIT opened();
+    if (isOpen() && !staysOpen()) {
+        callAfter(1s, this, [this, unused = m_session] {
+            if (m_session == unused)
+                close();
+        });
+    }
 }
 
-Task<QDBusObjectPath> PortalKeys::open(std::stop_token stop)
+Task<bool> PortalKeys::open()
 {
     constexpr uint keyboard = 1;
     constexpr uint untilRevoked = 2;
     Portal& desktop = Portal::shared();
-    const bool wasAllowed = isAllowed();
     QDBusObjectPath session;
-    std::optional<QString> token; // nothing until somebody has decided
     try {
         session = co_await desktop.openSession(portal);
         QVariantMap wanted{{u"types"_s, keyboard}, {u"persist_mode"_s, untilRevoked}};
-        if (wasAllowed)
+        if (isAllowed())
             wanted.insert(u"restore_token"_s, desktop.remembered(permission));
         const QVariantList arguments{QVariant::fromValue(session)};
         if (!session.path().isEmpty() &&
-            (co_await desktop.ask(portal, u"SelectDevices"_s, arguments, wanted)).isGranted)
-            token = (co_await desktop.ask(portal, u"Start"_s, arguments + QVariantList{QString()}, {}, stop))
-                        .results.value(u"restore_token"_s)
-                        .toString();
+            (co_await desktop.ask(portal, u"SelectDevices"_s, arguments, wanted)).isGranted) {
+            const Portal::Answer answer =
+                co_await desktop.ask(portal, u"Start"_s, arguments + QVariantList{QString()}, {});
+            if (answer.isGranted)
+                m_session = session;
+            if (answer.isGranted || answer.isRefused)
+                setPermission(answer.results.value(u"restore_token"_s).toString());
+        }
     } catch (const Error& error) {
         logLine(u"The desktop lets no program press keys: "_s + error.message());
     }
-    if (token)
-        desktop.remember(permission, *token);
+    if (!isOpen() && !session.path().isEmpty())
+        desktop.close(session);
+    co_return isOpen();
+}
+
+void PortalKeys::close()
+{
+    if (isOpen())
+        Portal::shared().close(std::exchange(m_session, {}));
+}
+
+void PortalKeys::setPermission(const QString& token)
+{
+    const bool wasAllowed = isAllowed();
+    Portal::shared().remember(permission, token);
     if (isAllowed() != wasAllowed)
         Q_EMIT changed();
-    if (token && !token->isEmpty())
-        co_return session;
-    if (!session.path().isEmpty())
-        desktop.close(session);
-    co_return QDBusObjectPath();
 }

@@ -4,8 +4,9 @@
 
 #include <QDBusObjectPath>
 
-/// Presses keys in the program in front by way of the desktop's portal for remote control. Its session is open only
-/// while that happens, or the panel would show a sign of it.
+/// Presses keys in the active window by way of the desktop's portal for remote control. GNOME shows a sign in its panel
+/// while a session is open, so there it's closed right after the keys. Plasma announces each new session, so there the
+/// first one stays open.
 class PortalKeys : public QObject
 {
     Q_OBJECT
@@ -20,19 +21,28 @@ public:
     /// Makes the next `strike` quicker, if that comes at once.
     void prepare();
     /// Strikes the last of these keys while the others are held. By their evdev codes. Ends when they are on their way;
-    /// false when the desktop refuses.
+    /// false when the desktop refuses, or another window would get them by now.
     Task<bool> strike(QList<quint32> keys);
 
 Q_SIGNALS:
     /// Whether it is allowed.
     void changed();
+    /// There is a session, or there won't be one.
+    void opened();
 
 private:
-    /// An empty path when the user or the desktop refuses, or the stop comes.
-    Task<QDBusObjectPath> open(std::stop_token stop = {});
-    Task<QDBusObjectPath> openUnasked();
-    Task<> openAhead();
+    PortalKeys();
+
+    bool isOpen() const { return !m_session.path().isEmpty(); }
+    /// False when the user or the desktop refuses.
+    Task<bool> open();
+    /// For a user who is at work, and has to be spared the desktop's question. It goes on when nobody waits for it any
+    /// more: a desktop that is interrupted here forgets the permission.
+    Task<> openUnasked();
+    void close();
+    void setPermission(const QString& token);
 
     OneAtATime m_turns;
-    QDBusObjectPath m_ready; ///< a session that waits for its keys
+    QDBusObjectPath m_session;
+    bool m_isOpening = false; ///< unasked
 };

@@ -11,6 +11,6 @@ PortalRequest::PortalRequest(QDBusConnection bus, const QString& path)
 
 void PortalRequest::receive(uint code, const QVariantMap& results)
 {
-    m_answer = {.isGranted = code == 0, .results = results};
+    m_answer = {.isGranted = code == 0, .isRefused = code == 1, .results = results};
     Q_EMIT answered();
 }

@@ -67,8 +67,8 @@ ShellWindows::ShellWindows()
     else
         start(ShellExtension::update(), "renewing GNOME's extension");
     setShell(askBus(u"GetNameOwner"_s, {shell}).toString());
-    if (session() == Session::gnome) // the extension tells whoever has this name, also when it starts later
-        askBus(u"RequestName"_s, {u"com.quorin.Quorin"_s, 0U});
+    // GNOME's extension and KWin's effects tell whoever has this name, also when they start later.
+    askBus(u"RequestName"_s, {u"com.quorin.Quorin"_s, 0U});
 }
 
 void ShellWindows::setShell(const QString& busName)
@@ -84,6 +84,9 @@ Task<> ShellWindows::loadScript()
 {
     co_await KWinScript::load(scriptName(),
                               scriptWith(u"quorin"_s, QDBusConnection::sessionBus().baseService(), u"windows"_s));
+    m_areClicksTold = co_await KWinScript::loadEffects();
+    if (!m_areClicksTold)
+        logLine(u"KWin has no effects here, so it doesn't tell of clicks"_s);
 }
 
 bool ShellWindows::isShellCalling() const
@@ -134,7 +137,7 @@ void ShellWindows::noteFront()
         return;
     const bool isAsked = now.id == std::exchange(m_wanted, 0);
     const bool isPointed = now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointed < 2s;
-    if (!isAsked && isPointed && !now.isX11)
+    if (!isAsked && isPointed && !now.isX11 && !m_areClicksTold)
         Q_EMIT clicked(now.id, m_lastPointed);
 }
 
@@ -144,8 +147,10 @@ void ShellWindows::point(const QString& place)
         return;
     const QJsonArray pointer = QJsonDocument::fromJson(place.toUtf8()).array();
     m_pointer = asQtCounts({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_width).topLeft();
-    m_lastPointed = std::chrono::steady_clock::now();
-    if (const std::optional<Window> window = pointed(); window && window->isFront)
+    m_lastPointed =
+        std::chrono::steady_clock::now() - std::chrono::milliseconds(pointer[2].toInt()); // KWin tells later
+    Q_EMIT pointed(m_lastPointed);
+    if (const std::optional<Window> window = windowAtPointer(); window && window->isFront)
         m_pointed[window->id] = m_lastPointed;
 }
 
@@ -178,13 +183,33 @@ void ShellWindows::hold(uint modifiers)
         Q_EMIT modifiersChanged(modifiers);
 }
 
+void ShellWindows::press(const QString& window)
+{
+    if (!isShellCalling())
+        return;
+    const Window clickedOne = find(m_numbers.value(window)).value_or(Window());
+    const TimePoint now = std::chrono::steady_clock::now();
+    Q_EMIT pointed(now);
+    if (!clickedOne.isX11) // of which the X server tells
+        Q_EMIT clicked(clickedOne.id, now);
+}
+
+void ShellWindows::release(bool hasLeftCaret)
+{
+    if (!isShellCalling())
+        return;
+    Q_EMIT pointed(std::chrono::steady_clock::now());
+    if (hasLeftCaret)
+        Q_EMIT caretLeft();
+}
+
 quint32 ShellWindows::numberOf(const QString& window) const
 {
     const Window found = find(m_numbers.value(window)).value_or(Window());
     return found.isX11 ? found.x11 : found.id;
 }
 
-std::optional<ShellWindows::Window> ShellWindows::pointed() const
+std::optional<ShellWindows::Window> ShellWindows::windowAtPointer() const
 {
     const auto window = std::ranges::find_if(
         m_windows, [this](const Window& window) { return window.isShown && window.place.contains(m_pointer); });
@@ -193,7 +218,7 @@ std::optional<ShellWindows::Window> ShellWindows::pointed() const
 
 std::optional<QPoint> ShellWindows::pointer() const
 {
-    const bool isKnownToX11 = !m_isAvailable || pointed().value_or(Window()).isX11;
+    const bool isKnownToX11 = !m_isAvailable || windowAtPointer().value_or(Window()).isX11;
     return isKnownToX11 ? std::nullopt : std::optional(m_pointer);
 }
 

@@ -58,6 +58,8 @@ public:
     bool isAvailable() const { return m_isAvailable; }
     /// Whether the shell itself gets the keys, as when it asks for a password, whichever window is in front.
     bool isShellAsking() const { return m_isShellAsking; }
+    /// Whether KWin tells of each click, for which it needs a graphics card.
+    bool areClicksTold() const { return m_areClicksTold; }
     /// The topmost first.
     const QList<Window>& all() const { return m_windows; }
     std::optional<Window> find(quint32 id) const;
@@ -77,8 +79,14 @@ public:
 Q_SIGNALS:
     void availabilityChanged();
     void changed();
-    /// 0 is the desktop itself. KWin tells only of windows that come to the front, as it seems by a click.
+    /// 0 is the desktop itself. KWin without effects tells only of windows that come to the front, as it seems by a
+    /// click.
     void clicked(quint32 window, TimePoint moment);
+    // Only KWin tells of these:
+    /// The pointer has moved, or a button was pressed or let go of.
+    void pointed(TimePoint moment);
+    /// The last click hasn't moved the caret: it opened a menu, or dragged something without marking any text.
+    void caretLeft();
     // Only GNOME's extension tells of these:
     void used(quint32 window, Target target, TimePoint moment);
     /// A key that is for a window: no modifier, and none of GNOME's shortcuts.
@@ -95,6 +103,9 @@ public Q_SLOTS:
     void use(const QString& window, const QString& target, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
     void hold(uint modifiers);
+    // For KWin, whose scripts know no such clock.
+    void press(const QString& window);
+    void release(bool hasLeftCaret);
 
 private:
     void setShell(const QString& busName);
@@ -103,7 +114,7 @@ private:
     Task<> loadScript();
     Task<> ask(quint32 id);
     void noteFront();
-    std::optional<Window> pointed() const;
+    std::optional<Window> windowAtPointer() const;
     /// As the workspace numbers it; 0 when there is none of this name.
     quint32 numberOf(const QString& window) const;
 
@@ -114,6 +125,7 @@ private:
     QHash<QString, quint32> m_numbers; ///< by the shell's own name for a window
     quint32 m_lastNumber = noNumber;
     int m_width = 0; ///< of all screens, as the shell counts
+    bool m_areClicksTold = false;
     QPoint m_pointer;
     TimePoint m_lastPointed;
     QHash<quint32, TimePoint> m_pointed; ///< by window

@@ -4,17 +4,20 @@
 #include "platform/linux/wayland/GnomeActivity.h"
 #include "platform/linux/wayland/GnomeInputClock.h"
 #include "platform/linux/wayland/InferredActivity.h"
-#include "platform/linux/wayland/WaylandInputClock.h"
+#include "platform/linux/wayland/PlasmaActivity.h"
+#include "platform/linux/x11/X11Keyboard.h"
 
 UserActivity& UserActivity::shared()
 {
-    const bool isGnome = session() == Session::gnome;
     ShellWindows& windows = ShellWindows::shared();
-    static auto* const told = isGnome ? new GnomeActivity(windows) : nullptr;
+    if (session() == Session::plasma) {
+        static auto* const plasma = new PlasmaActivity(windows, X11Keyboard::shared());
+        return *plasma;
+    }
+    static auto* const told = session() == Session::gnome ? new GnomeActivity(windows) : nullptr;
     if (told && windows.isAvailable())
         return *told;
-    static auto* const inferred = new InferredActivity(isGnome ? std::unique_ptr<InputClock>(new GnomeInputClock)
-                                                               : std::make_unique<WaylandInputClock>());
+    static auto* const inferred = new InferredActivity(std::make_unique<GnomeInputClock>());
     return *inferred;
 }
 

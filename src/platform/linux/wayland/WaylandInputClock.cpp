@@ -1,9 +1,7 @@
 #include "platform/linux/wayland/WaylandInputClock.h"
 
 #include "base/Log.h"
-#include "platform/linux/x11/X11Keyboard.h"
 
-#include <poll.h>
 #include <QDir>
 #include <sys/socket.h>
 #include <sys/un.h>
@@ -14,11 +12,10 @@ using namespace Qt::StringLiterals;
 namespace {
 using Clock = std::chrono::steady_clock;
 
-/// Who hasn't moved for so long is still.
 constexpr std::chrono::milliseconds stillness = 100ms;
 
 /// Of this line, in the order in which they are made.
-enum Object : quint32 { display = 1, registry, question, seat, notifier, notification };
+enum Object : quint32 { display = 1, registry, allOffers, seat, notifier, notification };
 
 QByteArray number(quint32 value)
 {
@@ -61,16 +58,21 @@ WaylandInputClock::WaylandInputClock() : m_socket(connectToCompositor())
         return;
     m_notifier = std::make_unique<QSocketNotifier>(m_socket, QSocketNotifier::Read);
     connect(m_notifier.get(), &QSocketNotifier::activated, this, &WaylandInputClock::read);
-    send(display, 1, number(registry)); // get_registry
-    if (!synchronize() || !m_offers.contains("wl_seat") || !m_offers.contains("ext_idle_notifier_v1")) {
-        logLine(u"The compositor doesn't tell when the user is idle"_s);
-        close();
-        return;
-    }
-    bind("wl_seat", seat);
-    bind("ext_idle_notifier_v1", notifier);
-    send(notifier, 1,
-         number(notification) + number(quint32(stillness.count())) + number(seat)); // get_idle_notification
+    send(display, 1, number(registry));  // get_registry
+    send(display, 0, number(allOffers)); // sync: answered after them
+}
+
+void WaylandInputClock::askForPauses()
+{
+    const Offer offer = m_offers.value("ext_idle_notifier_v1");
+    if (offer.number == 0)
+        return logLine(u"The compositor doesn't tell when the user is idle"_s);
+    constexpr quint32 newest = 2; // it knows of pauses that a video doesn't keep away
+    const quint32 version = std::min(offer.version, newest);
+    bind("wl_seat", 1, seat);
+    bind("ext_idle_notifier_v1", version, notifier);
+    const quint16 request = version == newest ? 2 : 1; // get_input_idle_notification, get_idle_notification
+    send(notifier, request, number(notification) + number(quint32(stillness.count())) + number(seat));
 }
 
 WaylandInputClock::~WaylandInputClock()
@@ -85,37 +87,9 @@ void WaylandInputClock::close()
         ::close(std::exchange(m_socket, -1));
 }
 
-std::optional<InputClock::TimePoint> WaylandInputClock::last()
+void WaylandInputClock::bind(const QByteArray& interface, quint32 version, quint32 object)
 {
-    if (!synchronize())
-        return std::nullopt;
-    return m_still ? m_still : Clock::now();
-}
-
-std::optional<uint> WaylandInputClock::modifiers() const
-{
-    X11Keyboard& keyboard = X11Keyboard::shared();
-    if (!keyboard.isAvailable())
-        return std::nullopt;
-    return uint(keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L,
-                                 XKB_KEY_Super_L, XKB_KEY_Super_R}));
-}
-
-void WaylandInputClock::watch()
-{
-    if (std::exchange(m_isWatching, true) || m_still)
-        return;
-    // Who is moving something now tells of it again only after a pause.
-    callAfter(stillness * 3 / 2, this, [this] {
-        if (!m_still && std::exchange(m_isWatching, false))
-            Q_EMIT moved();
-    });
-}
-
-void WaylandInputClock::bind(const QByteArray& interface, quint32 object)
-{
-    constexpr quint32 version = 1;
-    send(registry, 0, number(m_offers[interface]) + text(interface) + number(version) + number(object));
+    send(registry, 0, number(m_offers[interface].number) + text(interface) + number(version) + number(object));
 }
 
 void WaylandInputClock::send(quint32 object, quint16 request, const QByteArray& arguments)
@@ -124,25 +98,6 @@ void WaylandInputClock::send(quint32 object, quint16 request, const QByteArray& 
     const QByteArray message = number(object) + number((head + quint32(arguments.size())) << 16 | request) + arguments;
     if (m_socket >= 0 && ::send(m_socket, message.constData(), size_t(message.size()), MSG_NOSIGNAL) != message.size())
         close();
-}
-
-bool WaylandInputClock::synchronize()
-{
-    const Clock::time_point end = Clock::now() + 100ms;
-    for (bool isAsked = false; m_socket >= 0;) {
-        if (!m_isAsking) { // or the last question was given up, and is answered first
-            if (isAsked)
-                return true;
-            send(display, 0, number(question)); // sync
-            m_isAsking = isAsked = true;
-        }
-        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now());
-        pollfd line{.fd = m_socket, .events = POLLIN, .revents = 0};
-        if (left <= 0ms || poll(&line, 1, int(left.count())) <= 0)
-            return false;
-        read();
-    }
-    return false;
 }
 
 void WaylandInputClock::read()
@@ -170,16 +125,16 @@ void WaylandInputClock::read()
 void WaylandInputClock::handle(quint32 object, quint16 event, const QByteArray& arguments)
 {
     if (object == registry && event == 0) { // global: number, interface, version
-        m_offers.insert(arguments.mid(8, numberAt(arguments, 4) - 1), numberAt(arguments, 0));
+        const quint32 length = numberAt(arguments, 4);
+        m_offers.insert(arguments.mid(8, length - 1),
+                        {.number = numberAt(arguments, 0), .version = numberAt(arguments, arguments.size() - 4)});
+    } else if (object == allOffers) { // done
+        askForPauses();
     } else if (object == notification && event == 0) { // idled
-        m_still = Clock::now() - stillness;
-    } else if (object == notification && event == 1) { // resumed
-        m_still.reset();
-        if (std::exchange(m_isWatching, false))
-            Q_EMIT moved();
-    } else if (object == display && event == 1) { // delete_id
-        m_isAsking = m_isAsking && numberAt(arguments, 0) != question;
-    } else if (object == display) { // error
+        Q_EMIT ended(Clock::now() - stillness);
+    } else if (object == notification) { // resumed
+        Q_EMIT begun(Clock::now());
+    } else if (object == display && event == 0) { // error
         logLine(u"The compositor has ended the line that tells when the user is idle"_s);
         close();
     }

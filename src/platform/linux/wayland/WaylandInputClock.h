@@ -1,29 +1,34 @@
 #pragma once
 
-#include "platform/linux/wayland/InputClock.h"
+#include "base/Task.h"
 
 #include <QHash>
 #include <QSocketNotifier>
 
-/// Asks the compositor, over a line of a few messages that needs no library: `ext_idle_notifier_v1`, which Plasma has.
-class WaylandInputClock : public InputClock
+/// When the user does anything, in Wayland programs too. It asks the compositor over a line of a few messages that
+/// needs no library: `ext_idle_notifier_v1`, which Plasma has.
+class WaylandInputClock : public QObject
 {
     Q_OBJECT
 
 public:
+    using TimePoint = std::chrono::steady_clock::time_point;
+
     WaylandInputClock();
     ~WaylandInputClock() override;
 
-    std::optional<TimePoint> last() override;
-    std::optional<uint> modifiers() const override;
-    void watch() override;
+Q_SIGNALS:
+    /// They have pressed, let go of, or moved something, after a pause.
+    void begun(TimePoint moment);
+    /// That was the last of it. This never comes while a program keeps the screen on, as for a video, unless KWin can
+    /// leave that aside.
+    void ended(TimePoint moment);
 
 private:
     void send(quint32 object, quint16 request, const QByteArray& arguments);
     /// Binds an object that the compositor offers to all.
-    void bind(const QByteArray& interface, quint32 object);
-    /// Reads until the compositor has answered all before, for a tenth of a second at most.
-    bool synchronize();
+    void bind(const QByteArray& interface, quint32 version, quint32 object);
+    void askForPauses();
     void read();
     void handle(quint32 object, quint16 event, const QByteArray& arguments);
     void close();
@@ -31,8 +36,10 @@ private:
     int m_socket = -1;
     std::unique_ptr<QSocketNotifier> m_notifier;
     QByteArray m_received;
-    QHash<QByteArray, quint32> m_offers; ///< the compositor's numbers, by interface
-    bool m_isAsking = false;
-    std::optional<TimePoint> m_still; ///< the last move, unless the user is still moving something
-    bool m_isWatching = false;
+    struct Offer
+    {
+        quint32 number = 0; ///< the compositor's
+        quint32 version = 0;
+    };
+    QHash<QByteArray, Offer> m_offers; ///< by interface
 };

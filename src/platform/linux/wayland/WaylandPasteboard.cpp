@@ -1,5 +1,6 @@
 #include "platform/linux/wayland/WaylandPasteboard.h"
 
+#include "base/text/Text.h"
 #include "platform/KeyWatcher.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
@@ -10,6 +11,7 @@
 
 #include <algorithm>
 #include <linux/input-event-codes.h>
+#include <QScopeGuard>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
 using namespace Qt::StringLiterals;
@@ -33,6 +35,26 @@ QStringList textAndHint(const QStringList& offered)
     return text(offered) + (offered.contains(hint) ? QStringList{hint} : QStringList());
 }
 
+/// Spreadsheets mark several cells, but never the one that the cursor is in.
+bool hasCells(const Application& application)
+{
+    static constexpr QStringView names[] = {u"libreoffice-calc", u"gnumeric", u"calligrasheets"};
+    return std::ranges::any_of(names, [&](QStringView name) {
+        return application.nativeIdentifier.endsWith(name, Qt::CaseInsensitive); // "org.kde.calligrasheets"
+    });
+}
+
+/// Whether a selection has grown or shrunk by one character, at either end.
+bool isOneStepFrom(QStringView selected, QStringView stepped)
+{
+    const QStringView shorter =
+        std::min(selected, stepped, [](auto one, auto other) { return one.size() < other.size(); });
+    const QStringView longer = shorter.data() == selected.data() ? stepped : selected;
+    if (longer.startsWith(shorter))
+        return characterCount(longer.sliced(shorter.size())) == 1;
+    return longer.endsWith(shorter) && characterCount(longer.chopped(shorter.size())) == 1;
+}
+
 /// GNOME's extension isn't there to tell which program this is.
 bool isUnknown(const Application& application)
 {
@@ -52,7 +74,7 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
     });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
-        m_isMarkOfferedNext |= m_isPasting && clipboard->ownsSelection();
+        m_isMarkOffered = m_isPasting && clipboard->ownsSelection();
         if (SharedCopy::isToldByX11())
             noteMark();
     });
@@ -64,9 +86,15 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
 
 void WaylandPasteboard::noteMark()
 {
-    // Only in the window in front can something be marked.
+    ++m_markCount;
+    Q_EMIT marked();
+    if (m_isStepping)
+        return;
+    // Only in the window in front can something be marked. While that isn't an X11 window, Plasma doesn't tell of
+    // Quorin's offer, but the user may mark something else.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const bool isOffered = std::exchange(m_isMarkOfferedNext, false);
+    const bool isOffered =
+        m_isMarkOffered && (SharedCopy::isToldByX11() || (front && front->window < ShellWindows::noNumber));
     m_mark = {.window = front && !isOffered ? front->window : 0, .made = std::chrono::steady_clock::now()};
     m_letGo.start();
 }
@@ -156,24 +184,61 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
     m_selected.clear();
     m_isSelected = false;
+    if (hasCells(frontmost))
+        co_return co_await askToCopy(frontmost);
     if (m_mark.window != frontmost.window)
         co_return;
     const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
     m_selected = QString::fromUtf8(marked.value(plainText));
     if (m_selected.isEmpty())
         co_return;
-    // Behind a later key, click or paste, the program may have ceased to show the mark: then it is asked. Not a
-    // terminal, where any key may be for the program that runs in it.
+    // After a later key, click, or paste, the program may no longer show the mark, so it is asked. A terminal isn't:
+    // any key may be for the program that runs in it.
     const bool isTouched = std::max(lastTouched(frontmost, true), m_pasted) > std::max(m_mark.made, m_mark.settled);
     if (frontmost.kind == ApplicationKind::terminal || !isTouched)
         co_await copyForUser(marked);
-    else if (co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
+    else if (frontmost.kind != ApplicationKind::editor)
+        co_await askToCopy(frontmost);
+    else if (frontmost.pasteKeys == PasteKeys::controlV && co_await isStillSelected())
+        co_await copyForUser(marked);
+}
+
+Task<> WaylandPasteboard::askToCopy(Application frontmost)
+{
+    if (co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
         co_await untilCaughtUp(frontmost.window);
+}
+
+Task<bool> WaylandPasteboard::isStillSelected()
+{
+    m_isStepping = true;
+    const auto end = qScopeGuard([this] { m_isStepping = false; });
+    const std::optional<QString> stepped = co_await markAfterStep(XKB_KEY_Left);
+    const std::optional<QString> back = co_await markAfterStep(XKB_KEY_Right);
+    if (stepped)
+        co_return isOneStepFrom(m_selected, *stepped);
+    // The caret is at the start of the text, or the step has left nothing of a single character.
+    if (!back || *back == m_selected)
+        co_return back.has_value();
+    co_await markAfterStep(XKB_KEY_Left);
+    co_return isOneStepFrom(m_selected, *back);
+}
+
+Task<std::optional<QString>> WaylandPasteboard::markAfterStep(xcb_keysym_t direction)
+{
+    constexpr auto patience = 300ms;
+    const int before = m_markCount;
+    if (!co_await strike({XKB_KEY_Shift_L, direction}) ||
+        (m_markCount == before && !co_await happened(this, &WaylandPasteboard::marked, patience)))
+        co_return std::nullopt;
+    co_return QString::fromUtf8((co_await read("PRIMARY")).value_or(Contents()).value(plainText));
 }
 
 Task<QString> WaylandPasteboard::selectedText(Application frontmost)
 {
     const QString text = co_await LinuxPasteboard::selectedText(frontmost);
+    if (hasCells(frontmost))
+        co_return text;
     // Where nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
     m_isSelected = !text.isEmpty() && (!mayBeLine || text.trimmed() == m_selected.trimmed());
@@ -182,9 +247,10 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
 
 std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Application& application, bool isSelected)
 {
-    if (isSelected)
-        return std::max(
-            {m_mark.made, KeyWatcher::shared().lastTyped(), UserActivity::shared().lastClicked(application.window)});
+    if (isSelected || hasCells(application))
+        return std::max({m_mark.made, KeyWatcher::shared().lastTyped(),
+                         UserActivity::shared().lastClicked(application.window),
+                         LinuxPasteboard::lastTouched(application, isSelected)}); // Plasma tells of X11 windows there
     // What is selected anew is marked.
     return m_mark.window == application.window ? m_mark.made : std::chrono::steady_clock::time_point();
 }
@@ -201,10 +267,14 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     // Nearly all programs paste by Shift+Insert, too, which is the same key in every layout.
     if (frontmost.pasteKeys == PasteKeys::controlV)
         frontmost.pasteKeys = PasteKeys::shiftInsert;
+    const quint32 window = frontmost.window;
+    const bool isEditor = frontmost.kind == ApplicationKind::editor;
     m_isPasting = true;
     const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
     m_pasted = std::chrono::steady_clock::now();
+    if (isTaken && isEditor && m_mark.window == window) // the text has taken its place
+        m_mark = {};
     co_return isTaken;
 }
 
@@ -225,11 +295,9 @@ bool WaylandPasteboard::pastesMark(const Application& frontmost) const
 
 Task<bool> WaylandPasteboard::strike(QList<xcb_keysym_t> keys)
 {
-    static const QHash<xcb_keysym_t, quint32> codes{{XKB_KEY_Control_L, KEY_LEFTCTRL},
-                                                    {XKB_KEY_Shift_L, KEY_LEFTSHIFT},
-                                                    {XKB_KEY_Insert, KEY_INSERT},
-                                                    {XKB_KEY_Escape, KEY_ESC},
-                                                    {XKB_KEY_Right, KEY_RIGHT}};
+    static const QHash<xcb_keysym_t, quint32> codes{{XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT},
+                                                    {XKB_KEY_Insert, KEY_INSERT},      {XKB_KEY_Escape, KEY_ESC},
+                                                    {XKB_KEY_Left, KEY_LEFT},          {XKB_KEY_Right, KEY_RIGHT}};
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);

@@ -20,6 +20,9 @@ public:
     bool canPaste() const override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 
+Q_SIGNALS:
+    void marked();
+
 protected:
     bool isNews(bool isOwn) override;
     Task<> untilKnown(bool isOwn) override;
@@ -33,6 +36,12 @@ private:
     void noteMark();
     /// In all formats that tell something; a text always in the same.
     Task<std::optional<Contents>> read(const char* selection);
+    Task<> askToCopy(Application frontmost);
+    /// Many editors copy the caret's line when nothing is selected, and some put the caret at its start. A step with
+    /// Shift, taken back at once, tells whether they still show what was marked last.
+    Task<bool> isStillSelected();
+    /// What the program marks after a step with Shift; nothing if it marks nothing new.
+    Task<std::optional<QString>> markAfterStep(xcb_keysym_t direction);
     /// Ends when the user holds no chord.
     Task<> chordLeft();
 
@@ -51,5 +60,7 @@ private:
     bool m_isPasting = false;
     std::chrono::steady_clock::time_point m_pasted; ///< last
     bool m_isOwnNext = false;                       ///< the next copy that the desktop tells of
-    bool m_isMarkOfferedNext = false;               ///< by Quorin
+    bool m_isMarkOffered = false;                   ///< to a terminal, by Quorin
+    bool m_isStepping = false;                      ///< so what is marked now isn't the user's
+    int m_markCount = 0;
 };

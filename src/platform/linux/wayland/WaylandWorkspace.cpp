@@ -97,9 +97,16 @@ Task<bool> WaylandWorkspace::activate(Application application)
         co_await happened(&m_windows, &ShellWindows::changed, moment);
     if (m_windows.isShellAsking())
         co_return false;
+    // The shell may take longer than the X server, and what is asked for last has to end up in front.
+    const OneAtATime::Turn turn = co_await m_activations.turn();
     if (application.window < ShellWindows::noNumber)
         co_return co_await LinuxWorkspace::activate(application);
     if (application == someApplication)
         co_return frontmostApplication() == someApplication;
-    co_return co_await m_windows.activate(application.window);
+    if (!co_await m_windows.activate(application.window))
+        co_return false;
+    // The X server may hear of it later than Quorin, and would still name one of Quorin's windows.
+    for (int attempt = 0; attempt < 60 && frontmostApplication() != application; ++attempt)
+        co_await sleepFor(5ms);
+    co_return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/OneAtATime.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/x11/LinuxWorkspace.h"
 
@@ -20,4 +21,5 @@ public:
 
 private:
     ShellWindows& m_windows;
+    OneAtATime m_activations;
 };

@@ -1,7 +1,9 @@
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 
 #include "platform/KeyName.h"
+#include "platform/KnownPages.h"
 #include "platform/linux/Session.h"
+#include "platform/Workspace.h"
 
 #include <algorithm>
 #include <array>
@@ -63,7 +65,9 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastTurned(const Applicat
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const Application& application)
 {
     m_keyboard.lastTyped();
-    return m_caret.in(application.window).placed(application);
+    X11Caret::Moves moves = m_caret.in(application.window);
+    moves.key = moves.keys.value(pageName(Workspace::shared().windowTitle(application)));
+    return moves.placed(application);
 }
 
 bool LinuxKeyWatcher::isBehindWord(const Application& application)

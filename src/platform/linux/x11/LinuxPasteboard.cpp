@@ -123,7 +123,9 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
     // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
-        m_clipboard->setMimeData(new X11Offer(contents, m_paste));
+        auto* const newest = new X11Offer(contents, m_paste);
+        connect(newest, &X11Offer::requested, this, &LinuxPasteboard::noteRequest, Qt::QueuedConnection);
+        m_clipboard->setMimeData(newest);
         m_isSetting = false;
         if (X11Selection::isOurs("CLIPBOARD")) {
             co_await untilKnown(isOwnChange);
@@ -132,6 +134,18 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
         co_await sleepFor(5ms);
     }
     co_return false;
+}
+
+void LinuxPasteboard::noteRequest(quint32 requestor, bool isByChromium)
+{
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    if (!front || !X11Offer::mayBeOf(front->window, requestor))
+        return;
+    const auto now = std::chrono::steady_clock::now();
+    const bool mayFindNoField = isByChromium && isBrowser(*front) && now > m_readByChromium + 1s;
+    m_readByChromium = mayFindNoField ? now : std::chrono::steady_clock::time_point();
+    if (!mayFindNoField)
+        Q_EMIT readInFront(QString::fromUtf8(m_newest.value(u"text/plain"_s)));
 }
 
 Task<> LinuxPasteboard::untilKnown(bool)

@@ -72,6 +72,7 @@ private:
     };
 
     Task<bool> offer(Contents contents, bool isOwnChange);
+    void noteRequest(quint32 requestor, bool isByChromium);
     /// LibreOffice pastes its own copy until it has looked at what took the place of that.
     Task<> untilGivenUpBy(quint32 window);
     Task<> copyMark(quint32 window);
@@ -83,10 +84,11 @@ private:
     bool m_isOwnChange = false;
     bool m_isSetting = false;
     Copy m_copy;
-    quint32 m_formerOwner = 0;             ///< the window from which Quorin last took the clipboard
-    quint32 m_copiedCells = 0;             ///< the window where the next Return would still paste them
-    QString m_selected;                    ///< when it was last copied
-    QHash<quint32, SelectionKind> m_kinds; ///< by window
-    Contents m_newest;                     ///< what was set here last
+    quint32 m_formerOwner = 0;                              ///< the window from which Quorin last took the clipboard
+    quint32 m_copiedCells = 0;                              ///< the window where the next Return would still paste them
+    QString m_selected;                                     ///< when it was last copied
+    QHash<quint32, SelectionKind> m_kinds;                  ///< by window
+    Contents m_newest;                                      ///< what was set here last
+    std::chrono::steady_clock::time_point m_readByChromium; ///< for the first of two times
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
 };

@@ -1,6 +1,8 @@
 #include "platform/linux/x11/X11Caret.h"
 
+#include "platform/KnownPages.h"
 #include "platform/linux/x11/X11Selection.h"
+#include "platform/Workspace.h"
 
 #include <algorithm>
 #include <QRect>
@@ -34,6 +36,14 @@ void X11Caret::catchUp()
     m_server.readEvents();
 }
 
+void X11Caret::noteMove()
+{
+    const auto now = std::chrono::steady_clock::now();
+    auto& keys = m_moves[m_front].keys;
+    keys.removeIf([now](auto key) { return now - key.value() > 1h; });
+    keys.insert(pageName(Workspace::shared().windowTitle({.window = m_front})), now);
+}
+
 bool X11Caret::isMenuOpen()
 {
     const auto tree = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), m_server.root()));
@@ -46,8 +56,19 @@ bool X11Caret::isMenuOpen()
         const auto attributes =
             m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), window));
         return attributes && attributes->override_redirect && attributes->map_state == XCB_MAP_STATE_VIEWABLE &&
-               m_server.number(window, "_NET_WM_WINDOW_TYPE") != m_server.atom("_NET_WM_WINDOW_TYPE_TOOLTIP");
+               !isTooltip(window);
     });
+}
+
+bool X11Caret::isTooltip(xcb_window_t window)
+{
+    // Some lists of suggestions claim to be one, but they are at the caret.
+    constexpr int near = 40;
+    const auto place = m_server.ask(xcb_get_geometry_reply, xcb_get_geometry(m_server.get(), window));
+    return m_server.number(window, "_NET_WM_WINDOW_TYPE") == m_server.atom("_NET_WM_WINDOW_TYPE_TOOLTIP") && place &&
+           QRect(place->x, place->y, place->width, place->height)
+               .adjusted(-near, -near, near, near)
+               .contains(m_server.pointer());
 }
 
 void X11Caret::receive(const xcb_generic_event_t* event)

@@ -15,7 +15,8 @@ public:
 
     struct Moves : CaretMoves
     {
-        TypedText typed; ///< right before the caret
+        QHash<QString, Time> keys; ///< the last `key` on each page, by its `pageName`
+        TypedText typed;           ///< right before the caret
     };
     /// In one window.
     Moves in(xcb_window_t window)
@@ -29,7 +30,7 @@ public:
     bool isMenuOpen();
 
     // The user has pressed this key for the window in front.
-    void noteMove() { m_moves[m_front].key = std::chrono::steady_clock::now(); }
+    void noteMove();
     void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
     void noteTyping() { m_moves[m_front].field = m_moves[m_front].back; }
     void noteTurn()
@@ -47,6 +48,7 @@ private:
     void notePress();
     void noteRelease();
     Pointer pointer();
+    bool isTooltip(xcb_window_t window);
     /// Whether there is something to read at the right of this point.
     bool isBeforeText(QPoint point);
 

@@ -43,9 +43,9 @@ QString executableOf(xcb_window_t window)
 {
     return QFileInfo(QFileInfo(u"/proc/%1/exe"_s.arg(X11Selection::processOf(window))).symLinkTarget()).fileName();
 }
+} // namespace
 
-/// Whether the program with the target may have asked, and not a clipboard manager.
-bool mayBeOf(xcb_window_t target, xcb_window_t requestor)
+bool X11Offer::mayBeOf(xcb_window_t target, xcb_window_t requestor)
 {
     // In a Wayland session, programs of which the X server doesn't know ask by way of the desktop.
     constexpr xcb_window_t lastOfX11 = 0x1fffffff;
@@ -60,7 +60,6 @@ bool mayBeOf(xcb_window_t target, xcb_window_t requestor)
     const QString pasting = executableOf(target).remove(u"64"_s);
     return asking.isEmpty() || pasting.isEmpty() || asking == pasting;
 }
-} // namespace
 
 X11Offer::X11Offer(const Pasteboard::Contents& contents, std::shared_ptr<Paste> paste) : m_paste(std::move(paste))
 {
@@ -81,12 +80,15 @@ QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
 {
     // Quorin's own windows don't ask the X server, and Qt comes here several times for one request.
     const Requests& asked = requests();
+    const bool isByChromium = asked.newest.property == X11Connection::shared().atom("CHROME_SELECTION");
+    if (std::exchange(m_lastRequest, asked.count) != asked.count)
+        Q_EMIT requested(asked.newest.requestor, isByChromium);
     if (QWidget::find(m_paste->target) ||
         (m_paste->lastRequest != asked.count && mayBeOf(m_paste->target, asked.newest.requestor))) {
         ++m_paste->reads;
         m_paste->lastRead = std::chrono::steady_clock::now();
         m_paste->lastRequest = asked.count;
-        m_paste->isByChromium = asked.newest.property == X11Connection::shared().atom("CHROME_SELECTION");
+        m_paste->isByChromium = isByChromium;
     }
     return QMimeData::retrieveData(format, type);
 }

@@ -8,6 +8,8 @@
 /// What Quorin offers to other programs. It knows whether a program has taken it.
 class X11Offer : public QMimeData
 {
+    Q_OBJECT
+
 public:
     struct Paste
     {
@@ -29,7 +31,14 @@ public:
     /// When a program last asked for the formats of one that is not just a text.
     static std::chrono::steady_clock::time_point lastListed() { return s_lastListed; }
 
+    /// Whether the program with the window may have asked, and not a clipboard manager.
+    static bool mayBeOf(xcb_window_t window, xcb_window_t requestor);
+
     QStringList formats() const override;
+
+Q_SIGNALS:
+    /// Some program reads it.
+    void requested(quint32 requestor, bool isByChromium) const;
 
 protected:
     QVariant retrieveData(const QString& format, QMetaType type) const override;
@@ -38,4 +47,5 @@ private:
     static inline std::chrono::steady_clock::time_point s_lastListed;
 
     const std::shared_ptr<Paste> m_paste;
+    mutable int m_lastRequest = 0;
 };

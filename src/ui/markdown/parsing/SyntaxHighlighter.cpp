@@ -1,7 +1,12 @@
 #include "ui/markdown/parsing/SyntaxHighlighter.h"
 
+#include "ui/markdown/parsing/CodeLanguage.h"
+
 #include <algorithm>
-#include <QString>
+#include <QRegularExpression>
+#include <QStringList>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -15,11 +20,78 @@ constexpr QStringView keywords[] = {
     u"self",  u"true",  u"false",  u"nil",  u"try",  u"catch",    u"throw", u"async",  u"await",
 };
 
+/// What begins a comment that goes on to the end of the line.
+struct Marks
+{
+    bool slashes = false;
+    bool hash = false;
+    QStringView other = {};
+};
+
+struct Grammar
+{
+    QStringView languages; ///< as people write them, or as behind a fence
+    Marks comments = {};
+    bool hasCharacters = false; ///< single quotes hold one, and no text
+};
+
+constexpr Grammar unnamed{.languages = {}, .comments = {.slashes = true, .hash = true}};
+constexpr Grammar python{.languages = u"python", .comments = {.hash = true}};
+constexpr Grammar grammars[] = {
+    python,
+    {u"ruby shell yaml perl pl r make makefile toml dockerfile elixir julia cmake powershell ps1", {.hash = true}},
+    {u"javascript typescript css json dart groovy vue svelte html", {.slashes = true}},
+    {u"java kotlin go rust swift scala zig", {.slashes = true}, true},
+    {u"c c++ c# objective-c objc", {.slashes = true, .hash = true}, true}, // directives look like comments
+    {u"sql lua haskell hs elm ada applescript", {.other = u"--"}},
+    {u"clojure clj lisp scheme asm ini", {.other = u";"}},
+    {u"erlang latex tex matlab prolog", {.other = u"%"}},
+    {u"xml"},
+};
+
+/// What isn't coloured at all.
+constexpr QStringView texts = u"text txt plain plaintext email mail letter message markdown";
+
+bool isOneOf(QStringView names, const QString& name)
+{
+    return names.split(u' ').contains(name);
+}
+
+/// Whether it is a letter or the like: models fence those, too, and name no language.
+bool isProse(const QString& text)
+{
+    using Regex = QRegularExpression;
+    static const Regex sentence(uR"((\p{L}+,? ){3}[^=<>{}\[\]\v]*[\w"'”“»)][.!?…]["'”“»)]?\h*$)"_s,
+                                Regex::MultilineOption | Regex::UseUnicodePropertiesOption);
+    static const Regex code(uR"([;{}]\h*$|\w\((?!s\))|[=!<>]=|[=-]>|::|</?\w+[\s/>]|^\h*(#|//|\$ |"""))"_s,
+                            Regex::MultilineOption);
+    return text.contains(sentence) && !text.contains(code);
+}
+
+/// Null for a text that is no code.
+const Grammar* grammarOf(QStringView code, const QString& language)
+{
+    static const QRegularExpression pythonBlock(uR"(^\h*(def|class|for|while|if|elif|with|try)\b.*:\h*$)"_s,
+                                                QRegularExpression::MultilineOption);
+    if (language.isEmpty()) {
+        const QString beginning = code.first(std::min<qsizetype>(code.size(), 2000)).toString();
+        return isProse(beginning) ? nullptr : beginning.contains(pythonBlock) ? &python : &unnamed;
+    }
+    const QString known = nameOfCodeLanguage(language);
+    const QString name = (known.isEmpty() ? language : known).toLower();
+    if (isOneOf(texts, name))
+        return nullptr;
+    const auto* found =
+        std::ranges::find_if(grammars, [&](const Grammar& one) { return isOneOf(one.languages, name); });
+    return found == std::end(grammars) ? &unnamed : found;
+}
+
 /// Reads one line; nothing that is coloured reaches into the next.
 class LineReader
 {
 public:
-    LineReader(QStringView line, qsizetype offset, QList<Span>& spans) : m_line(line), m_offset(offset), m_spans(spans)
+    LineReader(QStringView line, qsizetype offset, const Grammar& grammar, QList<Span>& spans)
+        : m_line(line), m_offset(offset), m_grammar(grammar), m_spans(spans)
     {
     }
 
@@ -52,16 +124,36 @@ private:
 
     bool beginsComment() const
     {
-        if (m_line[m_position] == u'#')
-            return before(1).isSpace();
-        return m_line.sliced(m_position).startsWith(u"//") && before(1) != u':'; // not in an address
+        const auto& [slashes, hash, other] = m_grammar.comments;
+        const QStringView rest = m_line.sliced(m_position);
+        if (rest.front() == u'#')
+            return hash && before(1).isSpace();
+        if (!other.isEmpty() && rest.startsWith(other))
+            return true;
+        return slashes && rest.startsWith(u"//") && before(1) != u':'; // not in an address
+    }
+
+    /// Of "don't", "I'm" and 1'000, but not of Python's b'' or of C's L''.
+    bool isApostrophe() const
+    {
+        const QChar last = before(1);
+        return last.isDigit() || (last.isLetter() && (before(2).isLetter() || !u"rbufRBUFL"_s.contains(last)));
+    }
+
+    /// Of Rust: it looks like a character without its closing quote.
+    bool isLifetime() const
+    {
+        static const QRegularExpression character(uR"(^'(\\.[^']*|[^\\'])')"_s);
+        constexpr qsizetype longest = 12;
+        const QStringView rest = m_line.sliced(m_position);
+        return m_grammar.hasCharacters &&
+               !character.match(rest.first(std::min(rest.size(), longest)).toString()).hasMatch();
     }
 
     void readString()
     {
         const QChar quote = m_line[m_position];
-        const bool isApostrophe = quote == u'\'' && before(1).isLetter() && before(2).isLetter();
-        if (isApostrophe || m_unclosedQuotes.contains(quote)) {
+        if (m_unclosedQuotes.contains(quote) || (quote == u'\'' && (isApostrophe() || isLifetime()))) {
             ++m_position;
             return;
         }
@@ -91,6 +183,7 @@ private:
 
     QStringView m_line;
     qsizetype m_offset;
+    const Grammar& m_grammar;
     QList<Span>& m_spans;
     qsizetype m_position = 0;
     QString m_unclosedQuotes; ///< where one finds no end, no later one of its kind does: the line is searched once
@@ -98,12 +191,15 @@ private:
 
 } // namespace
 
-QList<Span> SyntaxHighlighter::spans(QStringView code)
+QList<Span> SyntaxHighlighter::spans(QStringView code, const QString& language)
 {
     QList<Span> spans;
+    const Grammar* const grammar = grammarOf(code, language);
+    if (!grammar)
+        return spans;
     qsizetype offset = 0;
     for (const QStringView line : code.split(u'\n')) {
-        LineReader(line, offset, spans).read();
+        LineReader(line, offset, *grammar, spans).read();
         offset += line.size() + 1;
     }
     return spans;

@@ -23,7 +23,8 @@ inline bool isWordCharacter(QChar c)
     return c.isLetterOrNumber() || c == u'_';
 }
 
-/// In order, without overlaps. The time grows with the length alone.
-QList<Span> spans(QStringView code);
+/// In order, without overlaps; none in a plain text. `language` is what the fence names, if anything. The time grows
+/// with the length alone.
+QList<Span> spans(QStringView code, const QString& language = {});
 
 } // namespace SyntaxHighlighter

@@ -44,8 +44,9 @@ int columnsOf(QStringView row)
 
 } // namespace
 
-CodeText::CodeText(const QString& code, TextSelection& selection, QWidget* parent)
-    : SelectableView(selection, parent), m_code(code), m_rows(rowsOf(m_code)), m_spans(SyntaxHighlighter::spans(m_code))
+CodeText::CodeText(const QString& code, const QString& language, TextSelection& selection, QWidget* parent)
+    : SelectableView(selection, parent), m_code(code), m_rows(rowsOf(m_code)),
+      m_spans(SyntaxHighlighter::spans(m_code, language))
 {
     setFont(Theme::font(Theme::Text::monospaced));
     setAccessibleName(m_code);

@@ -13,7 +13,8 @@ class CodeText : public SelectableView
     Q_OBJECT
 
 public:
-    CodeText(const QString& code, TextSelection& selection, QWidget* parent = nullptr);
+    /// `language` as written behind the fence; may be empty.
+    CodeText(const QString& code, const QString& language, TextSelection& selection, QWidget* parent = nullptr);
 
     QString selectedText() const override { return m_code.sliced(selectedFrom(), selectedTo() - selectedFrom()); }
     int length() const override { return int(m_code.size()); }

@@ -1,6 +1,7 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
+#include "support/Fingers.h"
 #include "ui/labels/Label.h"
 #include "ui/windows/Alert.h"
 
@@ -335,4 +336,27 @@ TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
     const QImage before = picture(u"before"_s);
     EXPECT_NE(before, picture(u"after"_s));
     EXPECT_LE(before.height(), 300);
+}
+
+TEST(RecordingOverlayControllerTest, WhileItWorksTheUserGoesOnBelowIt)
+{
+    QPushButton below;
+    int clicks = 0;
+    QObject::connect(&below, &QPushButton::clicked, [&] { ++clicks; });
+    below.showFullScreen();
+    ASSERT_TRUE(waitUntil([&] { return below.isActiveWindow(); }));
+    RecordingOverlayController overlay;
+    Fingers fingers;
+    for (const bool isClick : {true, false}) {
+        overlay.showOverlay();
+        overlay.showProcessing();
+        ASSERT_TRUE(waitUntil([] { return overlayWindow()->windowHandle()->isExposed(); }));
+        const QRect before = overlayWindow()->geometry();
+        if (isClick)
+            click(*overlayWindow());
+        else
+            fingers.tap("a");
+        EXPECT_TRUE(waitUntil([&] { return !overlayWindow()->geometry().intersects(before); })) << isClick;
+    }
+    EXPECT_EQ(clicks, 1);
 }

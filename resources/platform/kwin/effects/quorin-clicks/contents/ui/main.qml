@@ -1,0 +1,54 @@
+import QtQuick 2.15
+import org.kde.kwin 3.0 as KWin
+
+// KWin keeps this file until the next login, also when Quorin brings a newer one.
+KWin.SceneEffect {
+    id: clicks
+
+    property bool isDown: false
+    property point pressedAt
+    property double pressed: 0
+
+    function tell(method, value) {
+        quorin.method = method;
+        quorin.arguments = [value];
+        quorin.call();
+    }
+
+    // `quorin-buttons` has this happen when a button goes down, and again when it's up.
+    onConfigurationChanged: {
+        const place = KWin.Workspace.cursorPos;
+        isDown = !isDown;
+        if (isDown) {
+            const [window] = KWin.Workspace.windowAt(place);
+            pressedAt = place;
+            pressed = Date.now();
+            tell("press", window && isInside(place, window.clientGeometry) ? `${window.internalId}` : "");
+        } else {
+            // Over a text that marks some, which its program tells. Elsewhere it was a scroll bar or the window itself.
+            const tremor = 3;
+            tell("release", Math.abs(place.x - pressedAt.x) + Math.abs(place.y - pressedAt.y) > tremor);
+        }
+    }
+
+    function isInside(place, {x, y, width, height}) {
+        return place.x >= x && place.x < x + width && place.y >= y && place.y < y + height;
+    }
+
+    readonly property var quorin: KWin.DBusCall {
+        service: "com.quorin.Quorin"
+        path: "/org/quorin/Windows"
+        dbusInterface: "org.quorin.Windows"
+    }
+
+    // A menu below its title or button. One that opens at the pointer belongs to the text there.
+    readonly property var menus: Connections {
+        target: KWin.Workspace
+        function onWindowAdded(window) {
+            const {x, width} = window.frameGeometry;
+            const isAtPointer = [x, x + width].some(side => Math.abs(side - clicks.pressedAt.x) < 2);
+            if (window.popupWindow && !isAtPointer && Date.now() - clicks.pressed < 500)
+                clicks.tell("release", true);
+        }
+    }
+}

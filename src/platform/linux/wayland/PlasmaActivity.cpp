@@ -1,0 +1,92 @@
+#include "platform/linux/wayland/PlasmaActivity.h"
+
+#include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/x11/X11Keyboard.h"
+
+#include <algorithm>
+
+namespace {
+using Clock = std::chrono::steady_clock;
+
+/// KWin and the X server may tell of the same event so far apart, on a busy computer.
+constexpr auto apart = 120ms;
+/// By then everybody has told: while the pointer moves, KWin's script tells of it every 200 ms.
+constexpr auto patience = 300ms;
+} // namespace
+
+PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard) : m_windows(windows), m_keyboard(keyboard)
+{
+    connect(&m_clock, &WaylandInputClock::begun, this, &PlasmaActivity::begin);
+    connect(&m_clock, &WaylandInputClock::ended, this, &PlasmaActivity::end);
+    const auto explainNow = [this] { explain(Clock::now(), Clock::now()); };
+    connect(&keyboard, &X11Keyboard::heldChanged, this, explainNow);
+    connect(&keyboard, &X11Keyboard::buttonPressed, this, explainNow);
+    connect(&windows, &ShellWindows::pointed, this, [this](TimePoint moment) { explain(moment, moment); });
+    connect(&windows, &ShellWindows::clicked, this, [this](quint32 window, TimePoint moment) {
+        explain(moment, moment);
+        m_clickedLast = window;
+        m_clickedBefore = std::exchange(m_clicked[window], moment);
+    });
+    connect(&windows, &ShellWindows::caretLeft, this, [this] { m_clicked[m_clickedLast] = m_clickedBefore; });
+}
+
+UserActivity::TimePoint PlasmaActivity::lastTyped()
+{
+    // Those who type quickly make no pause. A program that keeps the screen on makes it look as if nobody ever did.
+    constexpr auto longest = 5s;
+    return m_isDoing && m_typed >= m_begun ? std::min(Clock::now(), m_begun + longest) : m_typed;
+}
+
+UserActivity::TimePoint PlasmaActivity::lastClicked(quint32 window)
+{
+    return m_windows.areClicksTold() ? m_clicked.value(window) : m_windows.lastPointed(window);
+}
+
+std::optional<uint> PlasmaActivity::modifiers() const
+{
+    if (!m_keyboard.isAvailable())
+        return std::nullopt;
+    return uint(m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R,
+                                   XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R}));
+}
+
+void PlasmaActivity::noteOwnKeys(bool areComing)
+{
+    if (!areComing)
+        explain(m_ownBegin, Clock::now());
+    m_ownBegin = areComing ? Clock::now() : TimePoint::max();
+}
+
+void PlasmaActivity::begin(TimePoint moment)
+{
+    m_begun = moment;
+    m_isDoing = true;
+    settle(moment);
+}
+
+void PlasmaActivity::end(TimePoint moment)
+{
+    if (!std::exchange(m_isDoing, false)) // the first pause begins when KWin is asked for them
+        return;
+    if (m_typed >= m_begun)
+        m_typed = std::max(m_typed, moment);
+    else
+        settle(moment);
+}
+
+void PlasmaActivity::settle(TimePoint moment)
+{
+    callAfter(patience, this, [this, moment] {
+        const bool isExplained = std::ranges::any_of(
+            m_explained, [moment](const Span& span) { return moment > span.from - apart && moment < span.to + apart; });
+        if (!isExplained && moment < m_ownBegin)
+            m_typed = std::max(m_typed, moment);
+    });
+}
+
+void PlasmaActivity::explain(TimePoint from, TimePoint to)
+{
+    const TimePoint forgotten = Clock::now() - 2s;
+    m_explained.removeIf([forgotten](const Span& span) { return span.to < forgotten; });
+    m_explained.append({from, to});
+}

@@ -1,0 +1,55 @@
+#include "dictation/NextSentence.h"
+#include "platform/linux/wayland/ShellWindows.h"
+#include "platform/Workspace.h"
+#include "support/Await.h"
+#include "support/Fingers.h"
+
+#include <gtest/gtest.h>
+#include <QPlainTextEdit>
+#include <xcb/xtest.h>
+
+using namespace Qt::StringLiterals;
+
+// With KWin itself, which tells of all that the user does, but not of the letters that they type.
+TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
+{
+    Fingers fingers; // on the screen that KWin shows its desktop on
+    X11Connection screen;
+    qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
+    qputenv("DISPLAY", qgetenv("XWAYLAND"));
+    ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isAvailable(); }));
+    QPlainTextEdit letter;
+    letter.show();
+    const auto front = [] { return Workspace::shared().frontmostApplication().value_or(Application()); };
+    ASSERT_TRUE(waitUntil([&] { return front().window > ShellWindows::noNumber; }));
+    const Application target = front();
+    const auto dictate = [&] {
+        fingers.press({"Control_R", "Shift_L"});
+        await(sleepFor(400ms));
+        fingers.release();
+        await(sleepFor(500ms));
+    };
+    const auto movePointer = [&] {
+        for (const int step : {1, 2, 3}) {
+            xcb_test_fake_input(screen.get(), XCB_MOTION_NOTIFY, 0, 0, screen.root(), qint16(300 + 9 * step), 300, 0);
+            xcb_flush(screen.get());
+            await(sleepFor(150ms));
+        }
+    };
+
+    NextSentence sentence;
+    for (const char* key : {"", "Return", "a"}) {
+        SCOPED_TRACE(key);
+        sentence.notePaste(u"One."_s, target, std::chrono::steady_clock::now());
+        movePointer();
+        dictate();
+        EXPECT_EQ(sentence.apart(u"Two."_s, target.window), u" Two."_s);
+        if (*key == '\0')
+            continue;
+        fingers.tap(key);
+        await(sleepFor(500ms));
+        movePointer();
+        dictate();
+        EXPECT_EQ(sentence.apart(u"Two."_s, target.window), u"Two."_s);
+    }
+}

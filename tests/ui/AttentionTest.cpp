@@ -1,0 +1,29 @@
+#include "ui/windows/Attention.h"
+#include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedKeyWatcher.h"
+
+#include <gtest/gtest.h>
+#include <QApplication>
+#include <QMouseEvent>
+#include <QWidget>
+
+// Some desktops don't tell clicks from keys. A question that opens without the keyboard then sends its answer to the
+// document behind it, in place of the text that is selected there.
+TEST(AttentionTest, WhoClicksInQuorinIsntTypingElsewhere)
+{
+    auto* const keys = install<KeyWatcher, ScriptedKeyWatcher>();
+    Attention::follow();
+    keys->typed = std::chrono::steady_clock::now();
+    EXPECT_TRUE(Attention::isElsewhere());
+
+    QWidget panel;
+    QMouseEvent press(QEvent::MouseButtonPress, {5, 5}, {5, 5}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(&panel, &press);
+    keys->typed = std::chrono::steady_clock::now();
+    EXPECT_FALSE(Attention::isElsewhere());
+
+    await(sleepFor(600ms));
+    keys->typed = std::chrono::steady_clock::now();
+    EXPECT_TRUE(Attention::isElsewhere()) << "by now they type in another program";
+}
