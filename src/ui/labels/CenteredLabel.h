@@ -2,7 +2,7 @@
 
 #include "ui/labels/Label.h"
 
-/// A `Label` whose lines stand in the middle.
+/// A `Label` with centered text.
 class CenteredLabel : public Label
 {
 public:
