@@ -19,7 +19,7 @@ SingleInstance::SingleInstance(const QString& dataFolder, const QString& runtime
         delete m_server.nextPendingConnection();
         Q_EMIT startedAgain();
     });
-    // If the process runs out of file descriptors, QLocalServer stops listening and removes its socket. Then listen
+    // If the process runs out of file descriptors, QLocalServer stops listening and removes its socket, so listen
     // again.
     connect(&m_socket, &QFileSystemWatcher::fileChanged, this, &SingleInstance::listen);
 }

@@ -35,7 +35,7 @@ QRect placeFor(const QRect& icon)
     const bool isPanelBelow = room.top() == screen->geometry().top() && room.bottom() < screen->geometry().bottom();
     room = room.marginsRemoved(QMargins(gap, gap, gap, gap));
     const bool isBelow = icon.isEmpty() ? !isPanelBelow : icon.center().y() <= room.center().y();
-    // Not every panel reserves its space, so keep clear of the icon.
+    // Not every desktop panel reserves its space, so keep clear of the icon.
     if (!icon.isEmpty() && isBelow)
         room.setTop(qMax(room.top(), icon.bottom() + gap));
     else if (!icon.isEmpty())

@@ -3,7 +3,7 @@
 #include <QSet>
 #include <QSocketNotifier>
 
-/// Reports when files or folders are added to or removed from some folders. Unlike QFileSystemWatcher, it watches
+/// Reports when something is added to certain folders or removed from them. Unlike QFileSystemWatcher, it watches
 /// paths: a folder doesn't have to exist yet, and can be removed, moved away, and created again.
 class FolderWatcher : public QObject
 {

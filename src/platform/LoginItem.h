@@ -8,7 +8,7 @@
 class LoginItem : public Service<LoginItem>
 {
 public:
-    /// A command line option: the login has started the program, not the user.
+    /// The command-line option that says that the login has started Quorin, not the user.
     static inline const QString option = QStringLiteral("at-login");
 
     static std::unique_ptr<LoginItem> forThisDesktop();

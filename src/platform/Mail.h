@@ -12,7 +12,7 @@ struct MailQuery
     QString sender = {};  ///< as in `MailAddress::isMeantBy`
     QString subject = {}; ///< the complete subject
     QDateTime since = {};
-    bool isOnlyNew = false;     ///< only those that no email program has fetched yet
+    bool isOnlyNew = false;     ///< only those that no email program has picked up yet
     QSet<QString> skipped = {}; ///< by id
     qsizetype limit = std::numeric_limits<qsizetype>::max();
     qsizetype textLength = 0; ///< how many characters of each text to read

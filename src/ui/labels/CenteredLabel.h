@@ -2,7 +2,6 @@
 
 #include "ui/labels/Label.h"
 
-/// A `Label` with centered text.
 class CenteredLabel : public Label
 {
 public:

@@ -17,9 +17,8 @@ class FloatingPanel : public DynamicBackgroundView
 public:
     /// Null if there's no panel, or if it has already given the keyboard focus back.
     static FloatingPanel* shown();
-    /// Cancels the panel that is open, unless it's still working, and closes a `Popover`. Finishes when their
-    /// application has the keyboard focus again. Behind an open question, it's the application that had the focus
-    /// before.
+    /// Cancels the panel that is open, unless it's still working, and closes a `Popover`. Finishes when the
+    /// application below them, or below an open question, has the keyboard focus again.
     static Task<> cancelShown();
 
     /// Hides the panel. The focus goes to the window that the panel's work has opened, or else back to the application.

@@ -39,7 +39,7 @@ void beginLater(IcsText& event, int seconds)
     }
 }
 
-/// Adds reminders at these times, for which the calendar program shows the title.
+/// Adds reminders at these times. The calendar program will show the title.
 void addAlarms(IcsText& event, const QDateTime& start, const QList<QDateTime>& reminders, const QString& title)
 {
     for (const QDateTime& reminder : reminders) {

@@ -14,7 +14,7 @@ qsizetype behind(QStringView html, QStringView end, qsizetype from)
     return found < 0 ? html.size() : found + end.size();
 }
 
-/// Keeps only text, entities, and <br>. Qt can't get the original HTML, because it would open the style sheets in it,
+/// Keeps only text, entities, and <br>. Don't pass the original HTML to Qt: it would open the style sheets in it,
 /// and need seconds for nested tables.
 QString flattened(QStringView html)
 {

@@ -87,7 +87,7 @@ QString comparable(const QString& name)
     return name.toCaseFolded().replace(u'.', u'/');
 }
 
-/// If all folders are below the inbox, the server requires that for new ones, too: "INBOX.".
+/// The prefix "INBOX." if all mailboxes have it, because such a server accepts no others.
 QString commonBeginning(const QList<Mailbox>& mailboxes)
 {
     const QString beginning = u"INBOX."_s;

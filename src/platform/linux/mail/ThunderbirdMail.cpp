@@ -177,7 +177,7 @@ QList<MailMessage> listOf(const Inbox& inbox, const MailQuery& query, const std:
 QList<MailMessage> ThunderbirdMail::list(const ThunderbirdProfile& profile, const MailQuery& query,
                                          std::stop_token stop)
 {
-    if (query.isOnlyNew) // Thunderbird has already fetched everything that is there
+    if (query.isOnlyNew) // Thunderbird has already picked up everything
         return {};
     if (!query.mailbox.isEmpty() && !MailboxNames::isInbox(query.mailbox))
         throw Error(qtTrId("mail.thunderbirdInboxOnly"));

@@ -148,7 +148,7 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
         g_autoptr(SecretValue) value = secret_item_get_secret(item);
         gsize length = 0;
         const char* text = secret_value_get(value, &length);
-        if (length > 0) // KDE's keyring returns an empty one if the session ended seconds after it was stored
+        if (length > 0) // KDE's keyring returns an empty secret if the session ended right after saving it
             values.newestFirst.append(QString::fromUtf8(text, qsizetype(length)));
     }
     const bool isLocked = items && open.isEmpty() && !isRefused;

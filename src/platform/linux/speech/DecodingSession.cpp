@@ -20,8 +20,8 @@ auto onSpeechWorker(auto function)
 
 QThreadPool& DecodingSession::worker()
 {
-    // Don't use `onWorker`: the application has to own this pool, so that it waits for it when it quits. An engine
-    // crashes if its static objects are destroyed while it's decoding.
+    // Don't use `onWorker`: the application has to own this pool, because it waits for its own pools when it quits. An
+    // engine crashes if its static objects are destroyed while it's decoding.
     static QThreadPool* const pool = [] {
         auto* created = new QThreadPool(QCoreApplication::instance());
         created->setMaxThreadCount(1);
