@@ -88,7 +88,7 @@ TEST_F(ChatActionsTest, ACommandNeedsNoModelAndItsOutcomeFollowsItsStatus)
     const auto model = answerWith(u"Unasked"_s);
     await(chat.answerDictated(u"check my email"_s)); // refused at once: no provider
     EXPECT_THAT(shown, ElementsAre(u"check my email"_s, u"Checking email..."_s,
-                                   u"Action failed: Email is switched off in the settings."_s));
+                                   u"Action failed: Email is turned off in the settings."_s));
     chat.handleFollowUp(u"show my schedule"_s);
     EXPECT_THAT(shownWhen(6).mid(3), ElementsAre(u"show my schedule"_s, u"Checking calendar..."_s, noEvents));
     EXPECT_EQ(chat.conversation().messages.size(), 6);
@@ -267,7 +267,7 @@ TEST_F(ChatActionsTest, OfTwoActionsTheSecondWaitsForTheFirst)
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     EXPECT_THAT(shownWhen(3), ElementsAre(u"Two calls"_s, u"Both:"_s,
-                                          u"Action rejected.\n\nWhat was to follow has not been begun."_s));
+                                          u"Action rejected.\n\nQuorin hasn't started the rest of your request."_s));
     EXPECT_FALSE(shownAlert());
 }
 
@@ -454,8 +454,8 @@ TEST_F(ChatActionsTest, WhoeverWasToBeInvitedIsNamedToTheUser)
     await(chat.answerDictated(u"Schedule a call with Anna and Tom and invite them"_s));
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Approve"_s);
-    EXPECT_TRUE(shownWhen(3)[2].endsWith(
-        u"Nobody was invited, since Quorin can't do that. Please tell them yourself: Anna, Tom"_s))
+    EXPECT_TRUE(
+        shownWhen(3)[2].endsWith(u"Quorin can't send invitations, so please invite these people yourself: Anna, Tom"_s))
         << qPrintable(shown.last());
 }
 
