@@ -23,11 +23,11 @@ struct CodeGenerationRequest
     std::optional<SpringInitializerConfig> springInitializerConfig = {};
     DatabaseType databaseType = DatabaseType::sqlite;
     bool includeSwagger = true; ///< a backend serves the documentation of its API
-    bool includeAuth = false;   ///< people log in
+    bool includeAuth = false;   ///< the project has accounts
     QString adminEmail = {};    ///< of the first account
     QString adminUsername = QStringLiteral("admin");
     QString adminPassword = {};   ///< must not appear in any file, prompt, or log
-    bool includeDashboard = true; ///< a frontend begins with counts and charts
+    bool includeDashboard = true; ///< a frontend starts with counts and charts
     ScriptLanguage scriptLanguage = ScriptLanguage::bash;
     QList<TargetOS> targetOperatingSystems = {}; ///< without duplicates
     QString outputPath;

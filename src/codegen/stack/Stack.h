@@ -31,7 +31,7 @@ struct StackFinish
     QString warning = {};        ///< what the user has to do before the result runs
 };
 
-/// What a model can be asked while a project is planned.
+/// What a model can be asked about while a project is planned.
 enum class Topic { requirements, dataModel, architecture, screens, fileList };
 
 /// Everything that is specific to one kind of project. A stack is made for one run. The run owns the stages, the

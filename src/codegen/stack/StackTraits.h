@@ -37,6 +37,6 @@ struct StackTraits
     bool isRepaired = true;                    ///< otherwise, it's checked once, and its errors are only logged
     Planning planning = Planning::nothing;
     QStringList takenNames = {};                 ///< not for screens, because their files declare or import them
-    std::optional<WebTemplate> webTemplate = {}; ///< whose fields the data model must have
+    std::optional<WebTemplate> webTemplate = {}; ///< the data model needs its fields
     QString installCommand = {};                 ///< as the log calls it: "npm install"
 };

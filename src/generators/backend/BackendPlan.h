@@ -18,6 +18,5 @@ QList<PlannedFile> make(const ProjectDesign& design, const QStringList& suggeste
 /// The folder that replaces "PACKAGE" in the paths of BackendTraits: "src/main/java/com/app".
 QString packageFolder(const CodeGenerationRequest& request);
 
-/// The path of an entity's file.
 QString pathOf(const CodeGenerationRequest& request, FileRole role, const QString& entity);
 } // namespace BackendPlan

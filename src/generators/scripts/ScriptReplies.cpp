@@ -66,7 +66,7 @@ QStringList outerLines(const QString& code)
     static const QRegularExpression head(uR"(^(\s*)(?:function\s+[^\s(]+|[^\s()=]+\s*\(\s*\)))"_s);
     static const QRegularExpression end(uR"(\}\s*(#.*)?$)"_s);
     QStringList lines;
-    std::optional<QString> indentation; // of the function around the line
+    std::optional<QString> indentation; // of the function that the line is in
     for (const QString& line : code.split(u'\n')) {
         if (indentation) {
             if (line.startsWith(*indentation + u'}') || line.startsWith(*indentation + u')'))

@@ -12,7 +12,7 @@ struct SinglePageApp
     QString page;           ///< what the names of pages end with: "Page"
     QString schemaTemplate; ///< for the schema module of an entity
 
-    /// The files at the top.
+    /// The files in the project's top folder.
     static WebPlanGroup projectFiles();
     /// The HTTP client, and for each entity its type, API module, schema, and hook.
     QList<WebPlanGroup> dataFiles() const;

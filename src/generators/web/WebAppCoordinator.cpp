@@ -113,7 +113,7 @@ Task<BuildResult> WebAppCoordinator::check(ProjectPart part, std::stop_token sto
     if (!hasBackend()) {
         if (checked.checkSteps.isEmpty())
             co_return BuildResult{.output = u"No build validation needed for plain HTML"_s};
-        checked.checkSteps = {checked.checkSteps.last()}; // a web app is only built
+        checked.checkSteps = {checked.checkSteps.last()}; // for a web app, the build is enough
         checked.checkSteps.last().limit = std::chrono::seconds(120);
     }
     const BuildResult result = co_await WebValidation::runBuildValidation(checked, part.folder, m_installation, stop);

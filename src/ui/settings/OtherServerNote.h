@@ -2,8 +2,8 @@
 
 #include "ui/labels/Label.h"
 
-/// Stands below a switch for privacy. Visible while Ollama runs on another machine, which then reads what only the
-/// user's own models get.
+/// A note below a privacy switch. It's only visible if Ollama runs on another computer. In that case, that computer
+/// receives what is only meant for the user's own models.
 class OtherServerNote : public Label
 {
     Q_OBJECT

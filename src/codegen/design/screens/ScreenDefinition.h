@@ -5,7 +5,7 @@
 #include <optional>
 #include <QStringList>
 
-/// A screen of the generated application.
+/// A screen of the generated app.
 struct ScreenDefinition
 {
     QString name;

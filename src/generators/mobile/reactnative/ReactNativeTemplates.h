@@ -4,7 +4,6 @@
 #include "codegen/files/plan/PlannedFile.h"
 
 namespace ReactNativeTemplates {
-/// The file of an entity.
 PlannedFile modelFile(const EntityDefinition& entity);
 /// Everything except the screens: the entry, the service, the entities' files, and the index files.
 QList<PlannedFile> fixedFiles(const ProjectDesign& design);

@@ -16,7 +16,7 @@ struct Head
 {
     QString function = {};
     QList<ScreenParameter> expected = {};
-    qsizetype open = 0;                    ///< its parenthesis
+    qsizetype open = 0;                    ///< its opening parenthesis
     qsizetype end = 0;                     ///< after its last parameter
     QHash<QString, QString> declared = {}; ///< types and defaults, by parameter name
 };
