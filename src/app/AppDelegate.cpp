@@ -231,7 +231,7 @@ void AppDelegate::startNetwork(bool areSettingsShown)
 void AppDelegate::startActions()
 {
     registerActionProviders(ActionCoordinator::shared(), Settings::shared());
-    // Opening these stores asks for the keyring, so don't do that for users without actions.
+    // Opening these stores requires the keyring, so don't do that for users without actions.
     const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
     if (Settings::shared().automationEnabled() || (rules && !rules->actionPolicies.isEmpty())) {
         ActionPolicyStore::shared();

@@ -118,7 +118,7 @@ void connectDictation(AudioManager& audioManager)
     QObject::connect(&audioManager, &AudioManager::rewriteRequested,
                      [] { RewriteController::shared().triggerRewrite(); });
     // If the user dictates a request into the chat, it may be taken for text and end up in the chat's input field. The
-    // chat has to act on it all the same.
+    // chat still has to act on it.
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, [](const Application& target) {
         if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
             ChatController::shared().allowActions();

@@ -6,8 +6,8 @@
 #include <QJsonArray>
 #include <QUuid>
 
-/// Logs the last 1000 requests of known devices, including their registration, in a JSON file. It's written every five
-/// seconds at most.
+/// Logs the last 1000 requests of known devices, including their registration, in a JSON file. Writes the file at most
+/// every five seconds.
 class CompanionAuditLog
 {
 public:

@@ -37,7 +37,8 @@ QString folderOf(const QString& path)
     return QFileInfo(QDir::cleanPath(path)).path();
 }
 
-/// Resolves only the folder, not a link with the file's own name: that's just a name that is taken.
+/// Throws if the path leads out of the root. Resolves only the folder: a link with the file's own name just means that
+/// the name is taken.
 void requireInside(const QString& root, const QString& path)
 {
     if (const QString folder = folderOf(path); folder != root && !insideFolder(root, folder))

@@ -15,7 +15,7 @@ namespace DuplicateDetector {
 /// completely. Empty and unreadable files don't count as duplicates.
 Task<QList<DuplicateGroup>> findDuplicates(QList<DirectoryFileEntry> entries, std::stop_token stop = {});
 
-/// Whether the duplicate can go without being missed: it's named after the original ("photo (2).jpg") and in the same
-/// folder. With any other pair, one may be a backup, or belong to an album or another program.
+/// Whether nobody would miss the duplicate: it's named after the original ("photo (2).jpg") and in the same folder.
+/// With any other pair, one may be a backup, or belong to an album or another program.
 bool isClutter(const DirectoryFileEntry& duplicate, const DirectoryFileEntry& original);
 } // namespace DuplicateDetector

@@ -51,7 +51,7 @@ QRect placeFor(const QRect& icon)
 }
 
 /// Catches the second click of a double-click. Otherwise, that click would hit the window below, and raise it above the
-/// one that has just opened. If the user moves the pointer first, it lets go of it.
+/// one that has just opened. Stops as soon as the user moves the pointer.
 class SecondClickTaker : public QWidget
 {
 public:

@@ -27,7 +27,7 @@ class SecretStore : public QObject, public Service<SecretStore>
 public:
     static std::unique_ptr<SecretStore> forThisDesktop();
 
-    /// If the secrets are locked, the first time this is called, the desktop asks the user to unlock them.
+    /// If the secrets are locked, the desktop asks the user to unlock them, but only the first time.
     virtual Task<Secret> read(QString account) = 0;
     /// All values that an account has anywhere on this computer, except those that are locked. Another desktop may have
     /// left some.

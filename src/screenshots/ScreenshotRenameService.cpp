@@ -19,7 +19,7 @@ constexpr std::chrono::milliseconds quietTime = 1s;
 Task<> waitUntilWritten(QString path, std::stop_token stop)
 {
     std::chrono::milliseconds quiet = 0ms;
-    // A time in the future comes from another computer's clock, so it doesn't say anything.
+    // A time in the future comes from another computer's clock, so ignore it.
     while (quiet >= 0ms && quiet < quietTime && co_await sleepFor(quietTime - quiet, stop)) {
         const QDateTime written = QFileInfo(path).lastModified();
         quiet =

@@ -19,7 +19,7 @@ PackageFile::PackageFile(const QString& path) : m_file(path)
 void PackageFile::append(const QByteArray& bytes)
 {
     EVP_DigestUpdate(m_hash.get(), bytes.constData(), size_t(bytes.size()));
-    // If the disk gets full, a write saves only part of the data and reports no error. The next write does.
+    // If the disk gets full, a write saves only part of the data and reports no error. Only the next write fails.
     for (QByteArrayView rest = bytes; !rest.isEmpty();) {
         const qint64 written = m_file.write(rest.data(), rest.size());
         require(written > 0);

@@ -40,7 +40,7 @@ CodeGenerationController& CodeGenerationController::shared()
 
 void CodeGenerationController::endOrder()
 {
-    // With a double click, the window would signal twice that it's finished.
+    // After a double-click, the window would signal twice that it's finished.
     QObject::disconnect(m_window, &CodeGenerationWindowController::finished, nullptr, nullptr);
     std::exchange(m_window, nullptr)->deleteLater();
 }

@@ -591,9 +591,9 @@ TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
         QString told;
     } cases[] = {
         {text, true, true, {}},
-        {text, false, false, u"stays as it was"_s},
+        {text, false, false, u"wasn't replaced"_s},
         {formatted, true, true, u"Ctrl + Z"_s},
-        {formatted, false, false, u"stays as it was"_s},
+        {formatted, false, false, u"wasn't replaced"_s},
         {cells, true, true, {}},
         {numbers, true, false, u"numbers or formulas"_s},
     };

@@ -26,7 +26,7 @@ HttpError failureOf(CURLcode result, CURL* transfer)
         LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_OS_ERRNO, &reason);
         return {connection, reason == ECONNREFUSED ? u"The server refused the connection."_s : unreachable};
     case CURLE_SSL_CONNECT_ERROR:
-        return {connection, u"A secure connection to the server can't be made."_s};
+        return {connection, u"No secure connection to the server is possible."_s};
     case CURLE_PEER_FAILED_VERIFICATION:
         return {certificate, u"The server's certificate isn't trusted."_s};
     case CURLE_OPERATION_TIMEDOUT:
@@ -36,7 +36,7 @@ HttpError failureOf(CURLcode result, CURL* transfer)
             return {connection, unreachable};
         return {timedOut, u"The request timed out."_s};
     case CURLE_TOO_MANY_REDIRECTS:
-        return {redirected, u"The server redirects without end."_s};
+        return {redirected, u"The server keeps redirecting."_s};
     case CURLE_UNSUPPORTED_PROTOCOL:
     case CURLE_WEIRD_SERVER_REPLY:
         return {invalidAnswer, u"The server's answer isn't HTTP."_s};

@@ -128,7 +128,7 @@ void HttpTransfer::addHeaders()
 {
     const auto add = [this](const QByteArray& line) {
         if (line.contains('\n') || line.contains('\r') || line.contains('\0'))
-            throw HttpError(HttpError::Kind::badRequest, u"A header of the request has a line break."_s);
+            throw HttpError(HttpError::Kind::badRequest, u"A header of the request contains a line break."_s);
         m_headerLines.reset(LOADED(libcurl, curl_slist_append)(m_headerLines.release(), line.constData()));
     };
     // libcurl's marks: "Name;" is a header without a value, "Name:" holds back one that it would add.
@@ -213,7 +213,7 @@ void HttpTransfer::cancel()
 {
     m_received.clear();
     m_withoutBreak = 0;
-    end(HttpError(HttpError::Kind::cancelled, u"The request was cancelled."_s));
+    end(HttpError(HttpError::Kind::cancelled, u"The request was canceled."_s));
 }
 
 void HttpTransfer::end(std::optional<HttpError> failure)

@@ -9,8 +9,9 @@ struct ConnectionLimits
     std::chrono::milliseconds head = std::chrono::seconds(30);
     /// For each part of the request's body, and for the peer to receive each part of the response.
     std::chrono::milliseconds piece = std::chrono::seconds(60);
-    /// From the network. Programs on this computer get as many again, so that nobody outside can lock them out.
+    /// For the network. Programs on this computer have a separate limit of the same size, so that nobody outside can
+    /// lock them out.
     int connections = 200;
-    /// From one address on the network, so that a single peer can't lock out the others.
+    /// For a single address on the network, so that it can't lock out the others.
     int connectionsOfPeer = 32;
 };

@@ -121,7 +121,7 @@ void MCPStdioTransport::write(const QByteArray& line)
     if (!m_process)
         throw m_wasDisconnected || m_prints->isPrivate ? MCPError(notConnected) : crash();
     if (!m_process->writeLine(line))
-        throw m_process->status() ? crash() : MCPError(transportError, u"The server takes no more input"_s);
+        throw m_process->status() ? crash() : MCPError(transportError, u"The server no longer accepts input"_s);
 }
 
 /// A server that can't start, for want of a key perhaps, has said why.

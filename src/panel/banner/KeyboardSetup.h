@@ -7,5 +7,5 @@
 
 /// Explains what the desktop is about to ask before Quorin can work in other programs, and then has it ask. Returns at
 /// once if everything is allowed, or if the explanation is already open. Without a parent, the user didn't ask for
-/// this: it's shown only once ever, and doesn't take the keyboard focus.
+/// this: it's shown only once, and doesn't take the keyboard focus.
 Task<> setUpKeyboard(QPointer<QWidget> parent = {});

@@ -4,8 +4,8 @@
 
 #include <chrono>
 
-/// When the user last did various things in a window that may have moved the cursor away from the place for a text. If
-/// a click brings the window to the front, it counts only if it's on a link or between two letters, because users who
+/// When the user last did something in a window that may have moved its cursor away from where a text belongs. If a
+/// click brings the window to the front, it counts only if it's on a link or between two letters, because users who
 /// want to continue writing click after the text.
 struct CaretMoves
 {

@@ -15,7 +15,6 @@ public:
 
     explicit CopyButton(const QString& text, Face face = Face::symbol, Content kind = Content::text);
 
-    /// Replaces the text to copy.
     void setContent(const QString& text) { m_content = text; }
 
 private:

@@ -2,8 +2,8 @@
 
 #include "ui/labels/Label.h"
 
-/// A note below a privacy switch. It's only visible if Ollama runs on another computer. In that case, that computer
-/// receives what is only meant for the user's own models.
+/// A note below a privacy switch, for when Ollama runs on another computer: that computer then receives what only the
+/// user's own models should get.
 class OtherServerNote : public Label
 {
     Q_OBJECT

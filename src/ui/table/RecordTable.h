@@ -16,7 +16,7 @@ public:
     void showRows(qsizetype count, const QString& placeholder);
 
 Q_SIGNALS:
-    /// By a double-click or Enter.
+    /// The user has double-clicked a row, or pressed Enter.
     void opened(int row);
     /// The user wants to change a row's checkbox, by clicking its cell or pressing the space bar.
     void toggled(int row, bool isChecked);

@@ -8,8 +8,8 @@
 #include <optional>
 
 /// A small window that a keyboard shortcut opens on top of the application in which the user is writing. It borrows the
-/// keyboard focus from that application. Only one panel has the focus at a time. If a question without a parent opens
-/// meanwhile, it's shown above the panel.
+/// keyboard focus from that application. Only one panel has the focus at a time. A question without a parent is shown
+/// above the panel.
 class FloatingPanel : public DynamicBackgroundView
 {
     Q_OBJECT

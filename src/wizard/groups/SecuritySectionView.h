@@ -6,7 +6,7 @@
 
 class QCheckBox;
 
-/// Whether the app has accounts, and the first administrator's.
+/// Whether the app has accounts, and the one for the first administrator.
 class SecuritySectionView : public FieldGroup
 {
 public:

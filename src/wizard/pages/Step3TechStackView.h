@@ -16,5 +16,5 @@ public:
 
 private:
     ScriptGroup* const m_script;
-    ApplicationGroup* m_application = nullptr; ///< created when a request first isn't for a script
+    ApplicationGroup* m_application = nullptr; ///< created for the first request that isn't for a script
 };

@@ -30,7 +30,7 @@ QList<CalendarPlace> in(const QString& folder);
 /// The calendar with this name. Ignores case. If there isn't one, throws an Error that lists the available ones.
 CalendarPlace named(const QString& name, const QString& folder);
 QStringList namesOf(const QList<CalendarPlace>& calendars);
-/// " There are: Private, Work."
+/// " You have: Private, Work."
 QString listOf(const QList<CalendarPlace>& calendars);
 
 /// The files of a calendar that is a folder, up to `limit`. Nothing if the folder can't be read.

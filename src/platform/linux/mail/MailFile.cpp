@@ -30,8 +30,8 @@ GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
     return isWanted ? GMIME_TEXT_PART(part) : nullptr;
 }
 
-/// Many emails contain characters that aren't in the character set they name but in a larger one, such as the euro
-/// sign.
+/// Many emails contain characters, such as the euro sign, that aren't in the character set they name, but in a superset
+/// of it.
 QByteArray charsetOf(GMimeTextPart* part)
 {
     constexpr std::pair<const char*, const char*> supersets[] = {

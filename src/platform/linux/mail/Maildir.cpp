@@ -106,7 +106,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
         }
         if (!file || !query.isFor(file->sender(), file->subject()))
             continue;
-        // The first synchronization delivers years of emails at once, so that date doesn't say when they were received.
+        // The date of delivery isn't reliable, because the first synchronization delivers years of emails at once.
         QDateTime received = file->received();
         if (!received.isValid())
             received = delivered;

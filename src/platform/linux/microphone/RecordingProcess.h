@@ -24,7 +24,7 @@ private:
     void passOn();
     void readErrors();
 
-    /// Not a child object: it has to survive if a signal from the process leads to the end of this object.
+    /// Not a child object, because one of its signals may lead to the end of this object.
     QProcess* const m_process = new QProcess;
     QByteArray m_lastError;
     /// Runs until the first samples arrive.

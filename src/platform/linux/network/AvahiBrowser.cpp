@@ -121,7 +121,7 @@ Task<> AvahiBrowser::browse(QString type, Listener listener, std::stop_token sto
 
     while (!stop.stop_requested()) {
         if (co_await happened(&daemon, &QDBusServiceWatcher::serviceUnregistered, forever, stop))
-            throw Error(u"The Avahi daemon has ended."_s);
+            throw Error(u"The Avahi daemon has stopped."_s);
     }
     m_bus.send(method(u"Free"_s));
 }

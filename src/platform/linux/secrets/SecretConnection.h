@@ -2,7 +2,7 @@
 
 #include "platform/linux/secrets/Keyring.h"
 
-#define SECRET_API_SUBJECT_TO_CHANGE // for questions that are known by their path
+#define SECRET_API_SUBJECT_TO_CHANGE // needed to show a prompt by its path
 #include <libsecret/secret.h>
 
 /// A connection to a service for a single call. After a keyring restarts, it no longer knows its earlier sessions, so
