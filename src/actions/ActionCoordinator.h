@@ -8,8 +8,8 @@ class ActionAuditLog;
 class ActionPolicyStore;
 class CloudAuditLogger;
 
-/// Every action goes through here: checks the provider, its availability, and the policies, asks the user, lets the
-/// provider act, logs the result, and sends a signal.
+/// Every action goes through this class. It checks the provider, its availability, and the policies, asks the user if
+/// necessary, lets the provider act, logs the result, and sends a signal.
 class ActionCoordinator : public QObject
 {
     Q_OBJECT
@@ -38,7 +38,7 @@ public:
     /// limit.
     Task<> whenOrdersEnded(std::chrono::milliseconds limit = 20s) const;
     /// Call this when Quorin quits. Rejects open questions, and gives running actions `lastMoment` to finish.
-    /// Afterwards, every proposal is in the audit log.
+    /// Afterward, every proposal is in the audit log.
     Task<> endProposals(std::chrono::milliseconds lastMoment = 20s);
     /// Whether Quorin is quitting. If so, new proposals fail, and count as unfinished.
     bool isEnding() const { return m_ending.stop_requested(); }

@@ -117,7 +117,7 @@ std::optional<ActionRequest> parseJSON(const QJsonObject& json)
             parameters.remove(key);
     }
     for (auto parameter = parameters.begin(); parameter != parameters.end(); ++parameter) {
-        if (!parameter->isNull()) // null is how models leave something out, so it mustn't become an event's title
+        if (!parameter->isNull()) // null is how models leave something out, so it must not become an event's title
             request.parameters.insert(parameter.key(), textOf(*parameter));
     }
     return request;

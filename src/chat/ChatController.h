@@ -56,7 +56,7 @@ public:
     /// Shows a finished answer that the user didn't ask for, and never stores it. It must not interrupt anything. It
     /// waits for a pending answer, and appears below it, or below a conversation that isn't in the history. It also
     /// waits while the user is typing in the chat, unless it's `wanted`. If they're typing in another program, the
-    /// window doesn't open, but the caller's notification opens it when it's clicked.
+    /// window only opens when they pause. Until then, a click on the caller's notification opens it.
     Task<> showUnasked(QString question, QString response, std::stop_token stop, std::stop_token wanted = {});
     /// Adds a message that the model won't see. If the window is closed, it stays closed.
     void showFollowUpStatus(const QString& status);

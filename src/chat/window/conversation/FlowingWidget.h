@@ -7,8 +7,8 @@
 /// Longer lines are tiring to read.
 constexpr int readableWidth = Theme::step * 190;
 
-/// Its height is what its layout needs for the current width. Other widgets first calculate a preferred size, for which
-/// all lines of a long text would be wrapped two more times.
+/// A widget whose height is what its layout needs for the current width. Other widgets first calculate a preferred
+/// size, for which all lines of a long text would be wrapped two more times.
 template <typename Widget = QWidget> class FlowingWidget : public Widget
 {
 public:
