@@ -82,7 +82,7 @@ Task<QStringList> pagesOf(QString path, QStringList options, std::stop_token sto
     co_return QString::fromUtf8(result.output).split(u'\f');
 }
 
-/// Returns which part of a page's lines is of this kind, from 0 to 1.
+/// Returns the proportion of a page's lines that are of this kind, from 0 to 1.
 double shareOf(const QString& page, bool (*isOne)(QStringView line))
 {
     int count = 0;
