@@ -34,8 +34,8 @@ public:
     /// For words that may not have been meant for Quorin. The user has a few seconds to let it write them as text.
     void offerAsText(const Transcript& transcript);
 
-    /// Pastes a model's text. If the reply is a refusal, it's shown instead, and only pasted if the user agrees. This
-    /// function doesn't wait for their decision, and returns false.
+    /// Pastes a model's text. If it's probably not what the user wanted (`isRefused`), it's only shown, and they can
+    /// decide to use it. This function doesn't wait for that, and returns false.
     static Task<bool> pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop = {},
                                  TextDelivery::Way way = TextDelivery::Way::editorOrKeys);
 
@@ -45,7 +45,7 @@ public:
 Q_SIGNALS:
     /// The user has dictated this, whether it's answered or not, or typed it without getting an answer.
     void heard(const Transcript& transcript);
-    /// The user wants this transcript to be processed again, or as something that it wasn't mistaken for.
+    /// The user wants this transcript to be processed again, either in the same way or for another purpose.
     void reconsidered(const Transcript& transcript);
     /// The user has started to dictate or to type a command for this application. It's empty if none is active.
     void targetChosen(const Application& target);
