@@ -16,7 +16,7 @@ public:
     /// Nobody holds modifiers for longer than this to click or drag something.
     static constexpr std::chrono::milliseconds longestShortcut = 4s;
 
-    /// The user's language, such as "en-US".
+    /// The user's language, such as `en-US`.
     static QString spokenLanguage();
 
     /// Transcribes what the user says until `release`, and lets it be answered.

@@ -120,8 +120,8 @@ bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool is
         return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
     const bool isPhrase = selected.size() <= few / 2 && !transcript.selection.contains(sentenceEnd());
-    // People who speak usually dictate text, and large models recognize a request. But requests are short, and if the
-    // selected text is more than a phrase, a short text would replace a longer one.
+    // Spoken words are usually text, and large models know text when they see it. But requests are short, and if more
+    // than a phrase is selected, a short text would replace a longer one.
     const bool isText = (isCalledText && !isSmallModel) || (isSpoken && isPhrase) ||
                         ((isCalledText || isSpoken) && written.size() >= selected.size());
     return !isText;

@@ -98,7 +98,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         const auto* silence = dynamic_cast<const AIServiceError*>(&error);
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
             giveBack(transcript); // spoken words are in the clipboard history
-        // Don't wait for this, because the next dictation must not have to wait until the user has read it.
+        // Don't wait for this, or the next dictation would be held up until the user has read it.
         if (!stop.stop_requested() && !isCancel(error))
             start(offerAgain({.title = titled ? titled->title : qtTrId("route.failed.title"),
                               .message = known ? known->message() : qtTrId("route.failed.message"),
@@ -214,7 +214,7 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         if (mayBeMistaken)
             offerAs(text, transcript, begun);
     } catch (const MissingInputError& error) {
-        // Don't wait for this, because the next request must not have to wait until the user has read it.
+        // Don't wait for this, or the next request would be held up until the user has read it.
         if (!stop.stop_requested())
             start(tellWhatIsMissing(transcript, error), "telling what a request lacks");
     }
@@ -251,7 +251,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         co_return Transcript::Purpose::unknown;
     const auto& [reply, purpose] = result;
     const QString& text = reply.text;
-    // Don't wait for this, because the next line must not have to wait until the user has read it.
+    // Don't wait for this, or the next line would be held up until the user has read it.
     if (purpose == Transcript::Purpose::unknown)
         start(askWhatIsMeant(transcript, text), "asking what words are for");
     if (purpose != Transcript::Purpose::text)

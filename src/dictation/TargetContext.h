@@ -19,5 +19,5 @@ bool isCode(const std::optional<Application>& target);
 /// Whether it's a code editor.
 bool isIDEApp(const std::optional<Application>& application);
 
-/// The file name in an editor's window title, such as "main.swift." Empty if there's none.
+/// The file name in an editor's window title, such as `main.swift`. Empty if there's none.
 QString editedFile(const QString& windowTitle, const QString& bundleIdentifier);

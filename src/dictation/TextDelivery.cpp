@@ -33,7 +33,7 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
     co_return answer.has_value();
 }
 
-/// Doesn't wait for the user, because the next dictation must not have to wait until they have read this.
+/// Doesn't wait for the user, or the next dictation would be held up until they have read this.
 void tellUnpasted(const QString& text, const Transcript& transcript, Obstacle obstacle)
 {
     if (obstacle == Obstacle::notTaken && !transcript.selection.isEmpty())

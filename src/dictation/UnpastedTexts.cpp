@@ -31,7 +31,8 @@ static_assert(isInEnumOrder(reasons, &Reason::obstacle));
 
 constexpr auto moment = 500ms; ///< a program may read the same text again within this time
 
-/// Notices when the user pastes the text. The time is checked because some programs read every new copy immediately.
+/// Notices when the user pastes the text. A read only counts soon after a key or a click, because some programs read
+/// every new copy immediately.
 class OwnPaste : public QObject
 {
 public:

@@ -4,7 +4,7 @@
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/x11/LinuxWorkspace.h"
 
-/// Handles X11 windows, including Quorin's own, like in an X11 session. The desktop's shell reports the others.
+/// Handles X11 windows, including Quorin's own, as in an X11 session. The desktop's shell reports the others.
 class WaylandWorkspace : public LinuxWorkspace
 {
 public:
