@@ -5,6 +5,8 @@
 #include <QDBusConnectionInterface>
 #include <QDBusMessage>
 #include <QDBusPendingCall>
+#include <QGuiApplication>
+#include <QTransform>
 
 using namespace Qt::StringLiterals;
 
@@ -16,6 +18,12 @@ constexpr quint32 screenCoordinates = 0;
 // Bits of AtspiStateType
 constexpr quint32 enabled = 1 << 8;
 constexpr quint32 showing = 1 << 25;
+
+/// Qt tells places as if the screen weren't scaled.
+QRect onScreen(const QRect& place)
+{
+    return QTransform::fromScale(qGuiApp->devicePixelRatio(), qGuiApp->devicePixelRatio()).mapRect(place);
+}
 
 /// All questions about one element, sent at once: on a busy machine it is the round trips that take time.
 class Element
@@ -48,7 +56,7 @@ public:
                        .content = answer(content).toString(),
                        .role = answer(role).toString(),
                        .isEnabled = bool(bits & enabled),
-                       .place = qdbus_cast<QRect>(answer(extents))};
+                       .place = onScreen(qdbus_cast<QRect>(answer(extents)))};
     }
 
     QStringList children() const
