@@ -21,7 +21,7 @@ list(JOIN recommended ", " CPACK_DEBIAN_PACKAGE_RECOMMENDS)
 
 set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_CONTACT "The Quorin developers <hello@quorin.example>" CACHE STRING "Who answers for the package")
-set(CPACK_PACKAGE_DESCRIPTION_SUMMARY "Language models behind the keyboard of every application")
+set(CPACK_PACKAGE_DESCRIPTION_SUMMARY "AI writing assistant for every app")
 set(CPACK_PACKAGE_DESCRIPTION "An assistant in the tray that turns speech into finished text and answers questions.")
 set(CPACK_STRIP_FILES ON)
 set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)

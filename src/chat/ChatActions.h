@@ -10,14 +10,16 @@ namespace ChatActions {
 bool areAllowed(const ChatConversation& conversation);
 /// Whether the model may propose actions in it.
 bool areOffered(const ChatConversation& conversation);
+/// Whether it may propose none there, although some are switched on.
+bool canBeOffered(const ChatConversation& conversation);
 
 /// Gives tool servers that couldn't be reached earlier a moment to come back.
 Task<> awaitTools(std::stop_token stop);
 /// Whether a text that isn't the user's stands in it, and may give the model orders: of a tool, a file, a selection or
 /// a briefing.
 bool holdsOutsideText(const ChatConversation& conversation);
-/// What tells the model about actions, or where the user gets them, to stand in front of all else. While actions are
-/// on, `time` has to follow somewhere.
+/// What tells the model about actions, or how to say that the user wants one, to stand in front of all else. While
+/// actions are on, `time` has to follow somewhere.
 QString offer(const ChatConversation& conversation);
 QString time(const ChatConversation& conversation);
 /// Both for a spoken question, to which tools alone offer nothing.

@@ -10,7 +10,6 @@
 #include "platform/Notifier.h"
 
 #include <QPointer>
-#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
@@ -129,8 +128,6 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
         co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
-    m_dictated.append(question);
-    const auto answered = qScopeGuard([this, question] { m_dictated.removeOne(question); });
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
@@ -283,7 +280,7 @@ void ChatController::storeUnanswered()
 
 QStringList ChatController::unansweredRequests() const
 {
-    QStringList questions = Settings::shared().automationEnabled() ? m_dictated : QStringList();
+    QStringList questions;
     for (const auto& request : m_answers.requests()) {
         if (ChatActions::areOffered(*request->conversation))
             questions << ChatPrompt::parseStoredUserMessage(request->conversation->lastQuestion().content).text;

@@ -143,7 +143,6 @@ private:
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QStringList m_dictated;    ///< those that a model answers which doesn't stream
     QList<Order> m_notAllowed; ///< what no policy covered, from there on; once each, however often it was asked
     QTimer m_typing;           ///< runs while the user types elsewhere, and the window waits for them to pause
 };

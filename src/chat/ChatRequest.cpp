@@ -35,6 +35,11 @@ bool missesAction(const AIReply& reply)
     return agreedWordIn(reply.text, {AgreedWord::order}).has_value();
 }
 
+bool onlyMissesAction(const AIReply& reply)
+{
+    return missesAction(reply) && !ChatPrompt::answerIn(withoutAgreedWord(reply.text)).trimmed().contains(u'\n');
+}
+
 std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read)
 {
     if (reply.isCutOff)

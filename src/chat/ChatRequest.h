@@ -29,6 +29,8 @@ ChatMessage answerOf(const QString& modelName, const QString& reply);
 
 /// Whether the model says that the user asks for an action that it can't propose.
 bool missesAction(const AIReply& reply);
+/// Whether it says nothing else that the user would miss.
+bool onlyMissesAction(const AIReply& reply);
 
 /// What the window says below an answer, and no model reads: that its end is missing, or an action in it that can't be
 /// read. `read` as in `ChatActions::takeFrom`.

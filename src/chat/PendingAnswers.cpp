@@ -97,7 +97,20 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
     const std::stop_token stop = request->stop.get_token();
     std::optional<AIServiceError> error;
     try {
-        const AIReply reply = co_await replyTo(request);
+        AIReply reply = co_await replyTo(request);
+        ChatConversation& conversation = *request->conversation;
+        if (!stop.stop_requested() && onlyMissesAction(reply) && ChatActions::canBeOffered(conversation)) {
+            conversation.isConversationalOnly = false;
+            restart(*request);
+            const ChatMessage& question = conversation.messages.last();
+            const auto command =
+                question.attachments.isEmpty() ? ChatActions::directIntent(question.content) : std::nullopt;
+            if (command) {
+                conversation.messages.append(ChatActions::statusOf(*command));
+                co_return end(request, {.messages = {conversation.messages.last()}, .actions = {*command}});
+            }
+            reply = co_await replyTo(request);
+        }
         if (!stop.stop_requested())
             finish(request, reply);
     } catch (const AIServiceError& failure) {
@@ -164,10 +177,15 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
                 m_unread[memory].insert({turn.timestamp, turn.role});
         }
         noteFilesOutside(turns, request->conversation);
-        request->answer.clear();
-        request->heldBack.clear();
-        Q_EMIT restarted(request->conversation);
+        restart(*request);
     }
+}
+
+void PendingAnswers::restart(ChatRequest& request)
+{
+    request.answer.clear();
+    request.heldBack.clear();
+    Q_EMIT restarted(request.conversation);
 }
 
 void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply)

@@ -59,6 +59,7 @@ private:
     Task<> answer(std::shared_ptr<ChatRequest> request);
     void noteFilesOutside(const QList<ChatMessage>& turns, const std::shared_ptr<ChatConversation>& conversation);
     Task<AIReply> replyTo(std::shared_ptr<ChatRequest> request);
+    void restart(ChatRequest& request);
     void finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply);
     void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
     void end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome);

@@ -2,22 +2,22 @@
 
 #include "base/Error.h"
 
-/// Why a run, or one of its files, came to nothing.
+/// Why a run, or one of its files, failed.
 class CodeGenerationError : public Error
 {
 public:
     enum class Kind {
-        invalidResponse, ///< costs a run one file, not its end
+        invalidResponse, ///< fails one file, but not the run
         contextWindowExceeded,
         buildFailed,
         connectionFailed,
         missingPrerequisite,
-        stopped, ///< by the user: nothing to warn about
+        stopped, ///< by the user, so there's nothing to warn about
     };
 
     CodeGenerationError(Kind kind, const QString& message);
 
-    /// What ends a run whose stop is set.
+    /// The error to throw once the run's stop token is set.
     static CodeGenerationError cancelled();
 
     const Kind kind;

@@ -56,7 +56,7 @@ void addParts(GenerationRun& run, const Stacks& stacks)
     run.log(u"Configuration: "_s + configuration.join(u", "));
 }
 
-/// Makes ready for use what was written. That may fail for a part that has failed its check already.
+/// Makes the written part ready to use. If it has already failed its check, a failure here is only a warning.
 Task<> finish(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     const StackTraits traits = part->stack->traits();
@@ -64,7 +64,7 @@ Task<> finish(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> p
         run->delegate->generationDidProgress(step->title, step->status, step->log);
     if (part->isCheckable) {
         for (const QString& path : traits.compiledFiles)
-            keepWhatStandsThere(*run, *part, part->fullPath(path));
+            keepExisting(*run, *part, part->fullPath(path));
     }
     StackFinish finish;
     try {
@@ -86,7 +86,7 @@ Task<> finish(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> p
         run->stats.warningMessage = finish.warning;
 }
 
-/// False when nothing can be built on the part: none of its files was written, or it fails its check.
+/// Returns false if later parts can't build on this one: none of its files were written, or it failed its check.
 Task<bool> makePart(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     const bool isFirst = part == run->parts.first();
@@ -107,7 +107,7 @@ Task<bool> makePart(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectP
     co_return part->outcome != Outcome::failed;
 }
 
-/// The project isn't what was ordered without the part, even if the failed one is mended later.
+/// Counts the part as failed. The project isn't complete without it, even if the other part is repaired later.
 void leaveOut(GenerationRun& run, ProjectPart& part, const ProjectPart& failed)
 {
     const QString cause = failed.stack->traits().label.toLower();

@@ -2,7 +2,7 @@
 
 #include "codegen/GenerationRun.h"
 
-/// Makes a whole project: from the request of the run to a checked folder, with stacks that were made for the run's
-/// design. `stats` tells what was made, also when an error ends the run. The error is of the kind `stopped` when the
-/// user wanted it so.
+/// Generates a whole project from the run's request, and checks it. The stacks have to be made for the run's
+/// design. The run's `stats` say what was generated, even if an error ends the run. If the user stopped it, that
+/// error's kind is `stopped`.
 Task<> generateApp(std::shared_ptr<GenerationRun> run, Stacks stacks);

@@ -8,20 +8,20 @@
 #include <functional>
 #include <memory>
 
-/// What a run does about something that went wrong.
+/// What a run should do after something went wrong.
 struct FailedFilesAction
 {
     enum class Kind { switchModel, keepAsIs, cancel };
 
-    Kind kind = Kind::keepAsIs;              ///< `keepAsIs` goes on without the failed thing
+    Kind kind = Kind::keepAsIs;              ///< `keepAsIs`: go on without whatever failed
     std::shared_ptr<AIService> service = {}; ///< the other model, for `switchModel`
 };
 
-/// What a step got in place of an answer that it can use.
+/// What a step got instead of a usable answer.
 struct UnusableResponse
 {
     enum class Kind {
-        unavailable, ///< the model fails the check that a run begins with
+        unavailable, ///< the model failed the connection check at the start of the run
         reply,
         error,
         lostConnection,
@@ -39,30 +39,30 @@ struct ProposedDataModel
     QList<EntityDefinition> entities;
     QString expandedRequirements;
     QString originalRequest;
-    /// Has it designed anew from the user's description and this feedback, if wanted by another provider. Gives nothing
-    /// when that fails, which the log tells, or when the run is gone.
+    /// Asks for a new data model, based on the user's description and this feedback, and optionally from another
+    /// provider. Returns nothing if that fails (the log says why) or if the run is gone.
     std::function<Task<Entities>(QString feedback, std::optional<AIProvider>)> onRegenerate;
 };
 
-/// Whoever started a run: is told what it does, and asked what it can't decide. All calls come in the order of events.
+/// Whoever started a run. The run reports to them, and asks for decisions that it can't make. Calls come in order.
 class CodeGenerationServiceDelegate
 {
 public:
     virtual ~CodeGenerationServiceDelegate() = default;
 
     virtual void generationDidLog(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) = 0;
-    /// A new stage, or a new step of one. The log line tells more than the status.
+    /// A new stage, or a new step of one. `log` says more than `status`.
     virtual void generationDidProgress(const QString& title, const QString& status, const QString& log) = 0;
     virtual void generationDidUpdateProgress(int current, int total) = 0;
-    /// The full path.
+    /// `path` is the full path.
     virtual void generationDidCreateFile(const QString& path) = 0;
 
-    /// The entities that the user approves; nothing ends the run.
+    /// Returns the entities that the user approves. Returning nothing ends the run.
     virtual Task<ProposedDataModel::Entities> generationDidParseEntities(ProposedDataModel proposal,
                                                                          std::stop_token stop) = 0;
     virtual Task<FailedFilesAction> generationDidEncounterFailedFiles(QList<FileValidationResult> files,
                                                                       std::stop_token stop) = 0;
-    /// `file` is what was asked for; empty before the first one.
+    /// `file` is the one that the run asked for; empty before the first one.
     virtual Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString file, UnusableResponse response,
                                                                           std::stop_token stop) = 0;
 };

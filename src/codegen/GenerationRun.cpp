@@ -12,7 +12,7 @@ using std::chrono::milliseconds;
 using std::chrono::seconds;
 
 namespace {
-/// False when the model stays away.
+/// Waits for a model that can't be reached. Returns false if it stays unreachable.
 Task<bool> comesBack(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service)
 {
     const QDeadlineTimer end(run->isModelAway ? 0ms : run->patience.absence);
@@ -23,7 +23,7 @@ Task<bool> comesBack(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIServi
     co_return true;
 }
 
-/// How long to wait for a busy model, one time after the other.
+/// How long to wait for a busy model before each new try.
 class Pauses
 {
 public:
@@ -32,7 +32,7 @@ public:
     {
     }
 
-    /// What the model has asked for, else a little longer than before; nothing when that is too long.
+    /// The pause that the model asked for, or else a longer one than before. Nothing if the run's patience is used up.
     std::optional<milliseconds> next(seconds asked)
     {
         const milliseconds pause = asked > 0s ? asked : m_next;
@@ -81,7 +81,7 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
     bool wasAway = false;
     Pauses pauses(*run);
     while (true) {
-        std::optional<AIServiceError> failure; // no handler can wait
+        std::optional<AIServiceError> failure; // a `catch` block can't `co_await`
         try {
             const AIReply reply = co_await service->reply(prompt, context, run->stop);
             run->isModelAway = false;

@@ -8,8 +8,8 @@
 /// How long a run waits for a model before a question to it counts as failed.
 struct Patience
 {
-    std::chrono::milliseconds pause = 2s;     ///< before it is tried again; each one for a busy model is longer
-    std::chrono::milliseconds absence = 1min; ///< of a model that can't be reached
+    std::chrono::milliseconds pause = 2s;     ///< between tries; it grows while a model is busy
+    std::chrono::milliseconds absence = 1min; ///< for a model that can't be reached
     std::chrono::milliseconds busyness = 10min;
 };
 
@@ -22,28 +22,28 @@ struct GenerationRun
     std::stop_token stop = {};
     QList<std::shared_ptr<ProjectPart>> parts = {};
     GenerationStats stats = {};
-    /// The hashes of files that earlier runs wrote, by their paths. While one has it, nobody's work is in it.
+    /// Hashes of the files that earlier runs wrote, by path. While a file still has its hash, nobody has edited it.
     QMap<QString, QByteArray> earlierFiles = {};
-    QString earlierScript = {};            ///< what a further order for one means, perhaps in another language
-    bool keepsEarlierFiles = false;        ///< under numbered names
-    QMap<QString, QString> displaced = {}; ///< the new paths of files that stood in the way, by their old ones
+    QString earlierScript = {};            ///< the script that a later request is about, perhaps in another language
+    bool keepsEarlierFiles = false;        ///< renames them instead of replacing them
+    QMap<QString, QString> displaced = {}; ///< new paths of files that were in the way, by their old paths
     Patience patience = {};
-    bool isModelAway = false; ///< it has been waited for in vain, and is only looked for until it answers again
+    bool isModelAway = false; ///< the last wait was in vain; until the model answers, it's tried without waiting
 
     void log(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) const;
-    /// Keeps what has come of a part. The run's `buildValidated` follows the worst outcome of all parts.
+    /// Records how a part turned out. `stats.buildValidated` follows the worst outcome of all parts.
     void setOutcome(ProjectPart& part, BuildResult::Outcome outcome);
 };
 
-/// For a `catch` that goes on after a failure: throws the caught error again if it ends the run, as the user's stop and
-/// the judge's refusal do.
+/// For a `catch` block that goes on after a failure: rethrows the error if it has to end the run, such as when the user
+/// stopped it or the judge refused.
 void rethrowIfItEndsRun(const Error& error);
 
-/// The model's reply as it came; the prompt goes out alone, without an instruction around it. Waits for a model that is
-/// busy or away, as long as the run's patience lasts. A CodeGenerationError of the kind `stopped` means that the user
-/// doesn't want it sent, or has ended the run.
+/// Returns the model's reply unchanged. The prompt is sent as it is, without added instructions. Waits for a model that
+/// is busy or unreachable until the run's patience is used up. A CodeGenerationError of the kind `stopped` means that
+/// the user declined to send the prompt or ended the run.
 Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);
-/// The model's reply to a prompt, for one that is read as a whole: without what the model thought aloud.
+/// Returns the model's reply without its reasoning.
 Task<QString> askForText(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);
-/// What the run's model says to the first part's prompt for this topic; empty, and not asked, when there is none.
+/// Asks the run's model about a topic, with the first part's prompt. Empty if there's no prompt for the topic.
 Task<QString> askAbout(std::shared_ptr<GenerationRun> run, Topic topic);

@@ -20,7 +20,7 @@ Task<ToolCheck> checkTools(std::shared_ptr<GenerationRun> run, std::shared_ptr<P
     const ToolCheck tools = co_await part->stack->checkTools(run->stop);
     part->isCheckable = tools.missingToCreate.isEmpty() && tools.missingToValidate.isEmpty();
     if (!tools.missingToValidate.isEmpty()) {
-        std::optional<QString>& warning = run->stats.warningMessage; // may tell of an earlier part
+        std::optional<QString>& warning = run->stats.warningMessage; // may already have one from an earlier part
         warning = (warning ? *warning + u'\n' : QString()) + tools.missingToValidate;
     }
     co_return tools;

@@ -9,29 +9,29 @@
 
 class Stack;
 
-/// A folder of the project and the stack that it is made with. A project with a backend and a frontend has two.
-/// Its own files are those that the run wrote or its scaffold made: no others are replaced, read or repaired.
-/// All paths are relative to the folder.
+/// A folder of the project, and the stack that generates it. A project with a backend and a frontend has two parts. A
+/// part owns only files that the run wrote or its scaffold created: no others are replaced, read, or repaired. All
+/// paths are relative to the folder.
 struct ProjectPart
 {
     std::shared_ptr<Stack> stack = {};
     QString folder = {};
     QList<PlannedFile> plan = {};
-    QStringList suggested = {}; ///< the model's file list, with those of earlier orders
-    QStringList kept = {}; ///< planned files that stay as they are; after their turn those that somebody has edited
-    QMap<QString, QString> texts = {};   ///< of the files written so far, by their paths
-    QMap<QString, QString> remarks = {}; ///< on the last replies that couldn't repair these files
+    QStringList suggested = {};          ///< the model's file list, including files from earlier requests
+    QStringList kept = {};               ///< files that don't change; after their turn, only the edited ones
+    QMap<QString, QString> texts = {};   ///< of the files written so far, by path
+    QMap<QString, QString> remarks = {}; ///< what was wrong with the last failed repair of a file, by path
     QStringList scaffoldFiles = {};
-    bool isCheckable = true; ///< this machine has the tools
+    bool isCheckable = true; ///< this computer has the tools for it
     BuildResult::Outcome outcome = BuildResult::Outcome::notChecked;
-    std::optional<BuildResult> lastCheck = {}; ///< as long as no file has changed since
+    std::optional<BuildResult> lastCheck = {}; ///< empty once a file has changed
 
     bool owns(const QString& path) const;
-    /// The text of one of its own files; empty for any other path. Throws a FileError when a scaffold's file is gone.
+    /// The text of one of the part's own files, or else empty. Throws a FileError if a scaffold file is gone.
     QString text(const QString& path) const;
-    /// The plan's entry; a file that wasn't planned has no role.
+    /// The file's entry in the plan. A file that wasn't planned has no role.
     PlannedFile file(const QString& path) const;
-    /// The plan without the files that aren't there, or not yet.
+    /// The planned files that exist so far.
     QList<PlannedFile> written() const;
     QString fullPath(const QString& path) const;
 };

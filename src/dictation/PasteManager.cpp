@@ -6,6 +6,7 @@
 #include "dictation/AIFormatter.h"
 #include "dictation/AsHeardNotice.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/requests/AskedAction.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
 #include "platform/Pasteboard.h"
@@ -70,10 +71,19 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
 {
     if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
+    const bool asksAction = asksForAction(transcript);
+    // Somebody who sees nothing happen asks again, but wants it done once.
+    if (asksAction && unansweredRequests().contains(transcript.text, Qt::CaseInsensitive))
+        co_return;
+    auto request = std::make_shared<const QString>(transcript.text);
+    m_requests.removeIf([](const auto& earlier) { return earlier.expired(); });
+    if (asksAction || transcript.source == Transcript::Source::typed)
+        m_requests.append(request);
     OneAtATime::Turn turn;
     // Once it's cancelled, the next request doesn't wait for it.
-    const std::stop_callback cancelled(stop, [&transcript, &turn] {
+    const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
         turn.reset();
+        request.reset();
         giveBack(transcript);
     });
     turn = co_await m_turns.turn();
@@ -98,6 +108,16 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
                   "telling that a request failed");
         throw;
     }
+}
+
+QStringList PasteManager::unansweredRequests() const
+{
+    QStringList requests;
+    for (const auto& request : m_requests) {
+        if (const auto words = request.lock())
+            requests << *words;
+    }
+    return requests;
 }
 
 void PasteManager::offerAsText(const Transcript& transcript)

@@ -28,6 +28,9 @@ public:
     /// Whether the next one would have to wait.
     bool isAnswering() const { return !m_turn.expired(); }
 
+    /// The requests that are being answered: typed lines, and spoken words that ask for an action.
+    QStringList unansweredRequests() const;
+
     /// For words that may not have been meant for anybody: for some seconds the user can have them written.
     void offerAsText(const Transcript& transcript);
 
@@ -67,6 +70,7 @@ private:
     QString withoutModel(const AIServiceError& error, const Transcript& transcript);
 
     QList<Route> m_routes;
+    QList<std::weak_ptr<const QString>> m_requests; ///< until each is answered or cancelled
     OneAtATime m_turns;
     std::weak_ptr<void> m_turn; ///< the one that is being taken
 };

@@ -20,7 +20,7 @@ struct Rule
 
 int filePriority(const QString& path)
 {
-    // The first that matches counts.
+    // The first match wins.
     static const Rule rules[] = {
         {uR"(\.sql$|schema[^/]*$)"_s, 0},
         {uR"(^(?-i:package\.json)$|(^|/)(pom\.xml|build\.gradle)$)"_s, 5},

@@ -4,9 +4,8 @@
 
 #include <QList>
 
-/// Lower for what the other files of a backend or frontend build on: schemas, manifests, models, and so on to
-/// components.
+/// Lower for files that others build on: schemas come first, then manifests, models, and so on, up to components.
 int filePriority(const QString& path);
 
-/// Files of the same priority keep their order. They are judged with `prefix` before their paths.
+/// Files of the same priority keep their order. `prefix` is added to each path before it's rated.
 QList<PlannedFile> sortedByPriority(const QList<PlannedFile>& files, const QString& prefix = {});

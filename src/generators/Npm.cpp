@@ -12,7 +12,7 @@ Task<BuildResult> run(QString folder, QStringList packages, std::optional<std::c
                       std::stop_token stop)
 {
     static const QRegularExpression errorLine(uR"(^npm (error|ERR!) .*\S)"_s, QRegularExpression::MultilineOption);
-    // By its own settings npm looks for a missing network for minutes.
+    // By default, npm tries for minutes to reach a missing network.
     static const QStringList patience = {u"--fetch-retries=1"_s, u"--fetch-retry-mintimeout=1000"_s,
                                          u"--fetch-retry-maxtimeout=5000"_s};
     const ProcessResult npm = co_await ShellCommandRunner::run(

@@ -4,13 +4,13 @@
 #include "codegen/repair/BuildResult.h"
 
 namespace Npm {
-/// Installs what the folder's package.json names. No script is run, since a model's manifest may name any command.
-/// Without a connection to the registry the outcome is `notChecked`: nothing is wrong with the files then.
+/// Installs what the folder's package.json names. No scripts run, because a model's manifest may name any command.
+/// Without a connection to the registry, the outcome is `notChecked`, because the files aren't at fault.
 Task<BuildResult> install(QString folder, std::stop_token stop);
-/// Adds these packages to the folder's package.json, and installs all that it names.
+/// Adds these packages to the folder's package.json, and installs everything that it names.
 Task<BuildResult> install(QString folder, QStringList packages, std::stop_token stop);
-/// Like `install`, but with a limit an installation that outlasts it has failed.
+/// Like `install`, but fails if the installation takes longer than the limit.
 Task<BuildResult> installWithin(QString folder, std::optional<std::chrono::seconds> limit, std::stop_token stop);
-/// Whether this output of npm or npx says that the registry could not be reached.
+/// Whether this output of npm or npx means that the registry couldn't be reached.
 bool foundNoRegistry(const QString& output);
 } // namespace Npm

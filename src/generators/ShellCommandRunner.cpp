@@ -7,8 +7,8 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr std::chrono::minutes defaultLimit(15);
 
-/// Loads the user's profile and nvm, and adds the usual folders of developer tools to the PATH; none of it can fail.
-/// A greeting that they print isn't the tool's.
+/// Loads the user's profile and nvm, and adds the usual folders of developer tools to PATH. None of this can fail, and
+/// whatever it prints is discarded, because it isn't the tool's output.
 const QString shellPrefix =
     uR"({ source ~/.zshrc || source ~/.bashrc || source ~/.bash_profile || true; } >/dev/null 2>&1; )"
     uR"(export NVM_DIR="$HOME/.nvm"; [ -s "$NVM_DIR/nvm.sh" ] && source "$NVM_DIR/nvm.sh" >/dev/null 2>&1 || true; )"
@@ -19,12 +19,12 @@ const QString shellPrefix =
 Task<ProcessResult> ShellCommandRunner::run(QStringList command, QString folder,
                                             std::optional<std::chrono::milliseconds> limit, std::stop_token stop)
 {
-    // Folder and command come as arguments of the script, so that nothing in them is code.
+    // The folder and the command are arguments of the script, so nothing in them is run as code.
     ProcessCommand shell = ProcessCommand::shell(shellPrefix + uR"(cd "$0" && "$@")"_s);
     shell.arguments << folder << command;
     ProcessResult result =
         co_await runProcess(shell, {.joinsErrors = true, .limit = limit.value_or(defaultLimit)}, stop);
-    // No change to the project's files would help.
+    // Changing the project's files wouldn't help.
     if (!result.succeeded() && result.output.toLower().contains("no space left on device"))
         throw FileError(FileError::Kind::failed, command.first(), qt_error_string(ENOSPC));
     co_return result;

@@ -33,7 +33,7 @@ bool wantsFrontend(const CodeGenerationRequest& request)
     return request.appType == AppType::webApp || request.appType == AppType::fullStack;
 }
 
-/// A request gets a part for every row that serves it, in this order: backends stand above frontends.
+/// A request gets one part for each row that serves it, in this order, so backends have to come before frontends.
 constexpr struct
 {
     bool (*serves)(const CodeGenerationRequest&);

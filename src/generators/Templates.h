@@ -2,7 +2,7 @@
 
 #include <QJsonObject>
 
-/// Fills the TextTemplate at this path below resources/generators. Each is read once.
+/// Fills the TextTemplate at this path below resources/generators. Each file is read only once.
 QString fillTemplate(const QString& path, const QJsonObject& values);
 
 bool hasTemplate(const QString& path);

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::MultilineOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// What an import of JavaScript, TypeScript or Dart means; empty for a package.
+/// The file that an import in JavaScript, TypeScript, or Dart refers to. Empty for a package.
 QString resolved(QString import, const QString& importer, const ProjectPart& part)
 {
     if (import.startsWith(u"./") || import.startsWith(u"../"))

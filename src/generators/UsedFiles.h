@@ -2,6 +2,6 @@
 
 #include "codegen/ProjectPart.h"
 
-/// The part's own files that this one imports and, for languages or authors that leave imports out, those that declare
-/// a name which it mentions.
+/// The part's own files that this one imports. Some languages and authors leave out imports, so files that declare a
+/// name that's mentioned here count, too.
 QStringList filesUsedBy(const QString& path, const ProjectPart& part);

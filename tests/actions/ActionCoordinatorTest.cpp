@@ -100,8 +100,8 @@ TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
     provider->unavailable = u"Offline"_s;
     expectEnd(propose(), "Action failed: Offline", executionFailed, "", "Offline");
     coordinator.providers.clear();
-    expectEnd(propose(), "Action failed: Email is switched off in the settings.", executionFailed, "",
-              "Email is switched off in the settings.");
+    expectEnd(propose(), "Action failed: Email is turned off in the settings.", executionFailed, "",
+              "Email is turned off in the settings.");
     EXPECT_TRUE(provider->executed.isEmpty());
     EXPECT_EQ(signalCount, 0);
 }
@@ -220,7 +220,7 @@ TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposa
     EXPECT_EQ(await(audit.loadAll()).size(), 2);
     EXPECT_EQ(coordinator.unfinished().size(), 1);
     EXPECT_EQ(await(std::move(asking)).displayMessage(),
-              u"Action failed: Quorin was ended before the action was finished."_s);
+              u"Action failed: Quorin quit before the action was finished."_s);
     gate.setObjectName(u"open"_s);
     await(std::move(hanging));
     EXPECT_EQ(await(audit.loadAll()).size(), 2);

@@ -197,7 +197,7 @@ TEST_F(ChatControllerTest, AConversationThatIsTooLongForItsModelGoesOnWithoutIts
 
     model.answer("/api/generate", tooLong, 400);
     ask(QString(1000, u'x'));
-    EXPECT_TRUE(window.messages.last().contains(u"context length"_s)) << "nothing is left to leave out";
+    EXPECT_TRUE(window.messages.last().contains(u"too long for"_s)) << "nothing is left to leave out";
 }
 
 TEST_F(ChatControllerTest, FilesLeaveATooLongConversationLastAndTheUserIsTold)
@@ -439,7 +439,7 @@ TEST_F(ChatControllerTest, AModelThatIsAskedForASwitchedOffActionSaysSoUnseen)
 
     const auto paired = pair(u"QUORIN_ORDER"_s);
     await(chat.answerDictated(u"Any news from Tom?"_s));
-    EXPECT_EQ(window.messages.last(), u"That isn't switched on yet."_s);
+    EXPECT_EQ(window.messages.last(), u"Quorin isn't set up for that yet."_s);
     EXPECT_EQ(missed.size(), 2);
 }
 

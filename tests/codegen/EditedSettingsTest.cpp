@@ -11,8 +11,8 @@ TEST(EditedSettingsTest, KeepsWhatPeopleHaveSetAndFollowsTheOrderElsewhere)
         u"url=jdbc:postgresql:db\n# Who logs in\nuser=me\nserver.port=8080\nhost=localhost\n\n# New\nmail=\n"_s;
     const struct
     {
-        QString standing;
-        QString ordered;
+        QString existing;
+        QString generated;
         QString expected;
     } cases[] = {
         {sqlite, sqlite, sqlite},
@@ -23,6 +23,6 @@ TEST(EditedSettingsTest, KeepsWhatPeopleHaveSetAndFollowsTheOrderElsewhere)
         {u"url=x\nserver.port=8080\n\n\n"_s, postgres,
          u"url=x\nserver.port=8080\n# Who logs in\nuser=me\nhost=localhost\n\n# New\nmail=\n"_s},
     };
-    for (const auto& [standing, ordered, expected] : cases)
-        EXPECT_EQ(withEditedSettings(standing, ordered, sqlite + postgres), expected);
+    for (const auto& [existing, generated, expected] : cases)
+        EXPECT_EQ(withEditedSettings(existing, generated, sqlite + postgres), expected);
 }

@@ -591,9 +591,9 @@ TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
         QString told;
     } cases[] = {
         {text, true, true, {}},
-        {text, false, false, u"stays as it was"_s},
+        {text, false, false, u"wasn't replaced"_s},
         {formatted, true, true, u"Ctrl + Z"_s},
-        {formatted, false, false, u"stays as it was"_s},
+        {formatted, false, false, u"wasn't replaced"_s},
         {cells, true, true, {}},
         {numbers, true, false, u"numbers or formulas"_s},
     };
@@ -840,6 +840,25 @@ TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
     PasteManager::shared().setRoutes({});
     EXPECT_EQ(taken, QStringList{u"explain"_s});
     EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(PasteManagerTest, OnlyRequestsAreToldOfAfterAQuitAndAnActionIsAskedForOnce)
+{
+    QStringList unanswered;
+    const Transcript reminder{u"Remind me to call Tom"_s};
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
+                                       [&](Transcript, std::stop_token) -> Task<bool> {
+                                           unanswered << PasteManager::shared().unansweredRequests();
+                                           if (PasteManager::shared().unansweredRequests().contains(reminder.text))
+                                               await(PasteManager::shared().processAndPasteText(reminder, {}));
+                                           co_return false;
+                                       }}});
+    await(PasteManager::shared().processAndPasteText({u"Greet Anna"_s, Transcript::Source::typed}, {}));
+    await(PasteManager::shared().processAndPasteText(reminder, {}));
+    await(PasteManager::shared().processAndPasteText({u"Dear Tom"_s}, {})); // spoken text is in the clipboard history
+    PasteManager::shared().setRoutes({});
+    EXPECT_EQ(unanswered, (QStringList{u"Greet Anna"_s, u"Remind me to call Tom"_s}));
+    EXPECT_TRUE(PasteManager::shared().unansweredRequests().isEmpty());
 }
 
 TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)

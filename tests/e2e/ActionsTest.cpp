@@ -88,7 +88,7 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     const QStringList orders{u"check my email"_s, u"remind me tomorrow at ten to call Ann"_s};
     for (const QString& order : orders) {
         ASSERT_NO_FATAL_FAILURE(typeCommand(order + u'\r'));
-        ASSERT_TRUE(user.sees(u"The Setup Wizard lets Quorin use your mail"_s));
+        ASSERT_TRUE(user.sees(u"Give it access to your email"_s));
     }
     for (const QString& button : u"Setup Wizard,Get Started,Next"_s.split(u','))
         ASSERT_TRUE(user.click(button));
@@ -165,7 +165,7 @@ TEST_F(ActionsTest, WhatIsMissingIsToldBeforeAModelIsAsked)
     start(u"Paris."_s, {{u"automationEnabled"_s, true}, {u"automationEmailEnabled"_s, true}});
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s)); // it hears keys by now
     ASSERT_NO_FATAL_FAILURE(typeCommand(u"check my email\r"_s));
-    EXPECT_TRUE(user.sees(u"There is no mail on this computer"_s));
+    EXPECT_TRUE(user.sees(u"can't find any email"_s));
     EXPECT_TRUE(user.click(u"Write It as Text"_s));
     EXPECT_FALSE(isActive(u"Quorin Chat"_s));
 }

@@ -30,8 +30,8 @@ TEST(CommandLineTest, TheInstalledProgramAnswersAndEndsWithoutTouchingTheHome)
         {{u"--version"_s}, screen, 0, "Quorin "},
         {{u"--colour"_s}, screen, 1, "colour"},
         {{u"notes.txt"_s}, screen, 1, "notes.txt"},
-        {{}, {}, 1, "screen"},
-        {{}, u":9999"_s, 1, "screen"},
+        {{}, {}, 1, "graphical"},
+        {{}, u":9999"_s, 1, "graphical"},
     };
     for (const auto& [arguments, display, status, says] : cases) {
         const QTemporaryDir home;

@@ -23,7 +23,7 @@ TEST(MCPStdioTransportTest, AnswersFindTheirCallsAndTheServersOwnRequestsAreServ
     std::stop_source stop;
     auto givenUp = server->callTool(u"hold"_s, {}, stop.get_token());
     stop.request_stop();
-    EXPECT_EQ(outcomeOf(std::move(givenUp)), "MCP request was cancelled");
+    EXPECT_EQ(outcomeOf(std::move(givenUp)), "MCP request was canceled");
     EXPECT_EQ(call(server, "echo"), "second");
     EXPECT_EQ(call(server, "echo"), "nothing") << "the late answer belongs to nobody";
 

@@ -182,7 +182,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, AFailedBatchIsCountedAndTheNextKnowsTheF
     const OrganizerPlan planned = plan(151).value();
     EXPECT_EQ(destinations(planned.operations), QStringList{u"/mess/software/100"_s});
     EXPECT_EQ(planned.unplannedFiles, 150);
-    EXPECT_EQ(planned.failure, u"The model's reply is no plan that can be used. Try again, or choose another model."_s);
+    EXPECT_EQ(planned.failure, u"The model didn't return a usable plan. Try again, or choose another model."_s);
     EXPECT_EQ(statuses.last(), u"Analyzing with AI (batch 4 of 4)..."_s);
     EXPECT_FALSE(model->prompts[2].contains(u"  software/\n"));
     EXPECT_TRUE(model->prompts[3].contains(u"  software/\n"));

@@ -80,7 +80,7 @@ TEST_F(DirectoryOrganizerExecutorTest, WhatCannotBeDoneIsCountedAndChangesNothin
         execute({move(u"a"_s, u"../a"_s), move(u"a"_s, u"link/a"_s), move(u"a"_s, u"new/"_s + QString(300, u'x')),
                  move(u"gone"_s, u"new/gone"_s), OrganizerOperation::rename(path(u"a"_s), u"../x"_s, {}),
                  trash(u"link/b"_s, u"a"_s), trash(u"a"_s, u"file"_s), trash(u"a"_s, u"gone"_s)}),
-        u"8 failed.\n\nMain cause: The new place is outside the folder\n\nNot changed: b, a, a, a, a, a, gone, a"_s);
+        u"8 failed.\n\nMain cause: The new location is outside the folder\n\nNot changed: b, a, a, a, a, a, gone, a"_s);
     EXPECT_EQ(treeOf(outside.path()), before);
 }
 

@@ -151,7 +151,7 @@ TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
         EXPECT_EQ(changes, step.changes);
         EXPECT_TRUE(shows(primary, step.status));
         EXPECT_TRUE(shows(judge, step.status));
-        EXPECT_TRUE(!isAnother || waitUntil([&] { return shows(primary, u"There is no connection to Groq"_s); }))
+        EXPECT_TRUE(!isAnother || waitUntil([&] { return shows(primary, u"Quorin can't reach Groq"_s); }))
             << "what came of a new key is told";
     }
     QObject::disconnect(counting);

@@ -55,7 +55,7 @@ TEST(KeyboardSetupTest, NothingIsAskedBeforeTheUserKnowsWhatComes)
     const std::unique_ptr<QWidget> page(newSystemPage());
     page->show();
     const auto buttons = page->findChildren<QAbstractButton*>();
-    const auto add = std::ranges::find(buttons, u"Add GNOME's Extension…"_s, &QAbstractButton::text);
+    const auto add = std::ranges::find(buttons, u"Install the GNOME Extension…"_s, &QAbstractButton::text);
     ASSERT_NE(add, buttons.end());
     ASSERT_TRUE(waitUntil([&] { return (*add)->isVisible(); })) << "there is no other way to it";
     (*add)->click();

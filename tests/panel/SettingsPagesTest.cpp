@@ -66,7 +66,7 @@ TEST_F(SettingsPagesTest, TheUserReadsWhoStandsInForAProviderWithoutAKey)
     const std::unique_ptr<QWidget> page(newAIProviderPage());
     const auto isTold = [&] {
         return std::ranges::any_of(page->findChildren<QLabel*>(), [](const QLabel* label) {
-            return !label->isHidden() && label->text().contains(u"Groq answers in its place"_s);
+            return !label->isHidden() && label->text().contains(u"Groq answers instead"_s);
         });
     };
     EXPECT_TRUE(waitUntil(isTold));
@@ -238,7 +238,7 @@ TEST_F(SettingsPagesTest, PrivacyModeTellsWhoseModelIsInACloudThatItGetsNothing)
     for (const auto& [newPage, isOn] : {std::pair(&newKnowledgePage, &settings.ragEnabled),
                                         std::pair(&newUserMemoryPage, &settings.userMemoryEnabled)}) {
         const std::unique_ptr<QWidget> page(newPage());
-        const auto isTold = [&page = *page] { return shows(page, u"it gets nothing of this"_s); };
+        const auto isTold = [&page = *page] { return shows(page, u"it gets none of this"_s); };
         EXPECT_FALSE(isTold());
         isOn->set(true);
         EXPECT_TRUE(waitUntil(isTold));

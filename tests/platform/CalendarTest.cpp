@@ -189,7 +189,7 @@ TEST_F(CalendarTest, AChangeOfAllFollowingOccurrencesOutlastsTheChangeOfOne)
     EXPECT_THAT(listed(), ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late", "31 15:00-31 17:00 Late"));
     await(calendar->remove(listing().events[2]));
     EXPECT_THAT([&] { await(calendar->remove(listing().events[0])); },
-                testing::ThrowsMessage<Error>(HasSubstr("following")));
+                testing::ThrowsMessage<Error>(HasSubstr("in its series")));
     EXPECT_THAT(listed(), ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late"));
     EXPECT_EQ(await(calendar->find(u"u"_s)).value().title, u"Late"_s);
 }
@@ -229,7 +229,7 @@ TEST_F(CalendarTest, AFileThatCannotBeChangedSafelyIsLeftAlone)
     };
     write(event("DTSTART:20250329T090000"));
     const CalendarEvent seen = listing().events[0];
-    expectRefusal([&] { return calendar->change(seen, {.start = march(31)}); }, "end lies before");
+    expectRefusal([&] { return calendar->change(seen, {.start = march(31)}); }, "end is before");
 
     {
         const FullDisk full;
@@ -241,10 +241,10 @@ TEST_F(CalendarTest, AFileThatCannotBeChangedSafelyIsLeftAlone)
     QFile::setPermissions(file, ownerOnly);
 
     write(event("DTSTART:20250329T100000"));
-    expectRefusal([&] { return calendar->remove(seen); }, "Another program");
+    expectRefusal([&] { return calendar->remove(seen); }, "another program");
 
     writeFile(file, readFile(file).chopped(20));
-    expectRefusal([&] { return calendar->add(seen, {}); }, "cut off");
+    expectRefusal([&] { return calendar->add(seen, {}); }, "incomplete");
     EXPECT_EQ(listing().unreadableFiles, QStringList{u"Home.ics"_s});
 
     QFile::resize(file, 1LL << 32);

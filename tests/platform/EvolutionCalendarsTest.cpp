@@ -121,6 +121,17 @@ TEST_F(EvolutionCalendarsTest, WhoHasOtherCalendarsKeepsThoseAndQuorinsOwnIsClos
     QDir(folder).removeRecursively();
 }
 
+// GNOME needs only the package with its name.
+TEST_F(EvolutionCalendarsTest, WithoutTheServicesProgramItHasNoCalendars)
+{
+    const QString entry =
+        QDir::homePath() + u"/.local/share/dbus-1/services/org.gnome.evolution.dataserver.Sources5.service"_s;
+    writeFile(entry, "[D-BUS Service]\nName=org.gnome.evolution.dataserver.Sources5\nExec=/usr/libexec/missing\n");
+    EXPECT_FALSE(await(calendar->calendarsForEvents()).contains(u"Personal"_s));
+    QFile::remove(entry);
+    EXPECT_TRUE(await(calendar->calendarsForEvents()).contains(u"Personal"_s));
+}
+
 TEST_F(EvolutionCalendarsTest, CalendarsOfOneNameCanBeToldApart)
 {
     const QString service = u"org.gnome.evolution.dataserver."_s;

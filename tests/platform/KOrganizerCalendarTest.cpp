@@ -56,5 +56,5 @@ TEST(KOrganizerCalendarTest, TellsOfThoseThatOnlyKdesProgramsRead)
     writeFile(programs, usual);
     EXPECT_EQ(Calendar::outOfReach(), std::nullopt);
     writeFile(programs, usual + "akonadi_google_resource_0\\AgentType=akonadi_google_resource\n");
-    EXPECT_THAT(Calendar::outOfReach().value_or(QString()).toStdString(), testing::HasSubstr("only KOrganizer"));
+    EXPECT_THAT(Calendar::outOfReach().value_or(QString()).toStdString(), testing::HasSubstr("calendars: KOrganizer."));
 }

@@ -170,7 +170,7 @@ TEST_F(ThunderbirdMailTest, WhatCannotBeDoneThereIsRefusedBeforeTheUserIsAsked)
                                     .parameters = {{u"from"_s, u"ann@lee.example"_s}, {u"ruleAction"_s, u"flag"_s}},
                                     .lists = lists};
         EXPECT_THAT([&] { await(provider.settle(request, {})); },
-                    ThrowsMessage<Error>(StartsWith("Quorin only reads the mail in Thunderbird.")));
+                    ThrowsMessage<Error>(StartsWith("Quorin can read your email in Thunderbird but can't change it.")));
     }
 }
 

@@ -79,7 +79,7 @@ TEST_F(QuickActionsTest, WhatIsMissingOrFailsIsTold)
 {
     model.answer("/api/generate", R"({"error": "broken"})", 500);
     QuickActions::fixCode(editor);
-    EXPECT_TRUE(told().startsWith(u"The Code Couldn't Be Fixed"));
+    EXPECT_TRUE(told().startsWith(u"Couldn't Fix the Code"));
 
     // Keys that copy would go to some other window.
     QuickActions::explainCode({});

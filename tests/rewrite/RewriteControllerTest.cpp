@@ -117,8 +117,8 @@ TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
 {
     const QString cutOff = qtTrId("aiService.cutOff");
     for (const auto& [answer, reason] : {
-             std::pair(reply(" "), u"llama3.2 gave an empty answer."_s),
-             std::pair(reply("<think>Hm"), u"The model's answer holds no text."_s),
+             std::pair(reply(" "), u"llama3.2 sent an empty answer."_s),
+             std::pair(reply("<think>Hm"), u"The model's answer is empty."_s),
              std::pair(QByteArray(R"({"error": "busy"})"), u"Ollama couldn't answer: busy"_s),
              std::pair(QByteArray(R"({"response": "The first half", "done": true, "done_reason": "length"})"), cutOff),
          }) {

@@ -76,12 +76,12 @@ TEST_F(InboxTriageTest, TheWindowTellsWhyThereAreNoCards)
 
     QFile::rename(mail.deliver("ann@example.com", "Seen"), mail.inbox() + u"/cur/1.M1P1.host:2,S"_s);
     await(window.showTriage());
-    EXPECT_TRUE(says(u"Nothing is unread"_s));
+    EXPECT_TRUE(says(u"None of your newest emails"_s));
     EXPECT_TRUE(prompts().isEmpty());
 
     mail.deliver("ann@example.com", "New");
     await(window.showTriage());
-    EXPECT_TRUE(says(u"Sorting needs a language model"_s));
+    EXPECT_TRUE(says(u"Sorting your inbox needs a language model"_s));
 
     ruleOnMail(ActionType::read, ApprovalMode::block);
     await(window.showTriage());
@@ -161,7 +161,7 @@ TEST_F(InboxTriageTest, ManyRepliesOpenInTheMailProgramOnlyWhenTheUserAgrees)
 
     buttons(sendAll)[0]->click();
     ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
-    EXPECT_THAT(shownText().toStdString(), HasSubstr("Open 4 replies"));
+    EXPECT_THAT(shownText().toStdString(), HasSubstr("Open 4 Replies"));
     EXPECT_EQ(mail.opened(), "");
     shownButton(u"Open All"_s)->click();
     EXPECT_TRUE(waitUntil([&] { return !mail.opened().empty(); }));
@@ -203,7 +203,7 @@ TEST_F(InboxTriageTest, HundredsOfMailsAreOneRequestOfBoundedSize)
     ASSERT_EQ(prompts().size(), 1);
     EXPECT_TRUE(prompts()[0].contains(u"Mail 299"_s));
     EXPECT_LT(prompts()[0].size(), 80'000);
-    EXPECT_TRUE(says(u"left unsorted"_s));
+    EXPECT_TRUE(says(u"Not sorted by the model"_s));
     EXPECT_TRUE(says(u"Mail 299"_s));
     EXPECT_TRUE(waitUntil([&] { // the cards come as the user scrolls
         window.findChild<QScrollArea*>()->verticalScrollBar()->triggerAction(QScrollBar::SliderToMaximum);

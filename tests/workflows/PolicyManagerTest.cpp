@@ -268,7 +268,7 @@ TEST_F(PolicyManagerTest, APolicyWithoutAnActionIsNeverActive)
     const auto tells = [] {
         return waitUntil([] {
             QWidget* const alert = QApplication::activeModalWidget();
-            return alert && alert->accessibleName().startsWith(u"The Policy Has No Action");
+            return alert && alert->accessibleName().startsWith(u"This Policy Has No Actions");
         });
     };
     policies.save({.name = u"Nothing"_s, .isActive = false});
@@ -380,7 +380,8 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
 
     settings.automationEnabled.set(true);
     named(window, u"Screen Context Awareness"_s).click();
-    EXPECT_TRUE(tells(window, {u"There is no calendar yet"_s, u"No text recognizer"_s, u"An invitation needs"_s}));
+    EXPECT_TRUE(
+        tells(window, {u"Quorin can't find a calendar"_s, u"To read text on the screen"_s, u"This needs both"_s}));
 
     QDir().mkpath(folder.filePath(u"calendars/Work"_s));
     settings.screenContextEnabled.set(false);
@@ -389,11 +390,11 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     EXPECT_TRUE(tells(window, {}));
 
     named(window, u"Smart Screenshot Renamer"_s).click();
-    EXPECT_TRUE(tells(window, {u"No text recognizer"_s}));
+    EXPECT_TRUE(tells(window, {u"To read text on the screen"_s}));
     settings.screenshotRenamerEnabled.set(false);
 
     policies.save({.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::block});
-    EXPECT_TRUE(tells(window, {u"A policy blocks"_s}));
+    EXPECT_TRUE(tells(window, {u"One of your policies blocks"_s}));
 
     policies.flush();
     ScriptedSecretStore keyring;
@@ -404,7 +405,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     WorkflowsTabView tab(workflows, unread, settings);
     tab.show();
     tab.reloadData();
-    EXPECT_TRUE(tells(tab, {u"Your policies can't be read"_s}));
+    EXPECT_TRUE(tells(tab, {u"Quorin can't read your policies"_s}));
     keyring.unlock();
-    EXPECT_TRUE(tells(tab, {u"A policy blocks"_s}));
+    EXPECT_TRUE(tells(tab, {u"One of your policies blocks"_s}));
 }

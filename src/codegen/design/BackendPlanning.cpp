@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// As the project stores them.
+/// The entities in the form that the project stores.
 QList<EntityDefinition> fitted(const GenerationRun& run, const QList<EntityDefinition>& entities)
 {
     const CodeGenerationRequest& request = run.design->request;
@@ -94,7 +94,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
         design.entities = co_await askForApproval(run, designed);
 }
 
-/// Where no entity can be read, the list stays empty: the user alone would be taken for the whole data model.
+/// If no entity can be read, the list stays empty. With only the user in it, it would look like the whole data model.
 void addAuthUser(GenerationRun& run)
 {
     ProjectDesign& design = *run.design;
@@ -114,7 +114,7 @@ Task<> planBackend(std::shared_ptr<GenerationRun> run, QString expansion)
 {
     ProjectDesign& design = *run->design;
     co_await planDataModel(run, expansion);
-    if (design.entities.isEmpty() && design.modelDesign.isEmpty()) // as when the user has approved a list without any
+    if (design.entities.isEmpty() && design.modelDesign.isEmpty()) // for example, if the user approved an empty list
         design.modelDesign = co_await askAbout(run, Topic::dataModel);
     if (design.request.includeAuth)
         addAuthUser(*run);

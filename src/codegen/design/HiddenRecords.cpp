@@ -21,7 +21,8 @@ QString inWords(const EntityDefinition& entity, const FieldDefinition& field)
         .arg(field.label.isEmpty() ? inWords(field.name) : field.label, inWords(entity.pluralName));
 }
 
-/// The fields that held any text, and now take only some. A mobile app shows it as the name of what they refer to.
+/// Fields that used to take any text and now take only certain values. In a mobile app, references don't count, because
+/// they show the old text as the name of the record.
 QStringList formerTexts(const ProjectDesign& design)
 {
     QStringList names;
@@ -57,7 +58,7 @@ bool hasChangedNothing(const ProjectDesign& design)
                ModelDesignSupport::toJson(design.request.earlierEntities);
 }
 
-/// Empty without any.
+/// Empty if there are no names.
 QString sentence(const char* id, const QStringList& names)
 {
     return names.isEmpty() ? QString() : qtTrId(id).arg(QLocale(QLocale::English).createSeparatedList(names));
@@ -75,7 +76,7 @@ QString HiddenRecords::notice(const ProjectDesign& design)
 {
     const AppType type = design.request.appType;
     const bool isFirst = design.request.earlierEntities.isEmpty() && design.request.earlierScreens.isEmpty();
-    if (isFirst || type == AppType::script) // which stands beside the app
+    if (isFirst || type == AppType::script) // a script is added next to the app and hides nothing
         return {};
     const QStringList shown = namesOf(design.entities);
     QStringList entities, fields;
@@ -85,16 +86,16 @@ QString HiddenRecords::notice(const ProjectDesign& design)
             continue;
         }
         for (const FieldDefinition& field : entity.fields) {
-            if (field.type.entity.isEmpty() || shown.contains(field.type.entity)) // else it is named already
+            if (field.type.entity.isEmpty() || shown.contains(field.type.entity)) // otherwise, that entity is listed
                 fields << inWords(entity, field);
         }
     }
     const bool isUnchanged = hasChangedNothing(design);
-    const bool isMobile = type == AppType::mobileApp; // stores a record as a whole
+    const bool isMobile = type == AppType::mobileApp; // a mobile app stores each record as a whole
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
     QStringList sentences = {
         isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
-        isUnchanged && hasPages ? qtTrId("codeGen.fixedLook") : QString(), // which may be what was asked for
+        isUnchanged && hasPages ? qtTrId("codeGen.fixedLook") : QString(), // which people may have wanted to change
         sentence(QT_TRID_NOOP("codeGen.removedScreens"), isMobile ? removedScreens(design) : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
         sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),

@@ -2,14 +2,13 @@
 
 #include "codegen/design/ProjectDesign.h"
 
-/// What a further order takes out of sight. The records stay where they are.
+/// What a later request hides. The stored records stay where they are.
 namespace HiddenRecords {
-/// The entities of earlier orders that the design lacks, and others with only those fields that it lacks.
+/// The entities from earlier requests that the design lacks in whole or in part, with only the missing fields.
 QList<EntityDefinition> of(const ProjectDesign& design);
-/// For people: what that is and how to have it back, which screens are gone, whether the order has changed the data
-/// model at all and what no order can change, and that a running backend doesn't know the changes yet. Empty for a
-/// first order.
+/// For the user: what is hidden and how to get it back, which screens are gone, whether the request changed the data
+/// model at all, what no request can change, and that a running backend needs a restart. Empty for a first request.
 QString notice(const ProjectDesign& design);
-/// A text with that below it.
+/// The text with the notice below it.
 QString withNotice(const QString& text, const ProjectDesign& design);
 } // namespace HiddenRecords

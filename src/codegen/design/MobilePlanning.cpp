@@ -28,7 +28,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     run->log(u"✓ Data models designed"_s);
 }
 
-/// A screen goes with the last of the entities that it shows.
+/// A screen is dropped when the last entity that it shows is gone.
 QList<ScreenDefinition> remainingScreens(const ProjectDesign& design)
 {
     QList<ScreenDefinition> screens = design.request.earlierScreens;
@@ -41,8 +41,8 @@ QList<ScreenDefinition> remainingScreens(const ProjectDesign& design)
     return screens;
 }
 
-/// Records stay in sight: they get the usual screens where the one that showed them is designed without them now, or
-/// isn't known.
+/// Keeps records in sight: an entity gets the usual screens if the one that showed it no longer does, or if the
+/// earlier screens aren't known.
 QList<ScreenDefinition> withRecordsInSight(const ProjectDesign& design, QList<ScreenDefinition> screens)
 {
     static const ScreenPattern& list = *std::ranges::find(ScreenPattern::library(), u"crud_list"_s, &ScreenPattern::id);

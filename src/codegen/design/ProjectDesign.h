@@ -2,11 +2,11 @@
 
 #include "codegen/request/CodeGenerationRequest.h"
 
-/// What is known of the project before its files are written. The planning stages fill it, stacks read it.
+/// What is known about the project before its files are written. The planning stages fill it in, and stacks read it.
 struct ProjectDesign
 {
-    const CodeGenerationRequest request;           ///< as it was ordered
-    QString requirements = request.problemSolving; ///< the user's description, and what planning has made of it
+    const CodeGenerationRequest request;           ///< as the user made it
+    QString requirements = request.problemSolving; ///< the user's description, expanded by the planning
     QString modelDesign = {};
     QString architecture = {};
     QList<EntityDefinition> entities = request.approvedEntities;

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 namespace {
 QString approvedModel(const CodeGenerationRequest& request)
 {
-    const bool isMobile = request.appType == AppType::mobileApp; // whose records hold dates and other records
+    const bool isMobile = request.appType == AppType::mobileApp; // where records contain dates and other records
     QStringList lines = {u"APPROVED DATA MODELS:"_s};
     for (const EntityDefinition& entity : request.approvedEntities) {
         lines << u"- %1:"_s.arg(entity.name);
@@ -23,11 +23,11 @@ QString approvedModel(const CodeGenerationRequest& request)
     return lines.join(u'\n');
 }
 
-/// "Save the list in a file, too" means the script that is there.
+/// A request like "save the list in a file, too" is about the existing script, so the model has to see it.
 QString withEarlierScript(const GenerationRun& run, const QString& prompt)
 {
     const ProjectPart& part = *run.parts.first();
-    if (run.design->request.earlierOrders.isEmpty() || part.stack->traits().planning != Planning::nothing)
+    if (run.design->request.earlierRequests.isEmpty() || part.stack->traits().planning != Planning::nothing)
         return prompt;
     const PlannedFile script = part.stack->plan({}).first();
     const QString text = earlierText(run, part, script);

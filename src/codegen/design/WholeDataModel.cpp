@@ -11,25 +11,25 @@ using namespace Qt::StringLiterals;
 namespace {
 QList<EntityDefinition> entitiesIn(const QString& reply, const CodeGenerationRequest& request)
 {
-    if (request.appType == AppType::mobileApp) // the data model is one section of many
+    if (request.appType == AppType::mobileApp) // where the data model is one section of many
         return DataModel::parseEntitiesFromRequirements(reply, {}, false, request.earlierEntities);
     return DataModel::parseAnswer(reply, request.includeAuth, request.earlierEntities);
 }
 
-/// What the model says should go.
+/// What the model wants to remove.
 QStringList removedIn(const QString& reply)
 {
     QStringList names;
     for (const QJsonValue& value : LooseJson::valuesIn(reply)) {
         const QJsonValue removed = value[u"removed"];
-        names << removed.toString(); // of a single one, models make no list
+        names << removed.toString(); // models don't put a single name in a list
         for (const QJsonValue& name : removed.toArray())
             names << name.toString();
     }
     return names;
 }
 
-/// What the first answer has added, and the second gives as another word for something stored.
+/// Names that the first answer added, but that the second one gives as another word for something already stored.
 QStringList renamedIn(const QList<EntityDefinition>& second, const QList<EntityDefinition>& added)
 {
     const auto isSame = [](const QString& word, const QString& other) {
@@ -63,7 +63,7 @@ Task<QList<EntityDefinition>> wholeDataModel(std::shared_ptr<GenerationRun> run,
     const QList<EntityDefinition> first = entitiesIn(reply, request);
     QStringList missing = EarlierModel::missing(earlier, first);
     if (request.includeAuth)
-        missing.removeAll(EntityDefinition::authUser().name); // the prompt asks for no entity of the accounts
+        missing.removeAll(EntityDefinition::authUser().name); // the prompt doesn't ask for the accounts
     const QList<EntityDefinition> known = EarlierModel::completed(earlier, first, {});
     if (missing.isEmpty())
         co_return known;
@@ -77,7 +77,7 @@ Task<QList<EntityDefinition>> wholeDataModel(std::shared_ptr<GenerationRun> run,
         if (error.kind != AIServiceError::Kind::promptTooLarge)
             throw;
     }
-    // It may hold only what was missing, so what the first one has changed stays, too.
+    // The second answer may contain only what was missing, so the changes from the first one have to stay, too.
     request.earlierEntities = known;
     const QList<EntityDefinition> second = entitiesIn(answer, request);
     co_return EarlierModel::completed(known, second,

@@ -2,8 +2,9 @@
 
 #include "codegen/GenerationRun.h"
 
-/// The entities in a reply to the request. When people have stored records already, models answer with the difference:
-/// whatever of the earlier data model the reply lacks is named to the model in one more question, and only what that
-/// answer says should go does. Without an earlier model it is what the reply holds, and may be empty.
+/// Returns the entities in a model's reply to the request. If people have already stored records, models tend
+/// to answer with only the changes. So the model is asked once more about everything that its reply lacks, and
+/// only what that answer lists as removed is dropped. Without an earlier data model, the result is what the
+/// reply contains, if anything.
 Task<QList<EntityDefinition>> wholeDataModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service,
                                              CodeGenerationRequest request, QString reply);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <QList>
 
-/// What people have already (entities, fields or screens) in its order, as the new list has it, then what is new. A
-/// list that lacks none of it is as it was.
+/// Merges a new list of entities, fields, or screens into the earlier one: first the earlier elements in their order,
+/// updated from the new list, then the new ones. A new list that lacks nothing keeps its own order.
 template <typename Named>
 QList<Named> withEarlier(const QList<Named>& earlier, const QList<Named>& list, auto isDropped)
 {

@@ -20,8 +20,8 @@ QRegularExpressionMatch lineOf(const Gap& gap, const QString& text)
         .match(text);
 }
 
-/// Whether the operations fit into the model's skeleton: one file, whose markers are ours and stand in their order,
-/// each once, on a line of its own and outside all braces. Only one with a stand-in may be missing.
+/// Whether the operations fit into the model's skeleton. It has to be a single file with our markers in order, each
+/// once, on a line of its own, and outside all braces. A marker may be missing only if its gap has a stand-in.
 bool isFaithful(const QString& text, const Decomposition& pieces)
 {
     qsizetype found = 0;
@@ -47,7 +47,7 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
     return CodeParser::cleanCodeResponse(reply.text, file.stack->traits().codePatterns, file.planned.path);
 }
 
-/// Nothing when the model doesn't give it.
+/// Returns nothing if the model doesn't provide the operation.
 Task<std::optional<QString>> askForOperation(FileRequest file, Decomposition pieces, Gap gap)
 {
     const QString remedy = gap.standIn.isEmpty() ? QString() : u", using fallback"_s;
@@ -72,7 +72,7 @@ Task<std::optional<QString>> askForOperation(FileRequest file, Decomposition pie
     co_return std::nullopt;
 }
 
-/// Nothing when a marker is left.
+/// Returns nothing if a marker is left over.
 Task<std::optional<QString>> fillGaps(FileRequest file, Decomposition pieces, QString text)
 {
     QStringList fallbacks, markersLeft;
@@ -121,7 +121,7 @@ Task<std::optional<QString>> generateDecomposedBackendFile(FileRequest file, Dec
     if (!CodeParser::isValidCodeResponse(text))
         co_return std::nullopt;
 
-    // Continued before anything is added, which would land in the midst of an open function.
+    // Complete the skeleton before adding anything, or the operations would end up inside an open function.
     if (!text.contains(anyMarker) && !CodeParser::isCodeComplete(text) && !pieces.texts.completing.isEmpty()) {
         file.log(pieces.texts.completing);
         const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, text, pieces.prompt);

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty for a blank line and for a comment, unless that is a setting that somebody has switched off.
+/// Empty for blank lines and comments. A setting that was commented out still has its key.
 QString keyOf(const QString& line)
 {
     static const QRegularExpression key(uR"(^\s*([#!]\s*(?=[\w.-]+=))?(export\s+)?([\w.-]+)\s*[=:])"_s);
@@ -13,11 +13,11 @@ QString keyOf(const QString& line)
 }
 } // namespace
 
-QString withEditedSettings(const QString& standing, const QString& ordered, const QString& usual)
+QString withEditedSettings(const QString& existing, const QString& generated, const QString& usual)
 {
-    const QStringList wanted = ordered.split(u'\n');
+    const QStringList wanted = generated.split(u'\n');
     const QStringList replaceable = usual.split(u'\n');
-    QStringList lines = standing.split(u'\n');
+    QStringList lines = existing.split(u'\n');
     lines.removeIf([&](const QString& line) { return replaceable.contains(line) && !wanted.contains(line); });
     QStringList keys;
     for (const QString& line : std::as_const(lines))
@@ -41,15 +41,15 @@ QString withEditedSettings(const QString& standing, const QString& ordered, cons
     return lines.join(u'\n');
 }
 
-QString withMissingLines(const QString& standing, const QString& ordered)
+QString withMissingLines(const QString& existing, const QString& generated)
 {
-    QStringList lines = standing.split(u'\n');
+    QStringList lines = existing.split(u'\n');
     for (QString& line : lines)
         line = line.trimmed();
-    QStringList missing = ordered.split(u'\n');
+    QStringList missing = generated.split(u'\n');
     missing.removeIf(
         [&](const QString& line) { return line.isEmpty() || line.startsWith(u'#') || lines.contains(line.trimmed()); });
     if (missing.isEmpty())
-        return standing;
-    return standing + (standing.isEmpty() || standing.endsWith(u'\n') ? u""_s : u"\n"_s) + missing.join(u'\n') + u'\n';
+        return existing;
+    return existing + (existing.isEmpty() || existing.endsWith(u'\n') ? u""_s : u"\n"_s) + missing.join(u'\n') + u'\n';
 }

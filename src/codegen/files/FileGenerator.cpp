@@ -11,16 +11,16 @@ using Kind = CodeGenerationError::Kind;
 using Origin = GeneratedFile::Origin;
 
 namespace {
-/// What came of sending the prompts of a ladder.
+/// The result of trying the prompts of a ladder.
 struct Attempts
 {
     std::optional<QString> code = {};
-    UnusableResponse last = {UnusableResponse::Kind::error, u"Unknown error"_s}; ///< a reply before any error
+    UnusableResponse last = {UnusableResponse::Kind::error, u"Unknown error"_s}; ///< a reply beats a later error
 
     bool lostConnection() const { return !code && last.kind == UnusableResponse::Kind::lostConnection; }
 };
 
-/// What the log says on the way down a ladder.
+/// Log lines between the prompts of a ladder.
 struct LadderTexts
 {
     QStringView invalid;
@@ -92,7 +92,7 @@ Task<Attempts> attempt(FileRequest file, Ladder ladder)
     co_return result;
 }
 
-/// The model that the user wants to try the file with. Any other answer is thrown.
+/// Asks the user for another model to try the file with. Throws if the user chooses anything else.
 Task<std::shared_ptr<AIService>> askForOtherModel(FileRequest file, Attempts failed, qsizetype attempts)
 {
     const QString path = file.planned.path;
@@ -106,7 +106,7 @@ Task<std::shared_ptr<AIService>> askForOtherModel(FileRequest file, Attempts fai
         co_await file.run->delegate->generationDidEncounterInvalidResponse(path, failed.last, file.run->stop);
     switch (action.kind) {
     case FailedFilesAction::Kind::keepAsIs:
-        // Without a connection the other files would fail, too, one question after the other.
+        // Without a connection, all other files would fail, too, each with its own question to the user.
         throw lost
             ? CodeGenerationError(Kind::connectionFailed, u"Connection failed for "_s + path)
             : CodeGenerationError(Kind::invalidResponse, u"Skipped %1 - user chose to continue without it"_s.arg(path));
@@ -162,7 +162,7 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
     co_return whole;
 }
 
-/// With the text that earlier orders have made of it, where one has. Each prompt then asks for a change.
+/// If the file has a text from earlier requests, turns each prompt into one for a change to that text.
 void addEarlierText(FileRequest& file, FileSource& source, const QString& earlier)
 {
     const auto change = [&](QString& prompt) {
@@ -175,7 +175,7 @@ void addEarlierText(FileRequest& file, FileSource& source, const QString& earlie
     } else if (auto* skeleton = std::get_if<Skeleton>(&source);
                skeleton && skeleton->gaps.size() == 1 && skeleton->gaps.first().marker == skeleton->text) {
         change(skeleton->gaps.first().prompt);
-        if (file.planned.role == FileRole::screen) // a service must know the new models
+        if (file.planned.role == FileRole::screen) // an earlier service wouldn't know new entities
             skeleton->gaps.first().standIn = file.earlier = earlier;
     }
 }
@@ -186,7 +186,7 @@ Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::
 {
     FileRequest request{run, part->stack, file, run->service};
     FileSource source = part->stack->source(file, *part);
-    const QString earlier = run->design->request.earlierOrders.isEmpty() ? QString() : earlierText(*run, *part, file);
+    const QString earlier = run->design->request.earlierRequests.isEmpty() ? QString() : earlierText(*run, *part, file);
     if (!earlier.isEmpty()) {
         addEarlierText(request, source, earlier);
     } else if (std::holds_alternative<Ladder>(source) &&

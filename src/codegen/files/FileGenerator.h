@@ -11,8 +11,8 @@ struct GeneratedFile
     QString usual = {}; ///< as in a FixedText
 };
 
-/// The text of one planned file, from the source that its stack names; a model's is cleaned, completed and checked.
-/// Writes nothing. A CodeGenerationError of the kind `invalidResponse` means that the run goes on without this file;
-/// every other error ends it.
+/// Gets the text of a planned file from the source that its stack names. The model's text is cleaned, completed, and
+/// checked. Nothing is written yet. A CodeGenerationError of the kind `invalidResponse` means that the run goes on
+/// without this file. Any other error ends the run.
 Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
                                        PlannedFile file);

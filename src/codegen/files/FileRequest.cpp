@@ -26,16 +26,17 @@ bool isJson(const QString& text)
     }
 }
 
-/// The text to write; nothing when the code isn't this file.
+/// The text to write. Nothing if the code isn't this file.
 std::optional<QString> accepted(const FileRequest& file, const QString& code)
 {
     if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
         return {};
-    const std::optional<QString> text = file.stack->accept(file.planned, code, file.before); // may put it into the rest
+    // The stack may merge the code into the rest of the file.
+    const std::optional<QString> text = file.stack->accept(file.planned, code, file.before);
     return text && file.isStump(file.mayShrink ? code : *text) ? std::nullopt : text;
 }
 
-/// Of several blocks of code, the first that can be the file.
+/// The first code block that can be the file, or else the most likely one.
 QString codeIn(const FileRequest& file, const AIReply& reply)
 {
     const QStringList candidates =
@@ -60,12 +61,12 @@ FileReply unusable(const FileRequest& file, const QString& text)
     return {text, false, file.stack->remark(file.planned, text)};
 }
 
-/// What people have entered would be out of sight.
+/// Names a field that the screen no longer shows. What people have entered there would be out of sight.
 QString lossIn(const FileRequest& file, const QString& screen)
 {
     for (const EntityDefinition& entity : std::as_const(file.run->design->entities)) {
         for (const FieldDefinition& field : entity.fields) {
-            // Not a style, nor what begins with its dot.
+            // Ignores styles (`styles.title`), and names that start with the dot (`.title`).
             const QRegularExpression use(uR"((?<!styles|[\s(])\.%1\b)"_s.arg(field.name),
                                          QRegularExpression::UseUnicodePropertiesOption);
             if (file.earlier.contains(use) && !screen.contains(use))
@@ -75,7 +76,7 @@ QString lossIn(const FileRequest& file, const QString& screen)
     return {};
 }
 
-/// How much there is in the different lines. A file that was written twice holds no more than one of its halves.
+/// The total length of all different lines, so that a file that the model wrote twice counts only once.
 qsizetype contentSize(const QString& text)
 {
     QSet<QString> lines;
@@ -111,8 +112,8 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
                 .arg(characterCount(code))
                 .arg(characterCount(reply.text)));
     if (!CodeParser::isValidCodeResponse(code, file.before))
-        co_return unusable(file, code.isEmpty() ? withoutReasoning(reply.text) : code); // maybe it asks something
-    // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.
+        co_return unusable(file, code.isEmpty() ? withoutReasoning(reply.text) : code); // it may be a question
+    // Complete the code before the stack sees it, which would only complain about the missing end.
     const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code, prompt);
     if (!whole)
         co_return unusable(file, code);

@@ -2,32 +2,32 @@
 
 #include "codegen/GenerationRun.h"
 
-/// One file that a model is asked for.
+/// A request to the model for one file.
 struct FileRequest
 {
     std::shared_ptr<GenerationRun> run;
     std::shared_ptr<const Stack> stack;
     PlannedFile planned;
-    std::shared_ptr<AIService> service; ///< the run's, or one that the user chose in its place
-    QString before = {};                ///< what stands in the file now
-    bool replacesFile = false;          ///< `before` is a whole file, not the gap of a skeleton
-    bool mayShrink = false;             ///< since the user has ordered something else
+    std::shared_ptr<AIService> service; ///< the run's model, or another one that the user chose
+    QString before = {};                ///< the text that the reply will replace
+    bool replacesFile = false;          ///< `before` is a whole file, not a gap in a skeleton
+    bool mayShrink = false;             ///< because the user has asked for a change
     QString remark = {};                ///< what was wrong with the last reply, for the next prompt
-    QString earlier = {};               ///< the screen that people use, where a further order changes one
+    QString earlier = {};               ///< the existing screen, if a later request changes it
 
-    /// Models like to give only the lines that they changed, which may well pass the check. A script that may shrink
-    /// keeps the line that names its interpreter, unless it changes its language.
+    /// Whether the text is only a part of the file. Models like to return just the lines they changed, and those may
+    /// well pass the check. A script that may shrink still has to keep its `#!` line, unless it changes its language.
     bool isStump(const QString& text) const;
-    /// Tells the user. Of what a chosen model does only the outcome is told.
+    /// Writes to the user's log, unless the user chose another model. In that case, only the outcome is logged.
     void log(const QString& line) const;
 };
 
 struct FileReply
 {
     QString text;
-    bool isUsable = false; ///< as this file
+    bool isUsable = false; ///< it can be written to the file
     QString remark = {};   ///< why the model should be asked again
 };
 
-/// Sends the prompt, takes the code out of the reply, has it continued when it was cut off, and shows it to the stack.
+/// Sends the prompt, extracts the code from the reply, has it completed if it was cut off, and lets the stack check it.
 Task<FileReply> requestFile(FileRequest file, QString prompt);

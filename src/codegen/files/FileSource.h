@@ -4,33 +4,33 @@
 #include <QStringList>
 #include <variant>
 
-/// A text from a template or a rule. It is written as it is: no model is asked, and `Stack::accept` doesn't see it.
+/// A text from a template or a rule. It's written unchanged: no model is asked, and `Stack::accept` doesn't see it.
 struct FixedText
 {
     QString text;
-    /// Only for settings, which people edit: the lines that any order for this project may get.
+    /// Only for settings that people edit: all lines that any request for this project might write.
     QString usual = {};
 };
 
-/// Prompts for the whole file, each simpler than the one before. The first usable reply is taken.
+/// Prompts for the whole file, each simpler than the one before. The first usable reply wins.
 struct Ladder
 {
     QStringList prompts;
-    /// Written when no reply is usable, and the file counts as failed unless it is the README. Without one the user is
-    /// asked what to do.
+    /// Written if no reply is usable. The file then counts as failed, unless it's the README. Without a placeholder,
+    /// the user is asked what to do.
     std::optional<QString> placeholder = {};
 };
 
-/// A part of a skeleton that the model writes. It is asked twice at most, in a `Decomposition` once.
+/// A part of a skeleton that the model writes. It's asked for at most twice, and in a `Decomposition` only once.
 struct Gap
 {
     QString marker; ///< the text that the reply replaces, which may be the whole skeleton
     QString prompt;
-    QString standIn;   ///< replaces it when no reply is usable, and the file counts as failed
-    QString name = {}; ///< of an operation, for the log
+    QString standIn;   ///< replaces it if no reply is usable; the file then counts as failed
+    QString name = {}; ///< the operation's name, for the log
 };
 
-/// A text from a template with gaps, which are filled in their order.
+/// A text from a template, with gaps that are filled in order.
 struct Skeleton
 {
     QString text;
@@ -40,10 +40,10 @@ struct Skeleton
 /// Where the text of a file comes from.
 using FileSource = std::variant<FixedText, Skeleton, Ladder>;
 
-/// What is done about a file that the check rejects.
+/// How to repair a file that the check rejects.
 struct Repair
 {
-    std::optional<FileSource> source = {};       ///< of its new text; without one the file stays as it is
+    std::optional<FileSource> source = {};       ///< of the new text; without one, the file stays as it is
     QString note = {};                           ///< a line for the log, such as why it stays
-    std::optional<QString> withSyntaxFixes = {}; ///< is written first, and stays if the source gives no text
+    std::optional<QString> withSyntaxFixes = {}; ///< written first; stays if the source doesn't yield a text
 };

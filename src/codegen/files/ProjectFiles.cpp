@@ -22,28 +22,28 @@ void countAsFailed(GenerationStats& stats, const PlannedFile& file)
     stats.failedFiles << file.path;
 }
 
-/// Whether an earlier run has written what stands there, and nobody has changed it since.
+/// Whether an earlier run wrote the file and nobody has edited it since.
 bool isOfEarlierRun(const GenerationRun& run, const QString& fullPath)
 {
     const auto earlier = run.earlierFiles.find(fullPath);
     return earlier != run.earlierFiles.end() && *earlier == fileHash(fullPath, QFileInfo(fullPath).size());
 }
 
-/// Whether a run has written it, this one or an earlier one.
+/// Whether the file belongs to this run or an earlier one.
 bool isOwn(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
     const QDir folder(QFileInfo(part.folder).canonicalFilePath());
     return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) || isOfEarlierRun(run, fullPath);
 }
 
-/// Whether somebody has changed what an earlier run wrote there.
+/// Whether somebody has edited a file that an earlier run wrote.
 bool isEdited(const GenerationRun& run, const QString& fullPath)
 {
     return run.earlierFiles.contains(fullPath) && QFile::exists(fullPath) && !isOfEarlierRun(run, fullPath);
 }
 
-/// Somebody's version stays where the order changes nothing in the file. What an installation reads must be as the
-/// run knows it.
+/// Whether somebody's edited version stays, because the request doesn't change anything in the file. An installation's
+/// manifest is always written, because the run has to know what's in it.
 bool staysEdited(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file,
                  const GeneratedFile& generated)
 {
@@ -55,43 +55,45 @@ bool staysEdited(const GenerationRun& run, const ProjectPart& part, const Planne
     return run.earlierFiles.value(path) == hash.toHex();
 }
 
-/// Another project's README keeps its name, and this one gets a number. One with the same title is an earlier version.
+/// Another project's README keeps its name, and this one gets a number. One with the same title is replaced, because
+/// it's an earlier version.
 QString readmePath(const GenerationRun& run, const ProjectPart& part, const QString& wanted, const QString& text)
 {
     const QString beginning = wanted.chopped(qstrlen(".md"));
-    for (const QString& earlier : run.earlierFiles.keys()) { // may have a number, too
+    for (const QString& earlier : run.earlierFiles.keys()) { // its name may have a number, too
         if (earlier.startsWith(beginning) && isOwn(run, part, earlier))
             return earlier;
     }
     const std::optional<QString> path = freePath(wanted);
     if (!path || path == wanted || isOwn(run, part, wanted))
         return wanted;
-    QFile standing(wanted);
-    const bool isEarlier = standing.open(QIODevice::ReadOnly) &&
-                           QString::fromUtf8(standing.readLine()).trimmed() == text.section(u'\n', 0, 0).trimmed();
+    QFile existing(wanted);
+    const bool isEarlier = existing.open(QIODevice::ReadOnly) &&
+                           QString::fromUtf8(existing.readLine()).trimmed() == text.section(u'\n', 0, 0).trimmed();
     return isEarlier ? wanted : *path;
 }
 
-/// Lists and settings that people edit get only what they lack. False for any other file, and where none stands.
-bool addToStanding(const QString& fullPath, const GeneratedFile& generated)
+/// Adds only what's missing to `.gitignore` and to settings that people edit. False for other
+/// files, or if there's none.
+bool addToExisting(const QString& fullPath, const GeneratedFile& generated)
 {
     const bool isIgnoreList = QFileInfo(fullPath).fileName() == u".gitignore";
     if ((!isIgnoreList && generated.usual.isEmpty()) || !QFileInfo(fullPath).isFile())
         return false;
     // Latin-1 carries the bytes of any encoding through unchanged.
-    const QString standing = QString::fromLatin1(readFile(fullPath));
-    const QString edited = isIgnoreList ? withMissingLines(standing, generated.text)
-                                        : withEditedSettings(standing, generated.text, generated.usual);
+    const QString existing = QString::fromLatin1(readFile(fullPath));
+    const QString edited = isIgnoreList ? withMissingLines(existing, generated.text)
+                                        : withEditedSettings(existing, generated.text, generated.usual);
     writeFile(fullPath, edited.toLatin1());
     return true;
 }
 
-/// What stands there is kept if it holds somebody's work.
-void replaceStanding(GenerationRun& run, const ProjectPart& part, const QString& fullPath, const QByteArray& bytes)
+/// Writes the file. If the existing one contains somebody's work, it's kept under another name.
+void replaceExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath, const QByteArray& bytes)
 {
-    QFile standing(fullPath);
-    if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
-        keepWhatStandsThere(run, part, fullPath);
+    QFile existing(fullPath);
+    if (!existing.open(QIODevice::ReadOnly) || existing.readAll() != bytes)
+        keepExisting(run, part, fullPath);
     try {
         writeFile(fullPath, bytes);
     } catch (const FileError&) {
@@ -101,8 +103,8 @@ void replaceStanding(GenerationRun& run, const ProjectPart& part, const QString&
     }
 }
 
-/// Returns what was written, or would have been where somebody's version stays; nothing when the model didn't give the
-/// file.
+/// Returns what was written, or what would have been if an edited version stays. Nothing if the
+/// model didn't provide it.
 Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
                                          PlannedFile file)
 {
@@ -115,7 +117,7 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
         if (isReadme)
             fullPath = readmePath(*run, *part, *fullPath, generated.text);
-        if (addToStanding(*fullPath, generated))
+        if (addToExisting(*fullPath, generated))
             co_return generated;
         if (staysEdited(*run, *part, file, generated)) {
             part->kept << file.path;
@@ -123,7 +125,7 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
         }
         if (generated.origin == Origin::placeholder && file.role == FileRole::screen && isEdited(*run, *fullPath))
             throw CodeGenerationError(Kind::invalidResponse, u"%1 stays as somebody has edited it"_s.arg(file.path));
-        replaceStanding(*run, *part, *fullPath, bytesOf(generated.text));
+        replaceExisting(*run, *part, *fullPath, bytesOf(generated.text));
         if (generated.origin == Origin::placeholder)
             countAsFailed(run->stats, file);
         run->stats.createdFilePaths << *fullPath;
@@ -144,9 +146,9 @@ QByteArray bytesOf(const QString& text)
     return text.toUtf8() + (text.endsWith(u'\n') ? "" : "\n");
 }
 
-void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
+void keepExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
-    // Of another kind of project its README, too.
+    // If the earlier project wasn't a script, its README is kept, too.
     const QStringList scripts = {run.earlierScript, part.fullPath(part.plan.value(0).path)};
     const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath) &&
                         (run.earlierScript.isEmpty() || scripts.contains(fullPath));
@@ -218,10 +220,10 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
 
 void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
 {
-    if (part.written().size() < part.plan.size()) // the earlier project is still the better one
+    if (part.written().size() < part.plan.size()) // the earlier project still works better than this one
         return;
     const auto suffixOf = [](const QString& path) { return path.section(u'.', -1); };
-    // Another framework, whose sources have other suffixes, may have been there.
+    // The earlier project may have used another framework, whose sources have other suffixes.
     const StackTraits traits = part.stack->traits();
     const bool isAlone = !traits.folder.isEmpty();
     QStringList sources;
@@ -238,7 +240,7 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
         if (isPlanned || part.owns(path) || path == traits.lock.second || path.startsWith(u"../") ||
             !QFileInfo(fullPath).isFile() || !(isSource || (isAlone && isOwn(run, part, fullPath))))
             continue;
-        keepWhatStandsThere(run, part, fullPath);
+        keepExisting(run, part, fullPath);
         if (QFile::remove(fullPath))
             run.stats.removedFiles << QDir(run.design->request.outputPath).relativeFilePath(fullPath);
     }

@@ -2,24 +2,23 @@
 
 #include "codegen/GenerationRun.h"
 
-/// Renames a file that this run would otherwise replace, unless a run has written what it holds. A folder in the way is
-/// a FileError.
-void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath);
+/// Renames a file that this run would otherwise replace, unless a run wrote it and nobody has edited it since. Throws a
+/// FileError if a folder is in the way.
+void keepExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath);
 
-/// A text as it is written: a file ends with a line break.
+/// The text as a file has it, with a line break at the end.
 QByteArray bytesOf(const QString& text);
 
-/// The text that an earlier run wrote there; empty when somebody has changed it since. A script is shown all the same:
-/// whoever orders a change means the one that is there.
+/// The text that an earlier run wrote. Empty if somebody has edited it since, except for a script: a request for a
+/// change is about the script as it is now.
 QString earlierText(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file);
-/// What that file is called.
+/// The name of the file that `earlierText` reads.
 QString earlierName(const GenerationRun& run, const PlannedFile& file);
 
-/// Writes the part's planned files one after the other. One that the model can't give counts as failed.
+/// Writes the part's planned files one after another. A file that the model can't provide counts as failed.
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part);
-/// Removes the sources that an earlier run wrote for the part and this plan lacks, once all planned files are there; in
-/// a folder of its own also its other files. A source that somebody has edited is kept like a file that stands in the
-/// way.
+/// Once all planned files are there, removes the sources that an earlier run wrote and this plan no longer has. If the
+/// part has its own folder, other leftover files go, too. A source that somebody has edited is kept under another name.
 void removeDroppedSources(GenerationRun& run, const ProjectPart& part);
-/// Writes the README of the whole project, after the files of its first part.
+/// Writes the README of the whole project, once the files of the first part are there.
 Task<> writeReadme(std::shared_ptr<GenerationRun> run);

@@ -5,27 +5,25 @@
 
 #include <QMap>
 
-/// The prompts that serve every stack.
+/// Prompts that all stacks share.
 namespace PromptBuilder {
-/// Asks for the data model of a backend, or the detailed requirements of any other app. Scripts have prompts of their
-/// own.
+/// Asks for the data model of a backend, or the detailed requirements of another app. Scripts have their own prompts.
 QString buildRequirementsExpansionPrompt(const CodeGenerationRequest& request);
 
-/// Asks for one file of an app. `modelContext` tells of its design and `guidance` holds the stack's own rules; both may
-/// be empty.
+/// Asks for one file of an app. `modelContext` describes the design, and `guidance` has the stack's rules, if any.
 QString buildSingleFilePrompt(const ProjectDesign& design, const QString& framework, const QString& path,
                               const QList<PlannedFile>& plan, const QString& modelContext, const QString& guidance);
 
-/// The prompt for a file that earlier orders have made, or else for its specification, with its text.
+/// Turns a prompt for a file, or for its specification, into one for a change to the earlier text.
 QString buildChangePrompt(const QString& prompt, const QString& path, const QString& text, bool isFile = true);
-/// The prompt for a file list, with the files of `earlier` ones; as it is without any.
+/// Adds the files from earlier requests, if there are any, to a prompt for a file list.
 QString buildFileListPrompt(const QString& prompt, const QStringList& earlier);
 
 /// Asks for the rest of a file that was cut off.
 QString buildCodeContinuationPrompt(const QString& appName, const QString& stackName, const QString& path,
                                     const QString& code);
 
-/// Asks for the file without these errors. The related files are texts by their paths.
+/// Asks for the file with these errors fixed. `relatedFiles` has texts by path.
 QString buildErrorFixPrompt(const QString& path, const QString& text, const QStringList& errors,
                             const QMap<QString, QString>& relatedFiles);
 } // namespace PromptBuilder

@@ -13,7 +13,7 @@ constexpr auto multiline = QRegularExpression::MultilineOption;
 const QRegularExpression fence(uR"(^[ \t]*```([^`\n]*)$)"_s, multiline);
 const QRegularExpression heading(uR"(^ {0,3}(#{1,6}[ \t]+\S|\S.*\n={3,}[ \t]*$))"_s, multiline);
 
-/// Models put a fence around the whole document, whose own blocks then stand inside it.
+/// Models like to put a fence around the whole document, with the document's own code blocks inside.
 QString withoutOuterFence(const QString& text)
 {
     QList<QRegularExpressionMatch> fences;
@@ -31,8 +31,8 @@ QString withoutOuterFence(const QString& text)
     return text.sliced(begin, end - begin).trimmed();
 }
 
-/// From the first heading on, without the model's last words; empty when there is none. Only a picture may stand above
-/// it. A comment in a block of code is no heading.
+/// The text from the first heading on, without the model's closing words. Empty if there's no heading. Only pictures
+/// above the heading are kept. A comment in a code block isn't a heading.
 QString fromHeading(const QString& text)
 {
     static const QRegularExpression picture(uR"(^ {0,3}(```|!\[|\[!|<))"_s, multiline);
@@ -65,7 +65,7 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
     if (!ladder.placeholder)
         throw CodeGenerationError(CodeGenerationError::Kind::invalidResponse, problem);
     run->log(u"⚠ The model gave no README.md (%1), so it has the usual text"_s.arg(problem));
-    co_return {*ladder.placeholder, Origin::fixedText}; // nothing is missing
+    co_return {*ladder.placeholder, Origin::fixedText}; // not a placeholder, because nothing is missing
 }
 } // namespace
 

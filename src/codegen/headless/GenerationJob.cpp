@@ -61,13 +61,13 @@ QList<TargetOS> systems(const QString& field, const QJsonValue& value)
     return systems;
 }
 
-/// Only its path: whoever runs the job unpacks it.
+/// Only sets the path. `HeadlessCodeGenerator` unpacks the archive.
 SpringInitializerConfig archive(const QString& field, const QJsonValue& value)
 {
     return {.zipPath = text(field, value)};
 }
 
-/// What can stand in an object. Reading fails with a GenerationJobError.
+/// The fields that an object can have, and how to read them. A wrong value throws a GenerationJobError.
 template <typename Record>
 using Fields = QList<std::pair<QString, std::function<void(Record&, const QString& field, const QJsonValue&)>>>;
 
@@ -102,7 +102,7 @@ QList<Record> records(const QString& field, const QJsonValue& value, const Field
     return records;
 }
 
-/// A model's slips are put right. Here each would quietly change what is stored.
+/// A model's mistakes are corrected. In a job file, that would quietly change what is stored, so they're errors here.
 QList<EntityDraft> drafts(const QString& field, const QJsonValue& value)
 {
     using Field = EntityDraft::Field;
@@ -202,7 +202,7 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
         {u"scriptLanguage"_s, into(&Request::scriptLanguage, option<ScriptLanguage>)},
         {u"targetOperatingSystems"_s, into(&Request::targetOperatingSystems, systems)},
         {u"entities"_s,
-         [](Request&, const QString&, const QJsonValue&) {}}, // read last, as `includeAuth` counts for it
+         [](Request&, const QString&, const QJsonValue&) {}}, // read last, because it depends on `includeAuth`
         {u"screens"_s, into(&Request::approvedScreens, screens)}};
     Request request = record(job, fields);
     request.includeAuth &= request.appType != AppType::mobileApp && request.appType != AppType::script;

@@ -5,18 +5,19 @@
 
 #include <QJsonObject>
 
-/// A job that can't be run. The message names the field that is to blame.
+/// A job that can't be run. The message names the field at fault.
 class GenerationJobError : public Error
 {
 public:
     using Error::Error;
 };
 
-/// A run as a file describes it: the fields of a CodeGenerationRequest under their own names, options by their cases.
+/// A run as a job file describes it: the fields of a CodeGenerationRequest by name, with options as in `caseName`.
 namespace GenerationJob {
-/// The name of the folder that belongs to the job.
+/// The name of the job's folder.
 QString testId(const QJsonObject& job);
-/// What a further job for the same project needn't say again: neither the order with its data model nor the password.
+/// What a later job for the same project doesn't have to repeat. The request with its data model isn't included, and
+/// neither is the password.
 QJsonObject settings(QJsonObject job);
 CodeGenerationRequest request(const QJsonObject& job);
 } // namespace GenerationJob

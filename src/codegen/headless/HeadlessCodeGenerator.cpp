@@ -6,7 +6,7 @@
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/headless/ProjectRecord.h"
 #include "codegen/repair/BuildRepairLoop.h"
-#include "codegen/request/OrderedLanguage.h"
+#include "codegen/request/RequestedLanguage.h"
 #include "codegen/spring/SpringInitializerParser.h"
 
 #include <algorithm>
@@ -17,20 +17,21 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In a terminal, what has begun stands on one line that the next takes the place of.
+/// In a terminal, the current step is on a single line, which the next one replaces.
 struct Printer : CodeGenerationServiceDelegate
 {
     const bool isTerminal = isatty(fileno(stdout));
 
     void generationDidLog(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) override
     {
-        const bool isPlannedFile = style == GenerationLogStyle::normal && line.startsWith(u"  • "); // told when written
+        // Planned files are listed once they're written.
+        const bool isPlannedFile = style == GenerationLogStyle::normal && line.startsWith(u"  • ");
         if (!isPlannedFile)
             print(line + u'\n');
     }
     void generationDidProgress(const QString&, const QString&, const QString& log) override
     {
-        if (isTerminal) // without a second row in a narrow one, which would stay
+        if (isTerminal) // without wrapping: in a narrow terminal, the first row would never be erased
             print(u"\x1b[?7l"_s + log + u"\x1b[?7h"_s);
     }
     void generationDidUpdateProgress(int, int) override {}
@@ -58,7 +59,7 @@ private:
     }
 };
 
-/// What has become of the script that a further order means; empty where it is set aside, which is told anyway.
+/// What happened to the script that a later request is about. Empty if it was renamed, which is reported anyway.
 QStringList aboutEarlierScript(const GenerationRun& run)
 {
     const QString earlier = run.earlierScript;
@@ -71,7 +72,7 @@ QStringList aboutEarlierScript(const GenerationRun& run)
     return run.keepsEarlierFiles ? QStringList(qtTrId("codeGen.job.sameScript").arg(name)) : QStringList();
 }
 
-/// What is no longer part of the project.
+/// Files that are no longer part of the project.
 QStringList asideWords(const GenerationRun& run)
 {
     QStringList lines, kept;
@@ -84,7 +85,7 @@ QStringList asideWords(const GenerationRun& run)
     return lines;
 }
 
-/// What whoever has ordered the project needs next.
+/// What the user needs to know next.
 QStringList lastWords(const GenerationRun& run)
 {
     const GenerationStats& stats = run.stats;
@@ -112,8 +113,8 @@ QStringList lastWords(const GenerationRun& run)
                          : qtTrId("codeGen.job.doneWithReadme").arg(stats.outputPath, QFileInfo(*readme).fileName()));
 }
 
-/// The last word on the parts that were written and checked, after the last repair. Only what that changed is
-/// built again.
+/// Returns the errors that remain after the last repair. Builds only those parts again that have
+/// changed since their last check.
 Task<QStringList> checkAgain(std::shared_ptr<GenerationRun> run)
 {
     QStringList errors;
@@ -168,7 +169,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         project.tell(request, *run);
         run->design = std::make_shared<ProjectDesign>(request);
         if (mayNameLanguage && request.appType == AppType::script) {
-            request.scriptLanguage = co_await orderedLanguage(run);
+            request.scriptLanguage = co_await requestedLanguage(run);
             job["scriptLanguage"_L1] = caseName(request.scriptLanguage).toString();
             run->design = std::make_shared<ProjectDesign>(request);
         }

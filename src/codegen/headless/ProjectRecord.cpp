@@ -22,7 +22,7 @@ const QString settingsKey = u"settings"_s;
 const QString scriptKey = u"script"_s;
 const QString unfinishedKey = u"unfinishedFiles"_s;
 
-/// What an earlier run wrote there; empty for anybody else's file.
+/// The result of an earlier run. Empty if the file is somebody else's.
 QJsonObject earlierResult(const QString& path)
 {
     try {
@@ -33,7 +33,7 @@ QJsonObject earlierResult(const QString& path)
     }
 }
 
-/// What this run should have written or changed: the model gave no usable answer, or the run was stopped before.
+/// Files that this run should have written or changed but didn't, because the model failed or the run was stopped.
 QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
 {
     QStringList paths;
@@ -47,11 +47,11 @@ QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
     return paths;
 }
 
-/// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
+/// The hashes of all files that runs have left in the folder. They tell the next run which ones nobody has edited.
 QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
 {
     for (const QString& path : hashes.keys()) {
-        if (!folder.exists(path)) // who writes it anew is its owner
+        if (!folder.exists(path)) // if somebody creates it again, it's theirs
             hashes.remove(path);
     }
     for (const QString& path : paths) {
@@ -74,7 +74,7 @@ QJsonObject ProjectRecord::withSettings(QJsonObject job) const
         throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(m_folder.path()));
     QJsonObject settings = m_earlier[settingsKey].toObject();
     if (const QJsonArray orders = m_earlier[ordersKey].toArray(); !orders.isEmpty())
-        settings["problemSolving"_L1] = orders.last(); // whoever only changes a setting repeats it
+        settings["problemSolving"_L1] = orders.last(); // a job that only changes a setting repeats the last request
     for (auto setting = settings.begin(); setting != settings.end(); ++setting) {
         if (!job.contains(setting.key()))
             job[setting.key()] = setting.value();
@@ -88,14 +88,14 @@ void ProjectRecord::tell(CodeGenerationRequest& request, GenerationRun& run) con
     for (const auto& [path, hash] : m_earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
         run.earlierFiles[pathOf(path)] = hash.toByteArray();
     request.outputPath = m_folder.path();
-    request.earlierOrders = m_earlier[ordersKey].toVariant().toStringList();
+    request.earlierRequests = m_earlier[ordersKey].toVariant().toStringList();
     if (request.appType == AppType::script) {
-        // The model may lose much of a script that it writes anew.
-        run.keepsEarlierFiles = !request.earlierOrders.endsWith(request.problemSolving);
+        // The earlier script is kept, because the model may lose much of it in a rewrite.
+        run.keepsEarlierFiles = !request.earlierRequests.endsWith(request.problemSolving);
         if (m_earlier.contains(scriptKey))
             run.earlierScript = pathOf(m_earlier[scriptKey].toString());
     }
-    request.earlierOrders.removeAll(request.problemSolving); // it is tried again
+    request.earlierRequests.removeAll(request.problemSolving); // the same request is a new try
     request.earlierEntities = EntityDefinition::listFrom(m_earlier[entitiesKey].toArray(), request.includeAuth);
     request.hiddenEntities =
         EntityDefinition::listFrom(m_earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
@@ -107,7 +107,7 @@ void ProjectRecord::tell(CodeGenerationRequest& request, GenerationRun& run) con
 
 void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const GenerationRun& run) const
 {
-    // Until the first file is written, the folder holds the project of before.
+    // Until the first file is written, the folder still has the earlier project.
     for (const QString& key :
          {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey, scriptKey, unfinishedKey}) {
         if (m_earlier.contains(key))
@@ -124,10 +124,10 @@ void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const Gene
                 result[screensKey] = ScreenDefinition::formatForPrompt(design.screens);
         }
         QStringList unfinished = unfinishedFiles(run, m_folder);
-        if (result.contains("error"_L1)) // nobody has read yet what the order changes
+        if (result.contains("error"_L1)) // the README doesn't tell the user yet what has changed
             unfinished << projectReadme().path;
         result[unfinishedKey] = QJsonArray::fromStringList(unfinished);
-        result[ordersKey] = QJsonArray::fromStringList(request.earlierOrders + QStringList{request.problemSolving});
+        result[ordersKey] = QJsonArray::fromStringList(request.earlierRequests + QStringList{request.problemSolving});
         result[settingsKey] = GenerationJob::settings(job);
         if (request.appType == AppType::script)
             result[scriptKey] = m_folder.relativeFilePath(written.first());

@@ -5,19 +5,19 @@
 #include <QDir>
 #include <QJsonObject>
 
-/// What a project's result.json tells the next job in its folder.
+/// What a project's `result.json` tells the next job in its folder.
 class ProjectRecord
 {
 public:
-    /// There may be no such file yet, or somebody else's.
+    /// The file may not exist yet, or may be somebody else's.
     explicit ProjectRecord(const QString& folder);
 
-    /// With the settings of the jobs that have made the project, where neither this one nor its order says others.
-    /// Throws a GenerationJobError for a project of an earlier version, which has none.
+    /// Adds the settings of the project's earlier jobs, unless this one has its own. Throws a GenerationJobError for a
+    /// project from an older version, which has no settings.
     QJsonObject withSettings(QJsonObject job) const;
-    /// Tells a request for the project, and its run, what earlier ones have made of it.
+    /// Tells a request for the project, and its run, what earlier runs have made.
     void tell(CodeGenerationRequest& request, GenerationRun& run) const;
-    /// Writes the `result` of a run, with what the next one has to know.
+    /// Writes the `result` of a run, along with what the next one has to know.
     void write(QJsonObject result, const QJsonObject& job, const GenerationRun& run) const;
 
 private:

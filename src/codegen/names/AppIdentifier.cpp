@@ -27,7 +27,7 @@ QString AppIdentifier::inLatin(const QString& appName)
     std::u16string text = appName.toStdU16String();
     int32_t length = int32_t(text.size());
     int32_t end = length;
-    text.resize(text.size() * 16); // one sign can be a long word
+    text.resize(text.size() * 16); // one character can become a long word
     utrans_transUChars(writer.get(), text.data(), &length, int32_t(text.size()), 0, &end, &status);
     return U_FAILURE(status) ? appName : QString::fromUtf16(text.data(), length);
 }

@@ -2,28 +2,28 @@
 
 #include <QStringList>
 
-/// Names for projects, packages and bundles that are called after an app, as build tools take them.
+/// Turns the name of an app into names for projects, packages, and bundles that build tools accept.
 namespace AppIdentifier {
-/// Stands in where the user names no organisation.
+/// Used if the user doesn't name an organization.
 constexpr QStringView exampleOrganisation = u"com.example";
 
-/// Accents are folded, and all else outside ASCII is dropped: "Café" is Cafe.
+/// Folds accents and drops everything else outside ASCII: "Café" becomes Cafe.
 QString ascii(const QString& appName);
 
-/// The name in Latin letters, where `ascii` would drop those of other scripts: "日記 Pro" is ri ji Pro. Two apps would
-/// get one identifier otherwise, and the second would take the place of the first.
+/// Writes names from other alphabets in Latin letters: "日記 Pro" becomes ri ji Pro. `ascii` would drop them, so two
+/// apps could get the same identifier, and the second would replace the first.
 QString inLatin(const QString& appName);
 
-/// With "app" before a leading digit, behind a keyword in any letter case, and in place of nothing. Java's keywords
-/// always count: every Android project has a package named after the app.
+/// Adds "app" before a leading digit and after a keyword in any letter case, and uses it for an empty identifier.
+/// Java's keywords always count, because every Android project has a package named after the app.
 QString usable(const QString& identifier, const QStringList& keywords = {}, const QString& app = QStringLiteral("app"));
 
-/// "My Cool-App 2" is my_cool_app_2.
+/// "My Cool-App 2" becomes my_cool_app_2.
 QString packageName(const QString& appName, const QStringList& keywords = {});
 
-/// "Café Corner" is cafe-corner.
+/// "Café Corner" becomes cafe-corner.
 QString npmName(const QString& appName);
 
-/// Whether Android or iOS would take it.
+/// Whether Android and iOS would accept it.
 bool isBundleId(const QString& text);
 } // namespace AppIdentifier

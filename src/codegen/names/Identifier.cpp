@@ -38,7 +38,7 @@ QString Identifier::inAscii(const QString& name)
     const QString ascii = from(AppIdentifier::ascii(AppIdentifier::inLatin(name)).remove(marks));
     if (!ascii.isEmpty())
         return ascii;
-    // Some scripts, such as Khmer, have no Latin form that ICU knows.
+    // Some alphabets, such as Khmer, have no Latin form that ICU knows.
     QString codes;
     for (const QChar letter : name)
         codes += u'u' + QString::number(letter.unicode(), 16);

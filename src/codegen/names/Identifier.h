@@ -2,22 +2,22 @@
 
 #include <QStringList>
 
-/// Names from a model or a job, as they can stand in code and in paths.
+/// Turns names from a model or a job file into names for code and paths.
 namespace Identifier {
-/// Letters, digits and "_" alone: anything else parts words ("due date" is dueDate), and digits at the start move to
-/// the end. Empty when the text has no letter.
+/// Keeps only letters, digits, and "_". Anything else separates words ("due date" becomes dueDate), and leading digits
+/// move to the end. Empty if the text has no letters.
 QString from(const QString& text);
-/// A name for a type: as `from` makes it, with a capital first letter.
+/// Like `from`, but with a capital first letter.
 QString typeFrom(const QString& text);
-/// The name in ASCII, for languages that take no other letters: "Расход" is Rashod, and "Größe" Groe.
+/// The name in ASCII, for languages that allow no other letters: "Расход" becomes Rashod, and "Größe" becomes Groe.
 QString inAscii(const QString& name);
-/// For languages that take every letter, but not the signs that many scripts write behind one: "दवा" is dava.
+/// For languages that allow all letters, but not the combining marks of many alphabets: "दवा" becomes dava.
 QString withoutMarks(const QString& name);
-/// With a small first letter, as variables have it: orderItem for OrderItem.
+/// With a lowercase first letter, as variables have it: orderItem for OrderItem.
 QString variableFrom(const QString& type);
 
-/// In lower case: "unitPrice", "unit_price" and "UnitPrice" all have the words unit and price.
+/// The words of a name in lowercase: unit and price for "unitPrice", "unit_price", and "UnitPrice".
 QStringList words(const QString& name);
-/// Whether they are one name to a reader, whatever the letter case, and with or without "_".
+/// Whether readers would take them for the same name, regardless of letter case and "_".
 bool isSame(const QString& name, const QString& other);
 } // namespace Identifier

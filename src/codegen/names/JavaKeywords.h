@@ -2,5 +2,5 @@
 
 #include <QStringList>
 
-/// The words that nothing in Java can be called, its literals included.
+/// The words that can't be names in Java, including its literals.
 const QStringList& javaKeywords();

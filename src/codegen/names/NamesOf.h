@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-/// The names of entities, fields or screens, in their order.
+/// The names of entities, fields, or screens, in order.
 template <typename Named> QStringList namesOf(const QList<Named>& list)
 {
     QStringList names;
@@ -13,7 +13,7 @@ template <typename Named> QStringList namesOf(const QList<Named>& list)
     return names;
 }
 
-/// The one with this name, else the first that a reader would take for it; null when there is none.
+/// The element with this name, or else the first that readers would take for it. Null if there's none.
 template <typename Named> const Named* namesake(const QList<Named>& list, const QString& name)
 {
     auto found = std::ranges::find(list, name, &Named::name);

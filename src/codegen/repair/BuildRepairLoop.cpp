@@ -30,8 +30,8 @@ bool isOwed(const ProjectPart& part, const QString& path)
     return std::ranges::count(part.plan, path, &PlannedFile::path) > 0 && !part.kept.contains(path);
 }
 
-/// The part's own file that an error is about, or one that the model still owes; empty when it names none. With a
-/// single file there is no other.
+/// The part's own file that an error is about, even if the model hasn't provided it yet. Empty if the error doesn't
+/// name one. If the part has only a single file, the error must be about that.
 QString fileOf(const BuildError& error, const ProjectPart& part)
 {
     if (part.owns(error.file) || isOwed(part, error.file))
@@ -60,7 +60,7 @@ QList<FileValidationResult> byFile(const GenerationRun& run, const ProjectPart& 
     return files;
 }
 
-/// Compilers don't miss it, but a service doesn't start without its schema.
+/// Compilers don't notice a missing schema, but the service won't start without it.
 void reportMissingSchema(const ProjectPart& part, BuildResult& result)
 {
     for (const PlannedFile& file : part.plan) {
@@ -72,7 +72,7 @@ void reportMissingSchema(const ProjectPart& part, BuildResult& result)
     }
 }
 
-/// False when there is no repair to try for any of these files.
+/// Returns false if none of these files has a repair to try.
 Task<bool> repairFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
                        std::shared_ptr<AIService> service, QList<FileValidationResult> failing, bool isLastTry)
 {
@@ -85,15 +85,15 @@ Task<bool> repairFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Proje
     co_return hasTried;
 }
 
-/// The part at one of its checks.
+/// The state of the part at one of its checks.
 struct Version
 {
     QList<FileValidationResult> failing = {};
     BuildResult result = {};
     int errorsFixed = 0;
-    QMap<QString, QByteArray> texts = {}; ///< of the files that may have changed since
+    QMap<QString, QByteArray> texts = {}; ///< of the files that may have changed since then
 
-    /// Before a repair of these files.
+    /// Has to be called before these files are repaired.
     void keepTexts(const ProjectPart& part, const QList<FileValidationResult>& files)
     {
         for (const FileValidationResult& file : files) {
@@ -111,7 +111,7 @@ struct Version
     }
 
 private:
-    /// Where the syntax is wrong, most compilers tell nothing else: any number of errors may lie behind it.
+    /// If the syntax is wrong, most compilers report nothing else, so any number of errors may be hidden behind it.
     bool canBeRead() const
     {
         static const QRegularExpression wrongSyntax(
@@ -167,7 +167,7 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
     bool hasRisen = false;
     int builds = 0;
     for (int round = 1; round <= maximalRounds + 1; ++round) {
-        // While no file has changed, a build would find the same errors. The model may do better this time.
+        // While no file has changed, a build would find the same errors, but the model may do better on another try.
         if (round == 1 || !part->lastCheck) {
             ++builds;
             run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"),

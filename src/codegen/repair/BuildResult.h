@@ -4,19 +4,19 @@
 
 struct BuildError
 {
-    QString file; ///< relative to the folder of its part; empty when the tool names none
+    QString file; ///< relative to the part's folder; empty if the tool doesn't name one
     QString line; ///< as the tool wrote it
 
     bool operator==(const BuildError&) const = default;
 };
 
-/// What a stack's own tool says of a project.
+/// What a stack's own tool says about a project.
 struct BuildResult
 {
-    /// From the best to the worst.
+    /// From best to worst.
     enum class Outcome {
         passed,
-        notChecked, ///< as on a machine without the tool; `output` tells the user why
+        notChecked, ///< for example, if the tool isn't installed; `output` tells the user why
         failed,
     };
 

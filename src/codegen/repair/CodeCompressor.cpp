@@ -5,10 +5,10 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// What a line holds besides comments. Tells through `isInComment` of a block that goes on in the next line.
+/// The code in a line, without comments. `isInComment` says whether a block comment continues on the next line.
 QString codeOf(QString line, bool& isInComment)
 {
-    // A pattern in a string, such as 'routes/*.js', begins no comment.
+    // A pattern in a string, such as 'routes/*.js', doesn't begin a comment.
     static const QRegularExpression comment(
         uR"(("(\\.|[^"\\])*+"|'(\\.|[^'\\])*+')(*SKIP)(*FAIL)|//.*|/\*.*?(\*/|(?<open>$)))"_s);
     if (isInComment)

@@ -3,6 +3,6 @@
 #include <QString>
 
 namespace CodeCompressor {
-/// The code for a prompt: without lines that hold only comments, and with single blank lines. Other lines stay whole.
+/// Shortens code for a prompt: removes lines with nothing but comments, and repeated blank lines.
 QString compressForContext(const QString& code);
 } // namespace CodeCompressor

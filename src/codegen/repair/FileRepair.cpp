@@ -11,9 +11,9 @@ using namespace Qt::StringLiterals;
 namespace {
 struct Fix
 {
-    QString text = {};    ///< empty when there is no better one
-    QString verdict = {}; ///< what the log calls it
-    QString remark = {};  ///< on the reply that is none, for the next prompt
+    QString text = {};    ///< empty if there's no better one
+    QString verdict = {}; ///< how the log describes it
+    QString remark = {};  ///< what was wrong with an unusable reply, for the next prompt
 };
 
 Task<Fix> fixFrom(FileRequest file, FixedText fixed)
@@ -21,7 +21,7 @@ Task<Fix> fixFrom(FileRequest file, FixedText fixed)
     co_return fixed.text.trimmed() == file.before.trimmed() ? Fix() : Fix{fixed.text, u"Fixed (deterministic)"_s};
 }
 
-/// A placeholder is no better than the file that stands there.
+/// Doesn't use the ladder's placeholder, which is no better than the existing file.
 Task<Fix> fixFrom(FileRequest file, Ladder ladder)
 {
     logLine(u"🔧 [CodeGen] Attempting LLM fix for: "_s + file.planned.path);
@@ -36,7 +36,7 @@ Task<Fix> fixFrom(FileRequest file, Ladder ladder)
     co_return {.remark = file.remark};
 }
 
-/// Nor is a skeleton with a gap left.
+/// A skeleton with a gap left is no better than the existing file, either.
 Task<Fix> fixFrom(FileRequest file, Skeleton skeleton)
 {
     for (const Gap& gap : std::as_const(skeleton.gaps)) {
@@ -79,8 +79,8 @@ void keep(GenerationRun& run, ProjectPart& part, const QString& path, const Fix&
     run.log(u"✓ %1: %2"_s.arg(fix.verdict, path));
 }
 
-/// Writes the file anew from its pieces, which know nothing of what was special about it. False when it stays: it has
-/// none, or they give no other text than the one that fails.
+/// Writes the file again from its pieces, which don't know what was special about it. Returns false if the file stays:
+/// it has no pieces, or they only lead to the text that already failed.
 Task<bool> regenerate(FileRequest file, std::shared_ptr<ProjectPart> part)
 {
     const QString path = file.planned.path;
@@ -109,12 +109,12 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
     run->log(u"Fixing: %1..."_s.arg(firstCharacters(failing.errors.first(), 100)));
     try {
         FileRequest file{run, part->stack, part->file(path), service};
-        // The errors are about what is on the disk, which a tool may have changed.
+        // The errors are about the file on the disk, which a tool may have changed.
         file.replacesFile = part->owns(path);
         file.remark = part->remarks.take(path);
         if (file.replacesFile)
             part->texts[path] = file.before = QString::fromUtf8(readFile(part->fullPath(path)));
-        // A file that the model didn't give is asked for again.
+        // A file that the model didn't provide is asked for again.
         const Repair repair = file.replacesFile ? part->stack->repair(file.planned, failing.errors, *part)
                                                 : Repair{part->stack->source(file.planned, *part)};
         if (!repair.note.isEmpty())

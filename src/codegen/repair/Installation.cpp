@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
-/// The tool's first words stand in for errors that nobody knows to read.
+/// If no errors were recognized, lists the first lines of the output instead.
 void listErrors(const GenerationRun& run, const BuildResult& result)
 {
     const QStringList output = result.output.split(u'\n', Qt::SkipEmptyParts).mid(0, 10);
@@ -20,7 +20,7 @@ void listErrors(const GenerationRun& run, const BuildResult& result)
         run.log(u"  • "_s + line, GenerationLogStyle::error);
 }
 
-/// Installs with another text of the manifest; the old one comes back unless that works.
+/// Installs with a new text of the manifest. The old one is restored if that fails.
 Task<BuildResult> installWith(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part, QString path,
                               QString text)
 {
@@ -43,7 +43,7 @@ Task<BuildResult> installWith(std::shared_ptr<GenerationRun> run, std::shared_pt
     }
 }
 
-/// What has come of the installation in the end.
+/// Lets the model fix the manifest, and returns the final result of the installation.
 Task<BuildResult> repairManifest(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
                                  BuildResult failure)
 {
@@ -84,8 +84,8 @@ Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_p
     run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), qtTrId("codeGen.initializingProject"),
                                          u"Initializing project dependencies..."_s);
     const auto [manifest, lockFile] = part->stack->traits().lock;
-    if (run->displaced.contains(part->fullPath(manifest))) // it belongs to that one
-        keepWhatStandsThere(*run, *part, part->fullPath(lockFile));
+    if (run->displaced.contains(part->fullPath(manifest))) // the lock file belongs to the earlier manifest
+        keepExisting(*run, *part, part->fullPath(lockFile));
     BuildResult result = co_await part->stack->install(*part, run->stop);
     if (!lockFile.isEmpty() && QFileInfo::exists(part->fullPath(lockFile)))
         run->stats.createdFilePaths << part->fullPath(lockFile);

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty without an app.
+/// Empty if there's no app in the folder.
 QString bundleIdIn(const QDir& project)
 {
     static const QRegularExpression identifier(

@@ -8,50 +8,50 @@
 #include <QList>
 #include <QString>
 
-/// What is to be made, as the wizard or a job file fills it. The fields that only other kinds of project need join it
-/// with them.
+/// What to generate, as the wizard or a job file says. Each kind of project uses only some of the fields.
 struct CodeGenerationRequest
 {
     QString appName;
-    QString problemSolving;   ///< what the user wants it for
+    QString problemSolving;   ///< what the user needs it for
     QString competitors = {}; ///< products that it should be like
     AppType appType = AppType::script;
     MobileFramework mobileFramework = MobileFramework::flutter;
     WebFramework webFramework = WebFramework::react;
     WebTemplate webTemplate = WebTemplate::adminCrud;
     BackendFramework backendFramework = BackendFramework::nodeJS;
-    JavaBuildTool javaBuildTool = JavaBuildTool::maven; ///< unless a project is imported: ask `useMaven`
+    JavaBuildTool javaBuildTool = JavaBuildTool::maven; ///< not for an imported project, so ask `useMaven`
     std::optional<SpringInitializerConfig> springInitializerConfig = {};
     DatabaseType databaseType = DatabaseType::sqlite;
     bool includeSwagger = true; ///< a backend serves the documentation of its API
-    bool includeAuth = false;   ///< people log in
+    bool includeAuth = false;   ///< the project has accounts
     QString adminEmail = {};    ///< of the first account
     QString adminUsername = QStringLiteral("admin");
-    QString adminPassword = {};   ///< for no file, prompt or log
-    bool includeDashboard = true; ///< a frontend begins with counts and charts
+    QString adminPassword = {};   ///< must not appear in any file, prompt, or log
+    bool includeDashboard = true; ///< a frontend starts with counts and charts
     ScriptLanguage scriptLanguage = ScriptLanguage::bash;
-    QList<TargetOS> targetOperatingSystems = {}; ///< without repetition
+    QList<TargetOS> targetOperatingSystems = {}; ///< without duplicates
     QString outputPath;
     QString bundleId = {};                         ///< of a mobile app: "org.acme.shop"
-    QList<EntityDefinition> approvedEntities = {}; ///< empty: nobody has settled what is stored
+    QList<EntityDefinition> approvedEntities = {}; ///< empty if nobody has approved a data model yet
     QList<ScreenDefinition> approvedScreens = {};
-    QStringList earlierOrders = {}; ///< what the project at `outputPath` was wanted for before
-    /// What the project at `outputPath` stores already, for a new data model to keep the names of.
+    QStringList earlierRequests = {}; ///< the user's earlier requests for the project at `outputPath`
+    /// What the project at `outputPath` already stores. A new data model has to keep these names.
     QList<EntityDefinition> earlierEntities = {};
-    /// What it has stored for orders before that and no longer shows: entities, and others with only such fields.
+    /// What it stores from even earlier requests, but no longer shows. An entity may be here with
+    /// only some of its fields.
     QList<EntityDefinition> hiddenEntities = {};
-    QList<ScreenDefinition> earlierScreens = {}; ///< of the mobile app there
-    QStringList earlierFileList = {}; ///< what models wanted the project there to hold, where they were asked
-    QStringList unfinishedFiles = {}; ///< paths of those there that the last order should have changed or made
+    QList<ScreenDefinition> earlierScreens = {}; ///< of the mobile app at `outputPath`
+    QStringList earlierFileList = {};            ///< files that models wanted in that project, if they were asked
+    QStringList unfinishedFiles = {};            ///< paths that the last request should have changed or created
 
     bool operator==(const CodeGenerationRequest&) const = default;
 
-    /// An imported project decides both.
+    /// An imported project decides both of these.
     bool useMaven() const;
     QString javaBasePackage() const;
 
-    /// Fills an empty `bundleId`: with that of the app at `outputPath`, whose records belong to it, else from the name.
+    /// Fills in an empty `bundleId`: from the app at `outputPath`, whose records depend on it, or else from the name.
     void generateBundleId();
-    /// The `bundleId` without its last label; the example organisation when it has no other.
+    /// The `bundleId` without its last part, or the example organization if nothing is left.
     QString bundleOrg() const;
 };

@@ -5,7 +5,7 @@
 #include <optional>
 #include <QStringView>
 
-/// How an option is written in a job file, and what people and prompts call it.
+/// An option's name in job files, and its name for people and prompts.
 struct OptionNames
 {
     QStringView name;
@@ -22,7 +22,7 @@ enum class WebTemplate { adminCrud, taskKanban, blogCms, ecommerce };
 enum class DatabaseType { h2, sqlite, mysql, postgres, mongodb };
 enum class ScriptLanguage { applescript, bash, c, cpp, javascript, objc, perl, powershell, python, ruby, swift };
 
-/// Of all cases of an option.
+/// The names of all cases of an option.
 template <typename Option> inline constexpr std::array<OptionNames, 0> optionNames = {};
 
 template <>
@@ -101,13 +101,13 @@ template <typename Option> constexpr QStringView displayName(Option option)
     return optionNames<Option>[int(option)].displayName;
 }
 
-/// As a job file writes it.
+/// The option's name in a job file.
 template <typename Option> constexpr QStringView caseName(Option option)
 {
     return optionNames<Option>[int(option)].name;
 }
 
-/// The case with this name in a job file; nothing for any other text.
+/// The case with this name in a job file. Nothing for any other text.
 template <typename Option> std::optional<Option> optionFrom(QStringView name)
 {
     for (size_t i = 0; i < std::size(optionNames<Option>); ++i) {

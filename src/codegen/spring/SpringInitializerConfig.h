@@ -13,7 +13,7 @@ struct SpringInitializerConfig
     QString javaVersion = {};
     QString springBootVersion = {};
     QString basePackage = {};
-    QStringList dependencies = {}; ///< "group:artifact", without those that only tests have
+    QStringList dependencies = {}; ///< "group:artifact", without test dependencies
     QString applicationClassName = {};
     QString zipPath = {};
     QString extractedPath = {}; ///< the project's root within the unpacked archive
@@ -22,7 +22,7 @@ struct SpringInitializerConfig
 
     /// "pom.xml" or "build.gradle".
     QString buildFile() const;
-    /// The files and folders that such a project brings, and that are never planned.
+    /// Files and folders that come with such a project, so they're never planned.
     QStringList importedFiles() const;
     QStringList importedDirectories() const;
     /// "Package: com.example.demo, Java 17, Maven".

@@ -14,7 +14,7 @@ using SpringInitializerParser::ParseError;
 using Kind = ParseError::Kind;
 
 namespace {
-constexpr qint64 sizeLimit = 50 << 20; // Initializr's archives have some 100 kB
+constexpr qint64 sizeLimit = 50 << 20; // Initializr's archives have about 100 kB
 
 constexpr auto messages = enumTable<ParseError::Kind, const char*>({
     {ParseError::Kind::extractionFailed, QT_TRID_NOOP("codeGen.spring.extractionFailed")},
@@ -38,7 +38,7 @@ void checkHeader(const QString& path)
         throw ParseError(Kind::extractionFailed, qtTrId("codeGen.spring.tooLarge"));
 }
 
-/// The archive comes in as /dev/stdin, since unzip would take its name for a pattern.
+/// The archive comes in as /dev/stdin, because unzip would treat its name as a pattern.
 Task<ProcessResult> withArchive(QString script, QString archive, QString folder, std::stop_token stop)
 {
     const ProcessCommand command{u"bash"_s, {u"-c"_s, u"exec <\"$0\"; "_s + script, archive}, folder};
@@ -47,14 +47,14 @@ Task<ProcessResult> withArchive(QString script, QString archive, QString folder,
 
 Task<> unpack(QString archive, QString folder, std::stop_token stop)
 {
-    // The sizes that an archive declares may be false, so its bytes are counted. Even an empty file costs a block.
+    // An archive can lie about its sizes, so its bytes are counted. Even an empty file takes up a block.
     const QString measure = u"bytes=$(unzip -p -P '' /dev/stdin | head -c %1 | wc -c); "
                             u"files=$(unzip -Z1 /dev/stdin | wc -l); echo $((bytes + 4096 * files))"_s;
     const ProcessResult size = co_await withArchive(measure.arg(sizeLimit + 1), archive, folder, stop);
     if (!size.succeeded() || size.output.trimmed().toLongLong() > sizeLimit)
         throw ParseError(Kind::extractionFailed, qtTrId("codeGen.spring.tooLarge"));
 
-    // unzip keeps every path inside the folder, and fails when it had to change one for that.
+    // unzip keeps every path inside the folder, and fails if it had to change one for that.
     const ProcessResult unzip = co_await withArchive(
         u"unzip -o -P '' /dev/stdin; status=$?; chmod -R u+rwX . && exit $status"_s, archive, folder, stop);
     if (!unzip.succeeded()) {
@@ -68,7 +68,7 @@ Task<> unpack(QString archive, QString folder, std::stop_token stop)
     }
 }
 
-/// The folder itself, or the one that Initializr wraps a project in.
+/// The folder itself, or the one inside it that Initializr puts the project in.
 QString projectRoot(const QDir& folder)
 {
     QStringList candidates = {folder.path()};

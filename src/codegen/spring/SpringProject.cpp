@@ -25,7 +25,7 @@ QString found(const QString& text, const QString& pattern)
 SpringInitializerConfig fromPom(const QByteArray& pom)
 {
     SpringInitializerConfig config;
-    QHash<QString, QString> texts; // of the elements so far, by their paths below <project>
+    QHash<QString, QString> texts; // of the elements so far, by path below <project>
     QStringList open;
     QXmlStreamReader xml(pom);
     while (!xml.atEnd()) {
@@ -82,7 +82,7 @@ bool isPackageName(const QString& name)
     return name.contains(names) && std::ranges::none_of(name.split(u'.'), isKeyword);
 }
 
-/// Spring finds only what lies in the package of the application class, or below it.
+/// Spring looks for code only in the package of the application class, and below it.
 void readApplicationClass(SpringInitializerConfig& config)
 {
     const QString sources = config.extractedPath + u"/src/main/java"_s;
@@ -107,7 +107,7 @@ try {
     if (config.springBootVersion.section(u'.', 0, 0).toInt() < 3)
         fail(qtTrId("codeGen.spring.noSpringBoot"));
     if (config.javaVersion.isEmpty())
-        config.javaVersion = u"17"_s; // the least that Spring Boot 3 takes
+        config.javaVersion = u"17"_s; // the minimum for Spring Boot 3
     config.extractedPath = root;
     readApplicationClass(config);
     return config;

@@ -3,6 +3,6 @@
 #include "codegen/spring/SpringInitializerConfig.h"
 
 namespace SpringProject {
-/// What the build file and the application class in this folder say. Throws a ParseError of SpringInitializerParser.
+/// Reads the build file and the application class in this folder. Throws a SpringInitializerParser::ParseError.
 SpringInitializerConfig read(const QString& root);
 } // namespace SpringProject

@@ -9,34 +9,34 @@
 
 #include <functional>
 
-/// Which developer tools a stack finds on this machine.
+/// The developer tools that a stack found on this computer.
 struct ToolCheck
 {
-    QString name;                   ///< of the stack or, when something is missing, of that
-    QString missingToCreate = {};   ///< what is needed before anything can be made, and how to get it; ends the run
-    QString missingToValidate = {}; ///< what is needed to check the result; the project is made all the same
+    QString name;                   ///< of the stack or, if something is missing, of the missing tool
+    QString missingToCreate = {};   ///< needed before anything can be generated, and how to get it; ends the run
+    QString missingToValidate = {}; ///< needed to check the result; the project is generated anyway
 };
 
-/// What a stack's own tool has laid down before any file is written.
+/// What a stack's own tool created before any file was written.
 struct Scaffold
 {
-    QString folder;         ///< the full path of the folder that the part is made in
+    QString folder;         ///< the full path of the part's folder
     QStringList files = {}; ///< relative to it; the run may replace them
 };
 
-/// What the finished project still needed.
+/// What finishing the project has added, or still requires.
 struct StackFinish
 {
     QStringList addedFiles = {}; ///< such as a compiled program
-    QString warning = {};        ///< what the user must do before the result runs
+    QString warning = {};        ///< what the user has to do before the result runs
 };
 
-/// What a model can be asked while a project is planned.
+/// What a model can be asked about while a project is planned.
 enum class Topic { requirements, dataModel, architecture, screens, fileList };
 
-/// All that is particular to one kind of project, made for one run. The run owns the stages, the questions to the model
-/// and every write; a stack answers with data and runs its own tools. The calls stand in the order of a run. Paths are
-/// relative to the folder of the part.
+/// Everything that is specific to one kind of project. A stack is made for one run. The run owns the stages, the
+/// questions to the model, and every write; a stack answers with data and runs its own tools. The functions are in the
+/// order in which a run calls them. Paths are relative to the part's folder.
 class Stack
 {
 public:
@@ -45,49 +45,50 @@ public:
     explicit Stack(std::shared_ptr<const ProjectDesign> design) : m_design(std::move(design)) {}
     virtual ~Stack() = default;
 
-    /// Where it tells what its tools are doing.
+    /// Sets where the stack reports what its tools are doing.
     void setLog(Log log) { m_log = std::move(log); }
 
     virtual StackTraits traits() const = 0;
     virtual Task<ToolCheck> checkTools(std::stop_token stop) = 0;
-    /// Has the stack's own tool begin the project in a folder that exists.
+    /// Lets the stack's own tool start the project in an existing folder.
     virtual Task<Scaffold> scaffold(QString folder, std::stop_token stop);
 
-    /// Empty for what the model isn't asked. Of several parts, the first one's stack plans for all, but each is
-    /// asked for its own `fileList`.
+    /// Empty if the model isn't asked about this topic. If there are several parts, the first one's stack plans for all
+    /// of them, but each is asked for its own `fileList`.
     virtual QString prompt(Topic topic) const;
-    /// Planning has settled the design. Whatever a stack derives from all of it is made here.
+    /// Called once the planning has settled the design. This is the place to derive anything from it.
     virtual void prepare() {}
-    /// The files to write, in their order: the model's list, if one was asked for, made complete.
+    /// The files to write, in order. If the model was asked for a list, the stack completes it.
     virtual QList<PlannedFile> plan(const QStringList& suggested) const = 0;
 
-    /// Asked at the file's turn, when the part holds the texts before it; of the first part also for the README.
+    /// Called at the file's turn, so the part has all texts before it. The first part also has to provide the README.
     virtual FileSource source(const PlannedFile& file, const ProjectPart& part) const = 0;
-    /// Whether a file whose source is a ladder is first tried piece by piece; by default never.
+    /// Whether to try a file piece by piece before its ladder of prompts. By default, never.
     virtual bool shouldDecomposeFile(const PlannedFile& file, bool isSmallModel) const;
-    /// How that is done, if it can be. A repair by the model begins with it, too, whatever the model's size.
+    /// How to write the file in pieces, if possible. The last repair by a model begins with
+    /// that, too, whatever its size.
     virtual std::optional<Decomposition> decomposition(const PlannedFile& file, const ProjectPart& part) const;
-    /// Asks for the rest of a file that was cut off behind this code; by default with the general prompt.
+    /// Asks for the rest of a file that was cut off after this code. By default, with the general prompt.
     virtual QString continuationPrompt(const PlannedFile& file, const QString& code) const;
-    /// The text to write for a cleaned and complete reply, with the stack's corrections; nothing when the reply isn't
+    /// The text to write for a cleaned and complete reply, with the stack's corrections. Nothing if the reply isn't
     /// this file. `before` is the text that it would replace.
     virtual std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const;
 
-    /// Why the model is asked for the file again, for the next prompt: `accept` refuses this code, or would rather have
-    /// a better one. Empty when there is nothing to say.
+    /// Tells the model in the next prompt why it's asked for the file again: `accept` refuses this code, or it could be
+    /// better. Empty if there's nothing to say.
     virtual QString remark(const PlannedFile& file, const QString& code) const;
 
-    /// Installs what the part depends on. After `notChecked` it goes on like a part without tools.
+    /// Installs what the part depends on. After `notChecked`, the run goes on as if the tools were missing.
     virtual Task<BuildResult> install(ProjectPart part, std::stop_token stop);
-    /// Asks for a manifest with which a failed installation works; empty when the model isn't asked.
+    /// Asks for a manifest that makes a failed installation work. Empty if the model isn't asked.
     virtual QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const;
     virtual Task<BuildResult> check(ProjectPart part, std::stop_token stop) = 0;
-    /// By default the model is asked once, with the general prompt and the `usedFiles`.
+    /// By default, the model is asked once, with the general prompt and the `usedFiles`.
     virtual Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const;
-    /// The part's own files that this one imports or depends on, the most important first; by default none.
+    /// The part's own files that this one imports or depends on, the most important first. By default, none.
     virtual QStringList usedFiles(const PlannedFile& file, const ProjectPart& part) const;
 
-    /// Makes the written files ready for use: compiles them, marks them executable.
+    /// Makes the written files ready to use: compiles them, or marks them as executable.
     virtual Task<StackFinish> finish(ProjectPart part, std::stop_token stop);
 
 protected:
@@ -100,5 +101,5 @@ private:
     Log m_log = [](const QString&, GenerationLogStyle) {};
 };
 
-/// The stacks of a project, one for each part, in the order in which they are made.
+/// The stacks of a project, one for each part, in the order in which the parts are generated.
 using Stacks = QList<std::shared_ptr<Stack>>;

@@ -6,7 +6,7 @@
 #include <QStringList>
 #include <utility>
 
-/// What the user is told when a step begins.
+/// What the user sees when a step begins.
 struct StepTexts
 {
     QString title;
@@ -14,29 +14,29 @@ struct StepTexts
     QString log;
 };
 
-/// What is settled between the requirements and the file plan.
+/// What is planned between the requirements and the list of files.
 enum class Planning {
     nothing,
-    backend,   ///< a data model that the user approves, and an API where the stack asks for one
+    backend,   ///< a data model that the user approves, and an API if the stack asks for one
     mobileApp, ///< a data model and screens
 };
 
-/// What a run must know of a stack that is plain data.
+/// What a run has to know about a stack, as plain data.
 struct StackTraits
 {
     QString name;                              ///< as people and prompts call it: "Bash Script"
     QString configuration;                     ///< what the user chose, for the log: "Bash"
-    QString folder = {};                       ///< below the output folder, "backend"; empty for that folder itself
-    QString label = QStringLiteral("Project"); ///< what the log calls this part beside another: "Backend"
-    QStringList codePatterns = {};             ///< beginnings that mark a line of a reply as code
-    QStringList compiledFiles = {};            ///< that `Stack::finish` adds; what stands in their way is kept first
+    QString folder = {};                       ///< "backend", below the output folder; empty for that folder itself
+    QString label = QStringLiteral("Project"); ///< what the log calls this part if there's another: "Backend"
+    QStringList codePatterns = {};             ///< line beginnings that mark code in a reply
+    QStringList compiledFiles = {};            ///< added by `Stack::finish`; files in their way are renamed first
     std::pair<QString, QString> lock = {};     ///< a manifest, and the file that the installation derives from it
-    QStringList sourceSuffixes = {};           ///< of files that the compiler takes unasked, as ".go"
-    bool compilesAll = false;                  ///< also sources that only an earlier run wanted, which then go
+    QStringList sourceSuffixes = {};           ///< of files that the compiler picks up automatically, such as ".go"
+    bool compilesAll = false;                  ///< even sources that are left from earlier runs, so those are removed
     std::optional<StepTexts> finishing = {};   ///< announces `Stack::finish`
-    bool isRepaired = true;                    ///< else it is checked once, and its errors are only told
+    bool isRepaired = true;                    ///< otherwise, it's checked once, and its errors are only logged
     Planning planning = Planning::nothing;
-    QStringList takenNames = {};                 ///< that no screen can have, since its file declares or imports them
-    std::optional<WebTemplate> webTemplate = {}; ///< whose fields the data model must have
+    QStringList takenNames = {};                 ///< not for screens, because their files declare or import them
+    std::optional<WebTemplate> webTemplate = {}; ///< the data model needs its fields
     QString installCommand = {};                 ///< as the log calls it: "npm install"
 };

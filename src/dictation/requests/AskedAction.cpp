@@ -49,8 +49,7 @@ constexpr Beginning beginnings[] = {
     {Origin::text, u"am I (?:free|busy|available) (?:on|at|DAY)"},
     {Origin::text, u"triage my MAIL"},
     {Origin::text, u"show me (?:the|all)\\b.*\\bMAIL (?:from|about)"},
-    {Origin::text, u"send (?:an? )?(?:\\w+ )?e-?mail to|reply to (?:the |my )?(?:\\w+ )?MAIL|unsubscribe me|"
-                   "block (?:all )?MAIL from"},
+    {Origin::line, u"reply to (?:the |my )?(?:\\w+ )?MAIL|unsubscribe me|block (?:all )?MAIL from"},
     {Origin::line, u"(?:make|book|create|add|set up|arrange|plan|cancel|move|reschedule|postpone)(?: me)? "
                    "(?:an?|another|my)(?: [\\w'’-]+){0,2} (?:appointment|meeting|call|event|reminder)s?"
                    "(?= (?:with|for|on|at|about|in|from)\\b| DAY\\b|\\W*$)"},
@@ -58,9 +57,8 @@ constexpr Beginning beginnings[] = {
 
 /// "Cancel my dentist appointment", "Call Anna tomorrow at ten", "Put lunch with Tom on Friday at noon".
 constexpr QStringView whatMayBeNotes =
-    u"(?:schedule|book|make|move|cancel|delete|remove|reschedule|postpone|add|put|plan|set "
-    u"up|arrange|send|e-?mail)\\b.*"
-    "\\b(?:appointments?|meetings?|events?|calls?|reminders?|alarms?|newsletters?|MAIL)|"
+    u"(?:schedule|book|make|move|cancel|delete|remove|reschedule|postpone|add|put|plan|set up|arrange|send|e-?mail)\\b"
+    ".*\\b(?:appointments?|meetings?|events?|calls?|reminders?|alarms?|newsletters?|MAIL)|"
     "(?:schedule|book|move|cancel|reschedule|postpone|call|remind|meet|(?:add|put|enter)(?! that\\b))\\b.*"
     "\\b(?:DAY|(?:at|in) NUMBER)";
 

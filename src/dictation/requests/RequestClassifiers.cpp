@@ -65,8 +65,10 @@ bool ordersWriting(const Transcript& transcript)
 /// "Is Friday still free in my calendar", typed.
 bool isTypedForOwnThings(const Transcript& transcript)
 {
+    static const QRegularExpression address(uR"(\bmy e?-?mail (?:address|is)\b)"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
     return transcript.source == Transcript::Source::typed && containsAny(transcript, ownThings) &&
-           !containsAny(transcript, writingWords);
+           !containsAny(transcript, writingWords) && !transcript.text.contains(address);
 }
 
 /// "Kannst du das kürzer machen?" may change the selection or ask about it. The model tells.

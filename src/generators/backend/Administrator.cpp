@@ -12,10 +12,10 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr int bcryptCost = 10;  // as in the services
-constexpr int bcryptBytes = 72; // it ignores what follows
+constexpr int bcryptCost = 10;  // same as in the services
+constexpr int bcryptBytes = 72; // bcrypt ignores the rest
 
-/// With the cost and salt of another hash, or new ones.
+/// Uses the cost and salt of `other`, or else new ones.
 QString bcrypt(const QByteArray& password, const QString& other = {})
 {
     char salt[CRYPT_GENSALT_OUTPUT_SIZE];
@@ -28,7 +28,7 @@ QString bcrypt(const QByteArray& password, const QString& other = {})
     return QString::fromLatin1(hash);
 }
 
-/// Those of the service which earlier orders have left in the folder, in any language: the last one's first.
+/// The password hashes in a service that earlier requests left in the folder, in any language. The latest comes first.
 QStringList standingHashes(CodeGenerationRequest request, const QString& folder)
 {
     static const QRegularExpression hash(uR"(["'](\$2b\$\d\d\$[./\w]{53})["'])"_s);

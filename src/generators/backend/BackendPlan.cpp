@@ -24,14 +24,14 @@ QString placed(const CodeGenerationRequest& request, QString path)
                                         : path;
 }
 
-/// The file as an entity's, wherever the model puts its folder; nothing for any other.
+/// Recognizes an entity's file, wherever the model puts its folder. Nothing for any other file.
 std::optional<PlannedFile> asEntityFile(const CodeGenerationRequest& request, const QString& path)
 {
     static const QRegularExpression kindInName(
         uR"((?<=.)[-_]?(routes?|router|model|schemas?|handlers?|controller|repository|service)$)"_s,
         QRegularExpression::CaseInsensitiveOption);
     for (const EntityFile& kind : backendOf(request).entityFiles) {
-        // "handlers/handlers.go" holds what a package shares.
+        // "handlers/handlers.go" has what a package shares.
         if (!path.split(u'/').contains(folderOf(kind), Qt::CaseInsensitive) ||
             path.endsWith(u"/%1.go"_s.arg(folderOf(kind))))
             continue;
@@ -41,7 +41,7 @@ std::optional<PlannedFile> asEntityFile(const CodeGenerationRequest& request, co
     return {};
 }
 
-/// What tools and the user write, and a second file of a kind that the templates have.
+/// Files that tools or the user write, and duplicates of files from templates.
 bool isUnwanted(const CodeGenerationRequest& request, const QString& path)
 {
     static const QRegularExpression notOurs(
@@ -108,7 +108,7 @@ QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringL
         if (std::ranges::none_of(files, isSame))
             files << file;
     }
-    // Accounts have routes of their own, which keep hashes and tokens inside.
+    // Accounts have their own routes, which never reveal hashes and tokens.
     files.removeIf([&](const PlannedFile& file) {
         return design.request.includeAuth && file.subject == EntityDefinition::authUser().name &&
                file.role != FileRole::model && file.role != FileRole::repository;
@@ -126,7 +126,7 @@ QString BackendPlan::pathOf(const CodeGenerationRequest& request, FileRole role,
     const BackendTraits& backend = backendOf(request);
     const EntityFile& kind = *std::ranges::find(backend.entityFiles, role, &EntityFile::role);
     QString name = kind.isLowerCase ? entity.toLower() : entity;
-    // Go leaves out "_a.go", "a_test.go" and "a_windows.go".
+    // Go ignores "_a.go", "a_test.go", and "a_windows.go".
     if (backend.framework == BackendFramework::go && name.contains(u'_'))
         name = u"entity-"_s + name.replace(u'_', u'-');
     const QString path = kind.path.arg(name);

@@ -5,19 +5,18 @@
 
 /// Which files a service has.
 namespace BackendPlan {
-/// The entities whose files come from templates: the design's, and with logins at least the built-in user.
+/// The entities whose files come from templates: those of the design, and with logins at least the built-in user.
 QList<EntityDefinition> knownEntities(const ProjectDesign& design);
 
-/// The files that are planned whatever the model suggests, apart from the entities'.
+/// The files that are planned whatever the model suggests, except those of entities.
 QList<PlannedFile> fixedFiles(const ProjectDesign& design);
 
-/// All that the service needs to run, and what the model suggests beyond that. Files of entities are those of the
-/// design's entities; without any, the suggested ones, under the paths that the templates expect.
+/// Everything that the service needs to run, and what the model suggests beyond that. If the design has entities, only
+/// those get entity files. If it has none, the suggested files get the paths that the templates expect.
 QList<PlannedFile> make(const ProjectDesign& design, const QStringList& suggested);
 
-/// What "PACKAGE" stands for in the paths of BackendTraits: "src/main/java/com/app".
+/// The folder that replaces "PACKAGE" in the paths of BackendTraits: "src/main/java/com/app".
 QString packageFolder(const CodeGenerationRequest& request);
 
-/// Of an entity's file.
 QString pathOf(const CodeGenerationRequest& request, FileRole role, const QString& entity);
 } // namespace BackendPlan

@@ -2,11 +2,11 @@
 
 #include "codegen/stack/Stack.h"
 
-/// What the model is asked about a backend.
+/// The questions to the model about a backend.
 namespace BackendPrompts {
-/// Empty for what it isn't asked.
+/// Empty if the model isn't asked about this topic.
 QString planning(const ProjectDesign& design, Topic topic);
 
-/// For a file that no template knows.
+/// For a file without a template.
 Ladder file(const ProjectDesign& design, const PlannedFile& file, const ProjectPart& part, const QString& toolVersion);
 } // namespace BackendPrompts

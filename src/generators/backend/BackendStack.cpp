@@ -18,14 +18,14 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The other files must follow it, so no model is asked to change it.
+/// All other files follow the data model, so no model is asked to change it.
 bool holdsDataModel(const PlannedFile& file)
 {
     return file.role == FileRole::model || file.role == FileRole::schema ||
            file.path.endsWith(u".sql", Qt::CaseInsensitive);
 }
 
-/// Ends a schema without tables: some databases refuse a script that has no statement.
+/// Ends a schema without tables, because some databases refuse a script without any statement.
 const QString emptyStatement = u"\nSELECT 1;"_s;
 } // namespace
 
@@ -38,7 +38,7 @@ StackTraits BackendStack::traits() const
             .configuration = u"Backend: %1, Database: %2"_s.arg(name, displayName(databaseOf(request()).type)),
             .folder = isFullStack ? u"backend"_s : QString(),
             .label = u"Backend"_s,
-            .codePatterns = backend.codePatterns.toString().split(u'|') << u"-- "_s, // in the schema
+            .codePatterns = backend.codePatterns.toString().split(u'|') << u"-- "_s, // for the schema
             .lock = {backend.lock.first.toString(), backend.lock.second.toString()},
             .sourceSuffixes = backend.sourceSuffix.toString().split(u' ', Qt::SkipEmptyParts),
             .compilesAll = !backend.sourceSuffix.isEmpty(),
@@ -75,7 +75,7 @@ Task<Scaffold> BackendStack::scaffold(QString folder, std::stop_token)
 
 QString BackendStack::prompt(Topic topic) const
 {
-    // The templates of entities are the whole service: what the model adds to them, nothing would load.
+    // If there are entities, the templates make up the whole service, and nothing would load any other files.
     const bool isForModelsFiles = topic == Topic::architecture || topic == Topic::fileList;
     return isForModelsFiles && !design().entities.isEmpty() ? QString() : BackendPrompts::planning(design(), topic);
 }
@@ -115,7 +115,7 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
                                              QRegularExpression::CaseInsensitiveOption);
     if (file.role != FileRole::schema)
         return reply;
-    reply.remove(emptyStatement); // of an earlier order
+    reply.remove(emptyStatement); // from an earlier request
     if (!reply.contains(creation)) {
         static const QRegularExpression comments(uR"(\A(\s*--.*)+\s*\z)"_s);
         const bool storesNothing = reply.contains(comments) && CodeParser::placeholder(reply, u"--"_s).isEmpty();
@@ -123,10 +123,10 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
             return {};
         reply += emptyStatement;
     }
-    reply.replace(creation, u"\\1 IF NOT EXISTS "_s); // it runs at every start
+    reply.replace(creation, u"\\1 IF NOT EXISTS "_s); // the schema runs at every start
     if (!request().includeAuth)
         return reply;
-    // Of two tables with one name the first counts, so the accounts' stands in front.
+    // If two tables have the same name, the first one counts, so the accounts' table has to come first.
     const QString accounts =
         BackendTemplates::fill(BackendTemplates::schemaName(request()), BackendValues::of(design()));
     return accounts + u'\n' + reply.remove(accounts);
@@ -142,7 +142,7 @@ QString BackendStack::remark(const PlannedFile& file, const QString& code) const
 
 Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
-    // A template's text can be wrong only about a planned file that the model didn't give.
+    // A text from a template can be wrong only if it refers to a planned file that the model didn't provide.
     const std::optional<FixedText> text = fromTemplate(file, part.written());
     if (holdsDataModel(file) && (!text || text->text.trimmed() == part.text(file.path).trimmed()))
         return {.note = u"⏭ Skipping %1 - model/schema files are source of truth"_s.arg(file.path)};

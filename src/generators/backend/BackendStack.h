@@ -4,8 +4,8 @@
 
 #include <QJsonObject>
 
-/// A service that stores the records of the design's entities. Plan, texts and prompts come from the rows of
-/// BackendTraits and the templates of its language; a language's class adds its tools and its eye for replies.
+/// A service that stores the records of the design's entities. Its plan, texts, and prompts come from BackendTraits and
+/// from templates. The class for each language adds its tools and its checks for replies.
 class BackendStack : public Stack
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     StackTraits traits() const override;
     Task<ToolCheck> checkTools(std::stop_token stop) override;
-    /// Ends the run when logins lack their administrator.
+    /// Ends the run if there are logins but no valid administrator.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QString prompt(Topic topic) const override;
     void prepare() override;
@@ -24,22 +24,23 @@ public:
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;
     QStringList usedFiles(const PlannedFile& file, const ProjectPart& part) const override;
     QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
-    /// Fails for a service that can't be asked for anything.
+    /// Fails if the service has nothing to ask for.
     Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;
 
 protected:
-    /// The failure of a tool that is older than the project needs says so, and isn't the project's.
+    /// If a tool fails because it's older than the project requires, says so instead of blaming the project.
     BuildResult judged(BuildResult result) const;
-    /// The tools that the check needs; the first is asked for its version.
+    /// The tools that the check needs. The first one is asked for its version.
     virtual QStringList tools() const;
-    /// For a script that writes each error as a line of three parts between tabs: "error", the file, the message.
+    /// For a script that reports each error as a line with three tab-separated parts: "error",
+    /// the file, and the message.
     static Task<BuildResult> runCheckScript(QStringList command, QString folder, std::stop_token stop);
 
 private:
-    /// Nothing when no template knows the file. `files` are those that it may refer to.
+    /// Returns nothing if the file has no template. The text may refer to `files`.
     std::optional<FixedText> fromTemplate(const PlannedFile& file, const QList<PlannedFile>& files) const;
 
     QString m_toolVersion;
     QJsonObject m_administrator;
-    QJsonObject m_values; ///< of the templates, from `prepare` on
+    QJsonObject m_values; ///< for the templates; set by `prepare`
 };

@@ -5,7 +5,7 @@
 
 #include <span>
 
-/// A file that every service of a language has, apart from those of its entities.
+/// A file that every service in a language has, apart from those of its entities.
 struct BackendFile
 {
     enum class When {
@@ -36,31 +36,31 @@ struct EntityFile
     QStringView templateName;
 };
 
-/// All that is plain data about the backends of one language.
+/// Everything about the backends of one language that is plain data.
 struct BackendTraits
 {
     BackendFramework framework;
     QStringView folder; ///< of its resources, below generators/backend
     QStringView name;   ///< in a README
     int port;
-    QStringView prerequisites;   ///< parted by ", "
-    QStringView installCommands; ///< one a line, as people type them
+    QStringView prerequisites;   ///< separated by ", "
+    QStringView installCommands; ///< one per line, as people type them
     QStringView installLabel;    ///< what the log calls the installation
     QStringView runCommand;
-    QStringView reloadCommand = {}; ///< for development, where the README names one
+    QStringView reloadCommand = {}; ///< for development, if the README names one
     QStringView swaggerPath;
     QStringView openApiPath;
     QStringView redocPath = {};
-    QStringView tools; ///< that must all be there, parted by blanks; the first is asked for its version
+    QStringView tools; ///< all of them are required, separated by spaces; the first is asked for its version
     QStringView versionArgument = u"--version";
-    QStringView codePatterns;                      ///< parted by "|"
+    QStringView codePatterns;                      ///< separated by "|"
     std::pair<QStringView, QStringView> lock = {}; ///< the manifest, and the file that the installation derives from it
-    QStringView sourceSuffix = {};                 ///< of files that the compiler takes unasked
-    QStringView reservedWords = {};                ///< that no module or attribute can be called, parted by blanks
+    QStringView sourceSuffix = {};                 ///< of files that the compiler picks up automatically
+    QStringView reservedWords = {};                ///< can't be names of modules or attributes, separated by spaces
     bool hasSnakeCaseKeys = false;                 ///< in the JSON of its records
     std::span<const BackendFile> files;
     std::span<const EntityFile> entityFiles;
 
-    /// Whether it is one of the `reservedWords`, or in Java a keyword.
+    /// Whether the name is one of the `reservedWords` or, in Java, a keyword.
     bool reserves(const QString& name) const;
 };

@@ -14,11 +14,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Where the development servers of the frontends run.
+/// Where the frontends' development servers run.
 const QStringList origins = {u"http://localhost:5173"_s, u"http://localhost:3000"_s, u"http://localhost:4200"_s,
                              u"http://127.0.0.1:5173"_s};
 
-/// "Book Shelf" as "book_shelf", without what a module path can't hold or be.
+/// "book_shelf" for "Book Shelf", without anything that Go doesn't allow in a module path.
 QString goModuleName(const QString& appName)
 {
     static const QRegularExpression others(u"[^a-z0-9_-]"_s);
@@ -28,7 +28,7 @@ QString goModuleName(const QString& appName)
     return name.contains(reserved) ? u"app_"_s + name : name;
 }
 
-/// Where the frontend lets people choose a new password.
+/// The frontend's page for choosing a new password.
 QString resetPage(const CodeGenerationRequest& request)
 {
     const auto has = [&](WebFramework framework) {
@@ -38,7 +38,7 @@ QString resetPage(const CodeGenerationRequest& request)
         .arg(has(WebFramework::plainHTML) ? u".html"_s : QString());
 }
 
-/// The most characters that the fields of an account take.
+/// The maximum lengths of an account's fields, in characters.
 QJsonObject accountLimits()
 {
     QJsonObject limits;
@@ -49,7 +49,7 @@ QJsonObject accountLimits()
     return limits;
 }
 
-/// Whether a record names a person with an account, as the borrower of a book.
+/// Whether a record refers to a person with an account, such as a book to its borrower.
 bool refersToAccounts(const QList<EntityDefinition>& entities)
 {
     return std::ranges::any_of(entities, [](const EntityDefinition& entity) {
@@ -69,7 +69,7 @@ QJsonObject appValues(const CodeGenerationRequest& request, const QList<EntityDe
             {u"usesMaven"_s, request.useMaven()},
             {u"buildTool"_s, displayName(request.useMaven() ? JavaBuildTool::maven : JavaBuildTool::gradle).toString()},
             {u"purpose"_s, request.problemSolving.trimmed()},
-            {u"earlierOrders"_s, QJsonArray::fromStringList(request.earlierOrders)},
+            {u"earlierRequests"_s, QJsonArray::fromStringList(request.earlierRequests)},
             {u"competitors"_s, request.competitors},
             {u"hasSwagger"_s, request.includeSwagger},
             {u"hasLogins"_s, request.includeAuth},
@@ -157,7 +157,7 @@ QJsonObject BackendValues::withFiles(QJsonObject values, const ProjectDesign& de
         described[u"encodedPath"_s] = QString::fromLatin1(QUrl::toPercentEncoding(path));
         routes << described;
     }
-    // The template of that name needs no package; a model's file does.
+    // The swagger.js from our template doesn't need the package, but a model's own version does.
     values[u"hasModelsSwaggerFile"_s] = std::ranges::any_of(files, [](const PlannedFile& file) {
         return file.path.endsWith(u"swagger.js") && !file.path.endsWith(u"/swagger.js");
     });

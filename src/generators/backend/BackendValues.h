@@ -5,12 +5,12 @@
 
 #include <QJsonObject>
 
-/// What the templates and prompts of all backends are filled with.
+/// The values for the templates and prompts of all backends.
 namespace BackendValues {
-/// `app`, `backend`, `database`, `entities`, `hasDataModel`, `requirements` and `modelDesign`.
+/// `app`, `backend`, `database`, `entities`, `hasDataModel`, `requirements`, and `modelDesign`.
 QJsonObject of(const ProjectDesign& design);
 
-/// The values of a design with the `models` and `routes` among these files.
+/// Adds the `models` and `routes` among these files to a design's values.
 QJsonObject withFiles(QJsonObject values, const ProjectDesign& design, const QList<PlannedFile>& files);
 
 QJsonArray pathsOf(const QList<PlannedFile>& files);

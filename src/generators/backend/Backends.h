@@ -5,20 +5,20 @@
 struct DatabaseTraits
 {
     DatabaseType type;
-    QStringView folder; ///< of its templates within those of a language, the name of its schema's, and its flag in them
-    QStringView naming; ///< of its columns
-    QStringView setting = {};    ///< that holds the address of its server; empty without one
-    QStringView exampleUrl = {}; ///< as the README's set-up makes it; %1 is the `databasePrefix`
+    QStringView folder;          ///< of its templates; also the name of its schema, and of its flag in templates
+    QStringView naming;          ///< of its columns
+    QStringView setting = {};    ///< the setting for its server's address; empty if it has none
+    QStringView exampleUrl = {}; ///< as set up in the README; %1 is the `databasePrefix`
     bool isSql = true;
 };
 
 const BackendTraits& traitsOf(BackendFramework framework);
-/// With the commands of the request's build tool.
+/// Has the commands of the request's build tool.
 const BackendTraits& backendOf(const CodeGenerationRequest& request);
-/// What must be installed, as people read it: "Go 1.21+". An imported project says which Java it needs.
+/// What has to be installed, as people read it: "Go 1.21+". An imported project decides which Java it needs.
 QString prerequisitesOf(const CodeGenerationRequest& request);
-/// H2 runs only inside Java: for other languages SQLite stands in.
+/// H2 runs only inside Java, so other languages get SQLite instead.
 const DatabaseTraits& databaseOf(const CodeGenerationRequest& request);
-/// The databases of all languages, among which H2 counts as SQLite.
+/// The databases of all languages, where H2 counts as SQLite.
 const DatabaseTraits& traitsOf(DatabaseType type);
 std::span<const DatabaseTraits> databaseTraits();

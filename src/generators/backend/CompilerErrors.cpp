@@ -10,12 +10,12 @@ QList<BuildError> CompilerErrors::parseBuildErrors(const QString& output, const 
 {
     static const QRegularExpression place(uR"(([^\s\[('"]+\.(?:go|java|mod|xml|gradle))(?:\]|' line)?:\s?\[?\d)"_s);
     static const QRegularExpression remark(uR"(^\[(WARNING|INFO)\]|^Note: |:\d+: warning: )"_s);
-    static const QRegularExpression symbol(uR"(^(\[ERROR\])?\s+symbol:\s*(.+))"_s); // that javac can't find
+    static const QRegularExpression symbol(uR"(^(\[ERROR\])?\s+symbol:\s*(.+))"_s); // the symbol that javac can't find
     const QDir root(folder);
     QList<BuildError> errors;
     bool isInError = false;
     for (QString line : output.split(u'\n')) {
-        // The folder goes first, since its name may hold anything. Tools resolve links in it.
+        // Remove the folder first, because its name may contain anything. Tools may print it with links resolved.
         for (const QString& spelling : {root.canonicalPath(), root.absolutePath()}) {
             if (!spelling.isEmpty())
                 line.remove(spelling + u'/');
@@ -29,7 +29,7 @@ QList<BuildError> CompilerErrors::parseBuildErrors(const QString& output, const 
             errors.last().line += u": "_s + missing.captured(2).simplified();
         }
     }
-    QList<BuildError> different; // Maven tells them twice
+    QList<BuildError> different; // Maven reports errors twice
     for (const BuildError& error : std::as_const(errors)) {
         if (!different.contains(error))
             different << error;

@@ -3,11 +3,11 @@
 #include "base/process/Process.h"
 #include "codegen/repair/BuildResult.h"
 
-/// What go, javac, Maven and Gradle say of a project.
+/// Reads the output of go, javac, Maven, and Gradle.
 namespace CompilerErrors {
-/// The lines that name a file, each once, with that file's path inside the folder.
+/// The lines that name a file, without duplicates. The file's path is relative to the folder.
 QList<BuildError> parseBuildErrors(const QString& output, const QString& folder);
 
-/// A tool that couldn't reach its registry has checked nothing.
+/// A tool that couldn't reach its registry hasn't checked anything.
 BuildResult resultOf(const ProcessResult& tool, const QString& folder);
 } // namespace CompilerErrors

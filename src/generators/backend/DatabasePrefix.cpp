@@ -12,11 +12,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// MySQL's users have up to 32 characters, "_user" included.
+/// MySQL allows 32 characters for a user, including "_user".
 constexpr int longest = 27;
 
-/// That of the address which an earlier order has left for this kind of server, in any language.
-QString standingPrefix(const CodeGenerationRequest& request)
+/// The prefix in the database address that an earlier request left for this kind of server, in any language.
+QString existingPrefix(const CodeGenerationRequest& request)
 {
     static const QMap<DatabaseType, QRegularExpression> addresses = {
         {DatabaseType::mysql, QRegularExpression(uR"(\bmysql(?:\+\w+)?://\S*/(\w+)_db\b)"_s)},
@@ -32,7 +32,7 @@ QString standingPrefix(const CodeGenerationRequest& request)
     return addresses[request.databaseType].match(settings).captured(1);
 }
 
-/// Of names such as "Склад" and "Книги" nothing would be left to tell them apart.
+/// Names such as "Склад" and "Книги" would lose all of their letters, so nothing would tell them apart.
 bool hasOtherLetters(const QString& appName)
 {
     return std::ranges::any_of(appName.normalized(QString::NormalizationForm_KD),
@@ -42,10 +42,10 @@ bool hasOtherLetters(const QString& appName)
 
 QString databasePrefix(const CodeGenerationRequest& request)
 {
-    if (const QString standing = standingPrefix(request); !standing.isEmpty())
-        return standing;
+    if (const QString existing = existingPrefix(request); !existing.isEmpty())
+        return existing;
     QString prefix = AppIdentifier::packageName(request.appName);
-    if (prefix.startsWith(u"pg_")) // PostgreSQL keeps such users for itself
+    if (prefix.startsWith(u"pg_")) // PostgreSQL reserves such users
         prefix.prepend(u"app_");
     if (prefix.size() > longest || hasOtherLetters(request.appName)) {
         const QByteArray whole = QCryptographicHash::hash(request.appName.toUtf8(), QCryptographicHash::Sha256);

@@ -3,12 +3,13 @@
 #include "codegen/design/ProjectDesign.h"
 #include "codegen/ProjectPart.h"
 
-/// For each entity, the type that each of its fields has in JavaScript.
+/// The JavaScript types of all fields, by entity and field.
 using EntityFields = QMap<QString, QMap<QString, QString>>;
 
-/// From the CREATE TABLE statements of a text, without ids and time stamps; else from its bullets, such as
-/// "- title (string)", for one entity called Entity.
+/// Reads the CREATE TABLE statements in a text, without ids and time stamps. If there are none, reads bullets such as
+/// "- title (string)" as the fields of one entity called Entity.
 EntityFields parseEntityFields(const QString& text);
 
-/// From the first that names any: the part's written schema, the entities, the data model's text, the API plan.
+/// Uses the first source that names any fields: the part's schema, the entities, the data
+/// model's text, or the API plan.
 EntityFields entityFields(const ProjectDesign& design, const ProjectPart& part);

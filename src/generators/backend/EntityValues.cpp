@@ -22,7 +22,8 @@ namespace {
 const QStringList typeColumns = {u"js"_s,     u"python"_s, u"kind"_s,     u"java"_s,
                                  u"sqlite"_s, u"mysql"_s,  u"postgres"_s, u"empty"_s};
 
-/// What a field's type is in each language and database ("kind": in names of Go and Java), and its empty value in SQL.
+/// The name of a field's type in each language and database, and its empty value in SQL. "kind" is
+/// for names in Go and Java.
 constexpr auto types = enumTable<Kind, std::array<QStringView, 8>>({
     {Kind::entity, {u"reference", u"StrictInt", u"Reference", u"Long", u"INTEGER", u"BIGINT", u"BIGINT", u""}},
     {Kind::entityList, {u"list", u"Ids", u"List", u"List<Long>", u"", u"", u"", u""}},
@@ -40,15 +41,15 @@ QJsonObject typeValues(Kind kind)
     return values;
 }
 
-/// What follows the type of a required field's column: records that are older than the field get its empty value. Only
-/// the service demands a value, since the field may be optional, or gone, in a later data model.
+/// What follows the type of a required field's column, so that records from before the field existed get an empty
+/// value. Only the service insists on a value, because the field may be optional or gone in a later data model.
 QString defaultOf(Kind kind)
 {
     const QString empty = typeValues(kind).value(u"empty").toString();
     return empty.isEmpty() ? QString() : u" DEFAULT (%1)"_s.arg(empty);
 }
 
-/// Under these keys stand the names of an entity's files, without folder and suffix: its modules or classes.
+/// The keys for the names of an entity's files, without folder and suffix. They're its modules or classes.
 constexpr std::pair<FileRole, QStringView> fileKeys[] = {{FileRole::model, u"modelFile"},
                                                          {FileRole::payload, u"payloadFile"},
                                                          {FileRole::repository, u"repositoryFile"},
@@ -64,7 +65,7 @@ QJsonObject withFileNames(QJsonObject values, const QString& entity, const CodeG
     return values;
 }
 
-/// Which of these names the schemas of an entity with the described fields import.
+/// Which of these names the schemas of an entity with these fields have to import.
 QString pythonNames(const QJsonArray& fields, QStringList candidates)
 {
     QStringList used = {u"Body"_s};
@@ -126,7 +127,7 @@ private:
                 references << described.value(u"column").toString();
         }
         QString goName = Identifier::withoutMarks(entity.name);
-        while (m_goNames.contains(goName)) // "ข่าว" and "ข้าว" are both khaw
+        while (m_goNames.contains(goName)) // "ข่าว" and "ข้าว" both become khaw
             goName += u'2';
         m_goNames << goName;
         const auto hasMember = [&](QStringView flag) {
@@ -156,8 +157,7 @@ private:
 
     bool isAccount(const EntityDefinition& entity) const { return m_request.includeAuth && entity.isAuthUserEntity(); }
 
-    /// The column by which people told the records of an own User apart before they became accounts; empty for any
-    /// other.
+    /// The column that told the records of a User entity apart before they became accounts. Empty for any other entity.
     QString formerNameOf(const EntityDefinition& entity) const
     {
         if (!isAccount(entity))
@@ -169,7 +169,7 @@ private:
         return own == entity.fields.end() ? QString() : m_tables.columnOf(entity, *own);
     }
 
-    /// JPA holds the records that a field refers to; a document, which has no joins, their ids.
+    /// JPA stores the records that a field refers to. A document stores their ids, because it has no joins.
     QString javaType(const FieldType& type) const
     {
         const QString plain = typeValues(type.kind).value(u"java").toString();
@@ -196,8 +196,8 @@ private:
                                                      {u"column"_s, column},
                                                      {u"owner"_s, hasTable ? u"owner_id"_s : u"id"_s}};
         } else if (isList && isSql) {
-            // The list's own table, from before it had another side, holds back no record: as if that referred to
-            // itself.
+            // The list may have a table of its own from before it had another side. Its rows must not keep a record
+            // from being deleted, so they count as its references to itself.
             m_uses[field.type.entity] << QJsonObject{{u"name"_s, field.type.entity},
                                                      {u"table"_s, table},
                                                      {u"column"_s, u"item_id"_s},
@@ -221,7 +221,7 @@ private:
                 {u"targetTable"_s, m_tables.nameOf(field.type.entity)}};
     }
 
-    /// The reference that a list only shows from its other side; null for a list of its own.
+    /// The reference behind a list that only shows it from the other side. Null if the list is stored on its own.
     QJsonValue otherSideOf(const EntityDefinition& entity, const FieldDefinition& list) const
     {
         const FieldDefinition* reference = DataModel::otherSideOf(entity, list, m_tables.entities());

@@ -2,12 +2,12 @@
 
 #include "codegen/request/CodeGenerationRequest.h"
 
-/// What the templates of all backends know of the entities: fields, types, tables and columns.
+/// What the templates of all backends know about the entities: fields, types, tables, and columns.
 ///
-/// `createdAt` and `updatedAt` are no fields, since every record has them, nor is one with the JSON key of an earlier
-/// one. A reference is a column; a list is never required, and in SQL has a table of its own. No two tables, nor two
-/// columns of a table, have the same name.
+/// `createdAt` and `updatedAt` don't count as fields, because every record has them. A field is left out if an earlier
+/// one has the same key in JSON. A reference is a column. A list is never required, and has a table of its own in SQL.
+/// All tables have different names, and so do the columns of a table.
 QJsonArray entityValues(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request);
 
-/// Where an entity lives below "/api/".
+/// The entity's path below "/api/".
 QString routeOf(const EntityDefinition& entity);

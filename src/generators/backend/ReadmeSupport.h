@@ -5,8 +5,8 @@
 #include "codegen/ProjectPart.h"
 
 namespace ReadmeSupport {
-/// How a frontend is called, started and reached.
+/// A frontend's name, and how to start and reach it.
 QJsonObject getWebConfig(WebFramework framework);
-/// The README of a project with a backend: from a template when its entities are known, else the model's.
+/// The README of a project with a backend. It comes from a template if the entities are known, or else from the model.
 FileSource source(const ProjectDesign& design, const ProjectPart& backend);
 } // namespace ReadmeSupport

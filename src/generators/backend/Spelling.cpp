@@ -38,7 +38,7 @@ bool Spelling::isJavaMember(const QString& name)
 
 QString Spelling::claim(QSet<QString>& taken, QString wish)
 {
-    // PostgreSQL takes 63 bytes, and MySQL names a table's constraints after it within 64.
+    // PostgreSQL allows 63 bytes. MySQL allows 64, and derives the names of constraints from the table's.
     while (wish.toUtf8().size() > 50)
         wish.chop(wish.back().isLowSurrogate() ? 2 : 1);
     QString name = wish;

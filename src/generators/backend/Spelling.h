@@ -3,20 +3,21 @@
 #include <QSet>
 #include <QString>
 
-/// How the names of entities and fields are written in databases, JSON and code.
+/// How the names of entities and fields are written in databases, JSON, and code.
 namespace Spelling {
-/// As `toDbName` of a generated service spells it: `orderID` is `order_id`.
+/// Spells names like `toDbName` in a generated service: `orderID` becomes `order_id`.
 QString snakeCase(QString name);
 
-/// The frontends' rule for a backend with snake_case keys: `orderID` is `order_i_d`.
+/// The frontends' rule for backends with snake_case keys: `orderID` becomes `order_i_d`.
 QString snakeCaseKey(QString name);
 
-/// Whether a Pydantic model can have an attribute of this name.
+/// Whether a Pydantic model can have an attribute with this name.
 bool isPythonAttribute(const QString& name);
 
-/// Whether a Java class can have a field of this name, with a getter that frameworks trace back to it.
+/// Whether a Java class can have a field with this name, and a getter that frameworks can match to it.
 bool isJavaMember(const QString& name);
 
-/// The wish, cut to what every database takes, and with the first free number if it is taken. It is taken afterwards.
+/// Makes a name unique: cuts it to what every database allows, adds the first free number if needed, and
+/// marks the result as taken.
 QString claim(QSet<QString>& taken, QString wish);
 } // namespace Spelling

@@ -7,10 +7,10 @@ using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
 
 namespace {
-/// Those of every record, and those that MongoDB and PostgreSQL keep for themselves.
+/// The columns of every record, and those that MongoDB and PostgreSQL reserve.
 const QStringList reservedColumns = u"id created_at updated_at _id tableoid xmin cmin xmax cmax ctid"_s.split(u' ');
 
-/// Of fields with one key, only the first can be asked for.
+/// If several fields have the same key, only the first can be addressed.
 void removeDoubles(QList<FieldDefinition>& fields, const CodeGenerationRequest& request)
 {
     QStringList keys = {u"id"_s, jsonKey(u"createdAt"_s, request), jsonKey(u"updatedAt"_s, request)};
@@ -52,14 +52,14 @@ QString Tables::columnOf(const EntityDefinition& entity, const FieldDefinition& 
 
 bool Tables::isRequired(const EntityDefinition& entity, const FieldDefinition& field) const
 {
-    // Of records that require each other in a circle, none could be the first.
+    // If records required each other in a circle, none of them could be the first.
     return field.isRequired && field.type.kind != Kind::entityList &&
            !(field.type.kind == Kind::entity && needs(field.type.entity, entity.name));
 }
 
 QString Tables::claim(const QString& wish)
 {
-    // SQLite and PostgreSQL keep a prefix for themselves.
+    // SQLite and PostgreSQL each reserve a prefix.
     return Spelling::claim(m_taken, wish.startsWith(u"sqlite_") || wish.startsWith(u"pg_") ? u'_' + wish : wish);
 }
 

@@ -5,22 +5,24 @@
 #include <QHash>
 #include <QSet>
 
-/// The key of a field in the JSON of a service.
+/// The key of a field in a service's JSON.
 QString jsonKey(const QString& field, const CodeGenerationRequest& request);
 
-/// The names that a database has for entities and fields. No two tables, nor two columns of a table, have the same.
+/// The names of entities and fields in the database. No two tables have the same name, and neither
+/// do two columns of a table.
 class Tables
 {
 public:
     Tables(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request);
 
-    /// With the fields that a service stores: none has the JSON key of an earlier one, or of a time stamp.
+    /// The entities with the fields that a service stores. None has the JSON key of an earlier
+    /// field or of a time stamp.
     const QList<EntityDefinition>& entities() const { return m_entities; }
     QString nameOf(const QString& entity) const { return m_names.value(entity); }
-    /// Empty for an SQL database's list, which is no column.
+    /// Empty for a list in an SQL database, because that isn't a column.
     QString columnOf(const EntityDefinition& entity, const FieldDefinition& field) const;
     bool isRequired(const EntityDefinition& entity, const FieldDefinition& field) const;
-    /// A name for a further table or index.
+    /// A name for another table or index.
     QString claim(const QString& wish);
 
 private:

@@ -3,7 +3,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Whether the brace behind this line opens a function's body, rather than a type or named parameters.
+/// Whether the brace after this line opens the body of a function, and not a type or named parameters.
 bool announcesBody(const QString& line)
 {
     static const QRegularExpression signature(

@@ -2,5 +2,5 @@
 
 #include "generators/mobile/repair/ScannedCode.h"
 
-/// What other files can use of a source: its declarations without imports, comments and the bodies of functions.
+/// What other files can use from a source: its declarations without imports, comments, and function bodies.
 QString codeOutline(const ScannedCode& source);

@@ -10,7 +10,7 @@ QList<BuildError> firstErrors(const QString& output, bool (*isError)(const QStri
         const QString line = text.trimmed().left(maximalLength).toString();
         if (!isError(line))
             continue;
-        // A Mac writes the accents of file names apart from their letters.
+        // On a Mac, accents in file names are separate from their letters.
         const BuildError error{place.match(line).captured(1).normalized(QString::NormalizationForm_C), line};
         if (!errors.contains(error))
             errors << error;

@@ -4,6 +4,6 @@
 
 #include <QRegularExpression>
 
-/// The first ten different lines of a tool's output that tell of an error. The first group of `place` is their file.
+/// The first ten different error lines in a tool's output. The first group of `place` is the file's path.
 QList<BuildError> firstErrors(const QString& output, bool (*isError)(const QString& line),
                               const QRegularExpression& place);

@@ -46,13 +46,13 @@ MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
     for (qsizetype index = 0; index < models.size(); ++index) {
         const QString& approvedName = design.entities[index].name;
         types << (modelOf[approvedName] = models[index].name);
-        // "ข่าว" and "ข้าว" are both Khaw: which is KhawModel may be another one after a further order.
+        // "ข่าว" and "ข้าว" both become Khaw, and after a later request, KhawModel may be the other one.
         keys[models[index].name] =
             Identifier::withoutMarks(approvedName) == approvedName ? models[index].name : approvedName;
     }
     for (ScreenDefinition& screen : screens) {
         const QString item = ScreenFlow::itemOf(screen);
-        screen.title = label(screen); // its name in code may be in other letters
+        screen.title = label(screen); // the screen's name in code may use other letters
         types << naming.type(screen.name, u"Screen"_s, types);
         screenOf[screen.name] = types.last();
         screen.name = types.last();
@@ -73,7 +73,7 @@ QStringList MobileApp::storedModels() const
     QStringList names;
     for (const ScreenDefinition& screen : screens)
         names << screen.modelsUsed;
-    // What they refer to is chosen from a list, too.
+    // Forms let people choose from what these models refer to, so those need lists, too.
     for (qsizetype index = 0; index < names.size(); ++index) {
         for (const FieldDefinition& field : std::ranges::find(models, names[index], &EntityDefinition::name)->fields) {
             if (!field.type.entity.isEmpty() && !names.contains(field.type.entity))

@@ -20,7 +20,7 @@ QString namesIn(const ScannedCode& skeleton, QStringView pattern)
     return names.join(u", ");
 }
 
-/// What compilers read, without a blank. JSX puts a comment into braces of its own.
+/// The code without comments and whitespace. Comments in JSX leave empty braces, which are removed, too.
 QString bareCode(const ScannedCode& source)
 {
     QString code;
@@ -31,7 +31,7 @@ QString bareCode(const ScannedCode& source)
     return code.remove(u"{}"_s);
 }
 
-/// What the screens show in place of names: "Meter no." for Meter.serialNumber.
+/// The labels that screens show instead of names: "Meter no." for Meter.serialNumber.
 QString labelsOf(const QList<EntityDefinition>& entities)
 {
     QStringList labels;
@@ -81,7 +81,7 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
     values[u"models"] = models;
     values[u"state"] = namesIn(code, traits.statePattern);
     values[u"handlers"] = namesIn(code, traits.handlerPattern);
-    // Each form has buttons, too. Only what is entered with nothing else is a keypad.
+    // All forms have buttons. It's a keypad only if the user enters something with buttons alone.
     static const QRegularExpression keys(uR"(\b(buttons|keypad|keys)\b)"_s, QRegularExpression::CaseInsensitiveOption);
     const bool usesTextField = ScreenFlow::takesText(screen);
     values[u"usesTextField"] = usesTextField;

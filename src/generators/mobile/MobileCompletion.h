@@ -5,7 +5,7 @@
 
 enum class LLMPlaceholderType { buildMethod, serviceMethods, none };
 
-/// What the files that are already written declare.
+/// What the files written so far declare.
 struct MobileInterfaces
 {
     QString models = {};
@@ -13,19 +13,19 @@ struct MobileInterfaces
     QString screens = {};
 };
 
-/// A skeleton is finished code but for a marker, where the model writes what is particular to the app.
+/// A skeleton is finished code except for a marker, where the model writes what is specific to the app.
 namespace MobileCompletion {
 LLMPlaceholderType getLLMPlaceholderType(const QString& text);
 
-/// Asks for the whole file of a skeleton, and says what there is to build on. A service has no screen.
+/// Asks for the whole file of a skeleton, and says what it can build on. A service has no screen.
 QString buildPlaceholderCompletionPrompt(const ProjectDesign& design, const QString& skeleton,
                                          const ScreenDefinition& screen, const MobileInterfaces& interfaces);
 
-/// The skeleton with a reply that holds only the method or property that makes the user interface, perhaps with others
-/// beside it; any other reply as it is.
+/// Puts a reply into the skeleton if it has only the method or property that builds the user interface, perhaps with
+/// helpers. Any other reply stays as it is.
 QString insertedBuildMethod(const ScannedCode& skeleton, const ScannedCode& reply, MobileFramework framework);
-/// The text without the comments that hold a marker.
+/// The text without the comments that contain a marker.
 QString withoutMarkers(QString text);
-/// Whether they differ in comments and white space alone.
+/// Whether two sources differ only in comments and whitespace.
 bool isSameCode(const ScannedCode& one, const ScannedCode& other);
 } // namespace MobileCompletion

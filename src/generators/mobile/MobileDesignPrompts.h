@@ -2,16 +2,16 @@
 
 #include "generators/mobile/MobileFilePrompts.h"
 
-/// What a model is asked about a mobile app as a whole, for the framework of the design's request.
+/// The questions to a model about a mobile app as a whole, for the framework in the design's request.
 namespace MobileDesignPrompts {
 QString getDataModelDesignPrompt(const ProjectDesign& design);
-/// Asks for the outline that `ScreenDefinition::parseFromDesign` reads, for the design's `modelDesign`.
+/// Asks for the outline that `ScreenDefinition::parseFromDesign` reads, based on the design's `modelDesign`.
 QString getScreenDesignPrompt(const ProjectDesign& design);
-/// Asks for the design's screens as the user's feedback changes them.
+/// Asks for the design's screens with the changes from the user's feedback.
 QString getScreenRefinementPrompt(const ProjectDesign& design, const QString& feedback);
-/// For a design without screens. `sourceFolder` is where Kotlin and SwiftUI keep the sources of this app.
+/// For a design without screens. `sourceFolder` is where Kotlin and SwiftUI keep the app's sources.
 QString getFileListPrompt(const ProjectDesign& design, const QString& sourceFolder, const QString& frameworkVersion);
-/// `folder` is where the project lies below the README; empty when that is beside it.
+/// `folder` is the path from the README to the project. Empty if they're in the same folder.
 QString getReadmePrompt(const ProjectDesign& design, const QStringList& files, const QString& folder,
                         const MobileVersions& versions);
 } // namespace MobileDesignPrompts

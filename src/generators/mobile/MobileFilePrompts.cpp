@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 using enum MobileFramework;
 
 namespace {
-/// A file gets the first guidance of its framework that has its role or, if it has none of these, matches its path.
+/// A file gets the first guidance of its framework that has the file's role. If none does, the path decides.
 constexpr struct Guidance
 {
     MobileFramework framework;
@@ -76,7 +76,7 @@ QString MobileFilePrompts::getFileGuidance(const ProjectDesign& design, const Pl
     auto found = std::ranges::find_if(
         guidances, [&](const Guidance& row) { return row.framework == framework && row.role == file.role; });
     if (found == std::end(guidances)) {
-        // A screen is no model, whatever it is called.
+        // A screen isn't a model, whatever its name is.
         found = std::ranges::find_if(guidances, [&](const Guidance& row) {
             return row.framework == framework && (!row.role || file.role == FileRole::other) &&
                    matches(file.path, row.path);

@@ -3,19 +3,19 @@
 #include "codegen/design/ProjectDesign.h"
 #include "codegen/files/plan/PlannedFile.h"
 
-/// Of the tools on this machine; empty when unknown.
+/// The versions of the tools on this computer. Empty if unknown.
 struct MobileVersions
 {
-    QString framework = {}; ///< of Flutter, Kotlin, React Native or Xcode
-    QString secondary = {}; ///< of Dart, Gradle, Node.js or Swift
+    QString framework = {}; ///< of Flutter, Kotlin, React Native, or Xcode
+    QString secondary = {}; ///< of Dart, Gradle, Node.js, or Swift
 };
 
-/// The prompts for a file that has no template.
+/// The prompts for a file without a template.
 namespace MobileFilePrompts {
-/// The rules for this kind of file; empty when there are none.
+/// The rules for this kind of file, if there are any.
 QString getFileGuidance(const ProjectDesign& design, const PlannedFile& file, const MobileVersions& versions);
 
-/// The full prompt, that prompt without the design, and the smallest one.
+/// Three prompts: the full one, the same without the design, and a minimal one.
 QStringList ladder(const ProjectDesign& design, const PlannedFile& file, const QList<PlannedFile>& plan,
                    const MobileVersions& versions, const QString& interfaces);
 } // namespace MobileFilePrompts

@@ -32,7 +32,7 @@ StackTraits MobileStack::traits() const
 
 Task<ToolCheck> MobileStack::checkTools(std::stop_token stop)
 {
-    // It gets into build scripts and paths.
+    // The identifier goes into build scripts and paths.
     if (const QString given = request().bundleId; !given.isEmpty() && !AppIdentifier::isBundleId(given))
         throw Error(qtTrId("generators.mobile.badBundleId").arg(given));
     co_return co_await findTools(stop);
@@ -40,7 +40,8 @@ Task<ToolCheck> MobileStack::checkTools(std::stop_token stop)
 
 Task<Scaffold> MobileStack::scaffold(QString folder, std::stop_token)
 {
-    // What an earlier run wrote just so needn't be kept, and a second copy of a resource would break the build.
+    // Files that are unchanged since an earlier run don't have to be kept, and a second copy of a
+    // resource would break the build.
     QStringList unchanged;
     for (const auto& [path, text] : m_projectFiles.asKeyValueRange()) {
         QFile file(QDir(folder).filePath(path));
@@ -110,7 +111,7 @@ FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part)
         screen ? u"buildMethod"_s : u"serviceMethods"_s, file.path));
     const QString prompt = MobileCompletion::buildPlaceholderCompletionPrompt(
         design(), *text, screen ? inCode(*screen) : ScreenDefinition(), written);
-    // The model gives the whole file anew, with imports and state of its own.
+    // The model returns the whole file, with its own imports and state.
     return Skeleton{*text, {{.marker = *text, .prompt = prompt, .standIn = MobileCompletion::withoutMarkers(*text)}}};
 }
 
@@ -123,7 +124,7 @@ std::optional<QString> MobileStack::accept(const PlannedFile& file, QString repl
     reply = MobileCompletion::withoutMarkers(
         MobileCompletion::insertedBuildMethod(skeleton, {reply, *syntax}, request().mobileFramework));
     const ScannedCode code(reply, *syntax);
-    // A service that can store all entities may need nothing else.
+    // A service that can store all entities may already be complete.
     const bool mayStay = MobileCompletion::getLLMPlaceholderType(before) == LLMPlaceholderType::serviceMethods &&
                          !design().entities.isEmpty();
     if ((MobileCompletion::isSameCode(code, skeleton) && !mayStay) || !isThisFile(file, code) ||
@@ -161,7 +162,8 @@ Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, c
     Repair byModel = Stack::repair(file, errors, part);
     if (const QString advice = repairAdvice(errors); !advice.isEmpty())
         std::get<Ladder>(*byModel.source).prompts.first() += u"\n\n"_s + advice + u'\n';
-    // Only these two have passes for brackets. A text that came through `accept` has had them, one edited since hasn't.
+    // Only these two languages have passes for brackets. A text from `accept` has been through them, but it
+    // may have been edited since.
     if (syntaxOf(file) == Syntax::dart || syntaxOf(file) == Syntax::swift) {
         if (const QString fixed = repaired(file, part.text(file.path)); fixed != part.text(file.path))
             byModel.withSyntaxFixes = fixed;
@@ -254,7 +256,8 @@ MobileInterfaces MobileStack::interfaces(const PlannedFile& file, const ProjectP
         texts.removeAll(QString());
         return texts.join(u'\n');
     };
-    // Screens from skeletons take no arguments, so only a file that the model writes alone must be told of them.
+    // Screens from skeletons take no arguments. So only a file that the model writes on its own
+    // needs to know about them.
     return {summaries(FileRole::model, screen ? MobileApp::modelsFor(*screen, design().entities) : QStringList()),
             summaries(FileRole::service), design().screens.isEmpty() ? summaries(FileRole::screen) : QString()};
 }

@@ -5,78 +5,79 @@
 #include "generators/mobile/MobileFilePrompts.h"
 #include "generators/mobile/repair/RepairPass.h"
 
-/// The road that all mobile apps take: files are planned from entities and screens and written from templates, and the
-/// model completes those that hold a marker. A framework brings its tools, its templates and its repairs.
+/// What all mobile apps have in common: files are planned from entities and screens and written from templates, and the
+/// model completes those that contain a marker. Each framework adds its tools, templates, and repairs.
 class MobileStack : public Stack
 {
 public:
     using Stack::Stack;
 
     StackTraits traits() const override;
-    /// Throws an Error for a bundle identifier that no platform takes.
+    /// Throws an Error if no platform would accept the bundle identifier.
     Task<ToolCheck> checkTools(std::stop_token stop) final;
-    /// Runs no tool: the `m_projectFiles` are planned like sources.
+    /// Doesn't run a tool: the `m_projectFiles` are planned like sources.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QString prompt(Topic topic) const final;
-    /// Manifests, models, services and screens in this order, so that each prompt can say what exists.
+    /// Manifests, models, services, and screens, in this order, so that each prompt can say what already exists.
     QList<PlannedFile> plan(const QStringList& suggested) const final;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const final;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const final;
     QString remark(const PlannedFile& file, const QString& code) const final;
-    /// Leaves a file alone that came whole from a template.
+    /// Doesn't touch a file that came complete from a template.
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const final;
     QStringList usedFiles(const PlannedFile& file, const ProjectPart& part) const final;
 
 protected:
-    /// Also sets `m_versions` and `m_projectFiles`.
+    /// Also has to set `m_versions` and `m_projectFiles`.
     virtual Task<ToolCheck> findTools(std::stop_token stop) = 0;
-    /// Where the model is told to plan the sources, for a framework that names this folder after the app.
+    /// Where the model should plan the sources, for frameworks that name this folder after the app.
     virtual QString sourceFolder() const { return {}; }
 
     /// The files of a design with screens.
     virtual QList<PlannedFile> planFromScreens() const = 0;
-    /// The files of a design without: the model's paths, with roles by their words, made complete.
+    /// The files of a design without screens: the model's paths plus what's missing. Their roles follow
+    /// from words in the paths.
     virtual QList<PlannedFile> planFromPaths(const QStringList& suggested) const = 0;
 
-    /// A fixed text, or a skeleton with a marker; nothing for a file that the model writes alone. In a design without
-    /// screens it is asked only for the files of entities.
+    /// A finished text, or a skeleton with a marker. Nothing if the model writes the file on its own. For a design
+    /// without screens, this is called only for the files of entities.
     virtual std::optional<QString> templateText(const PlannedFile& file) const = 0;
-    /// What later prompts are told of a written model, service or screen; by default its declarations, or
-    /// "HomeScreen()".
+    /// What later prompts say about a written model, service, or screen. By default, its
+    /// declarations, or "HomeScreen()".
     virtual QString summary(const PlannedFile& file, const QString& text) const;
 
-    /// One of the design's own screens under the names of its skeleton; by default unchanged.
+    /// One of the design's own screens with the names from its skeleton. By default, unchanged.
     virtual ScreenDefinition inCode(const ScreenDefinition& screen) const { return screen; }
 
-    /// False for a reply that can't be this file.
+    /// False if the reply can't be this file.
     virtual bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const = 0;
-    /// Why the templates can't use this reply, in words for the model; empty when they can.
+    /// Tells the model why the templates can't use this reply. Empty if they can.
     virtual QString misfit(const PlannedFile& file, const ScannedCode& reply) const;
-    /// The chain that runs over every source that a model wrote.
+    /// The repairs for every source that a model wrote, in order.
     virtual const QList<RepairPass>& repairPasses() const = 0;
-    /// The text without these errors where rules suffice; else the model is asked.
+    /// Fixes these errors by rule. Nothing if that isn't possible, so the model has to be asked.
     virtual std::optional<QString> fixByRule(const PlannedFile& file, const QStringList& errors,
                                              const ProjectPart& part) const;
-    /// What a repair prompt adds for these errors.
+    /// What to add to the repair prompt for these errors.
     virtual QString repairAdvice(const QStringList& errors) const;
 
-    /// The subject of a file; null when it has none of this kind.
+    /// The entity or screen that a file is for. Null if it isn't for one.
     const EntityDefinition* entityOf(const PlannedFile& file) const;
     const ScreenDefinition* screenOf(const PlannedFile& file) const;
-    /// The request's, or one that is made of the app's name.
+    /// The identifier from the request, or one made from the app's name.
     QString bundleId() const;
 
     MobileVersions m_versions;
-    /// The texts by their paths that make a project where no tool does: build scripts, resources.
+    /// For frameworks without a tool that creates the project: the texts of build scripts and resources, by path.
     QMap<QString, QString> m_projectFiles;
 
 private:
-    /// The text after the `repairPasses`.
+    /// The text after all `repairPasses`.
     QString repaired(const PlannedFile& file, const QString& text) const;
-    /// A screen that only this one leads to, when the code never calls the skeleton's handler for it.
+    /// A screen that only this one can open, if the code never calls the skeleton's handler for it.
     QString unopenedScreen(const PlannedFile& file, const QString& code) const;
     std::optional<QString> fromTemplate(const PlannedFile& file) const;
     MobileInterfaces interfaces(const PlannedFile& file, const ProjectPart& part) const;
-    /// Nothing for a file that is no source, such as a manifest.
+    /// Returns nothing if the file isn't a source, such as a manifest.
     static std::optional<Syntax> syntaxOf(const PlannedFile& file);
 };

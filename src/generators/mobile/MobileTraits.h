@@ -3,23 +3,23 @@
 #include "codegen/request/GenerationOptions.h"
 #include "generators/mobile/repair/Syntax.h"
 
-/// The words in which the mobile frameworks differ.
+/// The names and patterns in which the mobile frameworks differ.
 struct MobileTraits
 {
     MobileFramework framework;
     QStringView folder; ///< below resources/generators/mobile
     Syntax syntax;
-    QStringView label;           ///< as design prompts call it
+    QStringView label;           ///< in prompts about the design
     QStringView elements;        ///< what screens are built from: "widgets"
-    QStringView exampleElements; ///< for the design of a list
-    QStringView screenSuffix;    ///< that the names of screens end with
+    QStringView exampleElements; ///< for designing a list
+    QStringView screenSuffix;    ///< at the end of screen names
     QStringView modelsPath;
     QStringView servicesPath;
     QStringView serviceCall;
     bool namesCompetitors;
-    QStringView statePattern;   ///< its groups are the state variables of a skeleton
-    QStringView handlerPattern; ///< its groups are the handlers of a skeleton
-    /// Up to the opening brace of what makes the user interface, where that is a member of a type.
+    QStringView statePattern;   ///< its groups match the state variables of a skeleton
+    QStringView handlerPattern; ///< its groups match the handlers of a skeleton
+    /// Matches up to the opening brace of whatever builds the user interface, if that's a member of a type.
     QStringView buildPattern = {};
 
     static const MobileTraits& of(MobileFramework framework);

@@ -5,18 +5,18 @@
 #include <QJsonObject>
 #include <QMap>
 
-/// The design as templates and prompts read it. A stack adds the spellings that are its own.
+/// The values of a design for templates and prompts. Each stack adds its own spellings.
 namespace MobileValues {
-/// `app` with name, purpose, competitors and bundleId; the `entities` with name and plural; the `screens`.
+/// `app` (name, purpose, competitors, and bundleId), `entities` (name and plural), and `screens`.
 QJsonObject of(const ProjectDesign& design);
-/// Its name and purpose; `takesItem`, whether it may be opened with one; `models`, `links` and `elements` as lists, the
-/// first and the last also as `modelsText` and `elementsText`.
+/// A screen's name and purpose; `takesItem`, whether it may be opened with an item; and the lists `models`, `links`,
+/// and `elements`. `modelsText` and `elementsText` are two of these lists as text.
 QJsonObject of(const ScreenDefinition& screen);
 
-/// Fills a file of the framework's folder below resources/generators/mobile.
+/// Fills a template in the framework's folder below resources/generators/mobile.
 QString fill(MobileFramework framework, const QString& name, const QJsonObject& values);
-/// Fills all files below a folder of the framework, and gives them by their paths in it.
+/// Fills all templates in a folder of the framework, and returns them by their paths in that folder.
 QMap<QString, QString> fillFolder(MobileFramework framework, const QString& folder, const QJsonObject& values);
-/// Fills a file that serves all frameworks.
+/// Fills a template that all frameworks share.
 QString fill(const QString& name, const QJsonObject& values);
 } // namespace MobileValues

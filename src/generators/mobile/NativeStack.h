@@ -3,7 +3,7 @@
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileStack.h"
 
-/// An app in its platform's own language. No tool makes its project, so that it can be written on any machine.
+/// An app in its platform's own language. Its project doesn't need any tool, so it can be written on any computer.
 class NativeStack : public MobileStack
 {
 public:
@@ -13,14 +13,14 @@ protected:
     NativeStack(std::shared_ptr<const ProjectDesign> design, MobileNaming naming);
 
     const MobileApp& app() const { return *m_app; }
-    /// One of the design's own entities under the names of its type.
+    /// The entity with the names that its type has in code. It must be one of the design's own.
     const EntityDefinition& modelOf(const EntityDefinition& entity) const;
     ScreenDefinition inCode(const ScreenDefinition& screen) const final;
 
-    /// Adds a file that a model suggested, unless one of that name is planned in any folder.
+    /// Adds a file that a model suggested, unless one with this name is already planned in any folder.
     void addOnce(QList<PlannedFile>& files, const PlannedFile& file) const;
 
 private:
     const MobileNaming m_naming;
-    std::optional<MobileApp> m_app; ///< from `prepare` on
+    std::optional<MobileApp> m_app; ///< set by `prepare`
 };

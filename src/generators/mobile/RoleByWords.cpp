@@ -5,7 +5,7 @@
 using enum MobileFramework;
 
 namespace {
-/// The first that matches counts.
+/// The first match wins.
 constexpr struct
 {
     MobileFramework framework;

@@ -3,5 +3,5 @@
 #include "codegen/files/plan/PlannedFile.h"
 #include "codegen/request/GenerationOptions.h"
 
-/// What a file that a model suggested is for, by the folders and endings that are usual with the framework.
+/// Guesses the role of a file that a model suggested from the framework's usual folders and endings.
 FileRole roleByWords(MobileFramework framework, const QString& path);

@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 namespace {
 bool hasWord(const QString& text, QStringView words)
 {
-    // \b takes the vowel signs of many scripts for the end of a word.
+    // \b would see the end of a word at the vowel signs of many alphabets.
     return text.contains(
         QRegularExpression(uR"((?<![\w\p{M}])(%1)(?![\w\p{M}]))"_s.arg(words),
                            QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption));
@@ -30,7 +30,7 @@ bool makesNew(const ScreenDefinition& screen)
     return hasWord(subjectOf(screen.name), u"add|new|create");
 }
 
-/// A form or a detail screen is left again when its item is done with.
+/// Whether a screen is a form or shows one item, so that people leave it when they're done with that item.
 bool isAboutOne(const ScreenDefinition& screen)
 {
     return makesNew(screen) || !ScreenFlow::itemOf(screen).isEmpty();
@@ -43,8 +43,8 @@ bool isOpened(const ScreenDefinition& screen, const QList<ScreenDefinition>& scr
     });
 }
 
-/// A form for something new leads to a list only when that's done. One that the design leaves without a way to it
-/// belongs to the first list of its model.
+/// A form for something new doesn't lead to a list, because people go back there when they're done. If nothing in the
+/// design leads to the form, the first list of its model does.
 void connectForms(QList<ScreenDefinition>& screens)
 {
     for (ScreenDefinition& form : screens) {
@@ -66,7 +66,7 @@ void connectForms(QList<ScreenDefinition>& screens)
     }
 }
 
-/// How many links lead from a tab to each screen.
+/// How many links it takes from a tab to each screen.
 QHash<QString, int> stepsTo(const QList<ScreenDefinition>& screens)
 {
     QHash<QString, int> steps;
@@ -83,7 +83,7 @@ QHash<QString, int> stepsTo(const QList<ScreenDefinition>& screens)
         }
     };
     enter(screens.first());
-    // Of screens that only lead to each other one has a tab, too, if possible a list.
+    // If some screens only lead to each other, one of them has to be a tab, preferably a list.
     const std::function<bool(const ScreenDefinition&)> mayWait[] = {
         [&](const ScreenDefinition& screen) { return isOpened(screen, screens); }, isAboutOne,
         [](const ScreenDefinition&) { return false; }};

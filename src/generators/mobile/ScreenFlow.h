@@ -2,19 +2,19 @@
 
 #include "codegen/design/screens/ScreenDefinition.h"
 
-/// How the user gets to the screens of an app.
+/// How people get to the screens of an app.
 namespace ScreenFlow {
-/// The model whose item a screen shows or changes, such as Habit for HabitDetailScreen; empty for any other screen. It
-/// is opened with this item, or without to make a new one. The words of its name and purpose tell where the design
-/// doesn't.
+/// The model whose item a screen shows or changes, such as Habit for HabitDetailScreen. Empty for any other screen. The
+/// screen is opened with this item, or without one to create it. If the design doesn't say, the words of the screen's
+/// name and purpose decide.
 QString itemOf(const ScreenDefinition& screen);
 
-/// Whether its elements take text, as those of a form do.
+/// Whether people can enter text on the screen, as in a form.
 bool takesText(const ScreenDefinition& screen);
 
-/// The screens with the links that lead on, since Back leads back. What no link leads to is a tab, the first screen
-/// always.
+/// Keeps only the links that lead forward, because Back leads back. A screen that no link leads to becomes a tab, and
+/// the first screen always does.
 QList<ScreenDefinition> linked(QList<ScreenDefinition> screens);
-/// Those of the `linked` screens that have a tab, in their order.
+/// Those of the `linked` screens that have a tab, in order.
 QList<ScreenDefinition> tabs(const QList<ScreenDefinition>& screens);
 } // namespace ScreenFlow

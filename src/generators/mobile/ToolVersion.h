@@ -4,5 +4,5 @@
 
 #include <QStringList>
 
-/// The first group of the pattern in what this command prints; empty when the tool is missing, fails or hangs.
+/// Runs a command and returns the pattern's first group in its output. Empty if the tool is missing, fails, or hangs.
 Task<QString> toolVersion(QStringList command, QString pattern, std::stop_token stop);

@@ -15,7 +15,7 @@ QString baseName(const CodeGenerationRequest& request)
     // A combining mark stays or goes with the character before it.
     static const QRegularExpression others(uR"([^\p{L}\p{N}\p{M}_]\p{M}*|^\p{M}+)"_s);
     const QString name = inLowerCase(request.appName).replace(u' ', u'_').remove(others);
-    // "email.py" would be what it and every other script beside it get from "import email".
+    // "import email" would find an "email.py" in the same folder instead of Python's own module.
     const QStringList imported =
         ScriptWords::modules(request.scriptLanguage) + ScriptWords::packages(request.scriptLanguage);
     return imported.contains(name) ? name + u"_script"_s : name;
@@ -34,7 +34,7 @@ QString ScriptFiles::compiled(const CodeGenerationRequest& request)
         return {};
     const QString name = baseName(request);
     const QString extension = traits.compiledExtension.toString();
-    // A folder of the user's keeps its name.
+    // If the user has a folder with this name, the program gets another one.
     const bool isFolder = QFileInfo(QDir(request.outputPath).filePath(name + extension)).isDir();
     return name + (isFolder ? u"_program"_s : QString()) + extension;
 }

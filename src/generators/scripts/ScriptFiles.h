@@ -2,13 +2,13 @@
 
 #include "codegen/request/CodeGenerationRequest.h"
 
-/// The files of a script, all named after its application.
+/// The files of a script, all named after its app.
 namespace ScriptFiles {
-/// "disk_report.py" for an application named "Disk Report", but "email_script.py" for "Email".
+/// "disk_report.py" for an app called "Disk Report", but "email_script.py" for "Email".
 QString source(const CodeGenerationRequest& request);
-/// What the source is compiled to: "disk_report". Empty for a language that isn't compiled.
+/// The name of the compiled program: "disk_report". Empty if the language isn't compiled.
 QString compiled(const CodeGenerationRequest& request);
 
-/// The language of files with this extension, which may have its dot and any letter case; nothing for all others.
+/// The language of files with this extension, if any. The dot is optional, and letter case doesn't matter.
 std::optional<ScriptLanguage> getLanguage(const QString& extension);
 } // namespace ScriptFiles

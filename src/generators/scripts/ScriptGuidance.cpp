@@ -7,7 +7,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Each language's text asks for those that it has a section on. A keyword also counts within a word.
+/// A language's guidance has sections for some of these topics. Keywords also match inside a word.
 constexpr struct
 {
     QStringView name;

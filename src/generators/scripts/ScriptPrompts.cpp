@@ -12,7 +12,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// How a script is called and reads its first argument.
+/// How a script is called and how it reads its first argument.
 struct CommandLine
 {
     QStringView usage;
@@ -34,7 +34,7 @@ constexpr auto commandLines = enumTable<ScriptLanguage, CommandLine>({
 });
 static_assert(commandLines.size() == optionNames<ScriptLanguage>.size());
 
-/// The prompt of the request's language or, where it has none of its own, of all others; empty without either.
+/// Fills the prompt for the request's language, or else the one for all others. Empty if there's neither.
 QString fill(const QString& kind, const ProjectDesign& design, QJsonObject values = {})
 {
     const QString folder = u"scripts/"_s + kind;
@@ -88,7 +88,7 @@ QString ScriptPrompts::script(const ProjectDesign& design)
 
 QString ScriptPrompts::completion(const ProjectDesign& design)
 {
-    // The user's own sentence: a detailed specification is what has confused the model.
+    // The user's own sentence, because the detailed specification is what confused the model.
     const QString purpose = design.request.problemSolving.simplified();
     return fill(u"completion"_s, design, {{u"purpose"_s, purpose}, {u"purpose50"_s, firstCharacters(purpose, 50)}});
 }
@@ -103,7 +103,7 @@ QString ScriptPrompts::readme(const ProjectDesign& design, const QString& code)
 
 QString ScriptPrompts::repair(const ProjectDesign& design, const QString& text, const QString& errors)
 {
-    // Of Python's errors only these need more than the general prompt says.
+    // Only these Python errors need more than the general prompt.
     static const QRegularExpression indentation(u"IndentationError|indented block|TabError"_s,
                                                 QRegularExpression::CaseInsensitiveOption);
     if (design.request.scriptLanguage == ScriptLanguage::python && !errors.contains(indentation))

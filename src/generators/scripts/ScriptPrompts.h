@@ -2,15 +2,15 @@
 
 #include "codegen/design/ProjectDesign.h"
 
-/// What a model is told about a script. The texts are files named after their language.
+/// The prompts for scripts. Their texts are in files named after the language.
 namespace ScriptPrompts {
-/// Asks for detailed requirements behind what the user only hinted at.
+/// Asks for the detailed requirements behind the user's short description.
 QString requirements(const ProjectDesign& design);
 QString script(const ProjectDesign& design);
-/// Asks for the script in a few lines, for a model that the long prompt confused.
+/// Asks for the script in a few lines, for a model that was confused by the long prompt.
 QString completion(const ProjectDesign& design);
-/// Describes the script that was written, which may have left the plan.
+/// Asks for a README about the script as it was written, which may differ from the plan.
 QString readme(const ProjectDesign& design, const QString& code);
-/// Asks for the script without these errors. Empty where the general prompt serves as well.
+/// Asks for the script with these errors fixed. Empty if the general prompt is good enough.
 QString repair(const ProjectDesign& design, const QString& text, const QString& errors);
 } // namespace ScriptPrompts

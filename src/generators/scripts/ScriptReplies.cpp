@@ -11,16 +11,16 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A comment that a model has left where code should stand; empty when there is none.
+/// Finds a comment that a model left where code should be. Empty if there's none.
 QString placeholder(const QString& code, ScriptLanguage language)
 {
-    // Elsewhere, such a line only says what is ignored.
+    // Anywhere else, such a line only says what is ignored.
     static const QRegularExpression emptyFunction(uR"(\bdef .*:\s*\Kpass  #)"_s);
     const QString found = CodeParser::placeholder(code, traitsOf(language).comment.toString());
     return found.isEmpty() && language == ScriptLanguage::python ? emptyFunction.match(code).captured() : found;
 }
 
-/// "python" for "#!/usr/bin/env -S python3 -u", maybe below a title; empty without such a line.
+/// "python" for "#!/usr/bin/env -S python3 -u", even below a title. Empty if there's no such line.
 QString interpreterIn(const QString& code)
 {
     static const QRegularExpression program(
@@ -28,7 +28,7 @@ QString interpreterIn(const QString& code)
     return program.match(code).captured(1);
 }
 
-/// The language that the first line names, unless it is this one.
+/// The language that the `#!` line names, if it's another one.
 std::optional<ScriptLanguage> otherLanguage(const QString& code, ScriptLanguage language)
 {
     const QString interpreter = interpreterIn(code);
@@ -40,13 +40,13 @@ std::optional<ScriptLanguage> otherLanguage(const QString& code, ScriptLanguage 
     return {};
 }
 
-/// How scripts of a language come to do something. Models forget it behind the functions that they have written.
+/// How a language's scripts start doing something. Models tend to forget this after writing their functions.
 struct EntryPoint
 {
     ScriptLanguage language;
     QRegularExpression function;
-    QRegularExpression guard; ///< runs what stands behind it; without one, all outer lines run
-    QString action;           ///< what does something besides a function's name, as a regular expression
+    QRegularExpression guard; ///< runs what follows it; without one, all lines outside functions run
+    QString action;           ///< a regular expression for code that does something, besides calling functions
 };
 
 const EntryPoint entryPoints[] = {
@@ -59,14 +59,14 @@ const EntryPoint entryPoints[] = {
      QRegularExpression(uR"(__FILE__ == \$0|\$0 == __FILE__)"_s), uR"(\(|puts |print |\w\.\w)"_s},
 };
 
-/// The lines of a Bash script that stand in no function. One ends with a brace below its own beginning: others may
-/// stand in quotes.
+/// The lines of a Bash script that are outside all functions. A function ends only at a brace with the indentation of
+/// its first line, because other braces may be in quotes.
 QStringList outerLines(const QString& code)
 {
     static const QRegularExpression head(uR"(^(\s*)(?:function\s+[^\s(]+|[^\s()=]+\s*\(\s*\)))"_s);
     static const QRegularExpression end(uR"(\}\s*(#.*)?$)"_s);
     QStringList lines;
-    std::optional<QString> indentation; // of the function around the line
+    std::optional<QString> indentation; // of the function that the line is in
     for (const QString& line : code.split(u'\n')) {
         if (indentation) {
             if (line.startsWith(*indentation + u'}') || line.startsWith(*indentation + u')'))
@@ -93,7 +93,7 @@ QStringList linesThatRun(const QString& code, const EntryPoint& entry)
     return lines;
 }
 
-/// Why the script would do nothing; empty when it does something.
+/// Why the script wouldn't do anything. Empty if it does.
 QString idleness(const QString& code, const EntryPoint& entry)
 {
     QStringList functions;

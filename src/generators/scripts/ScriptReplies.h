@@ -5,6 +5,6 @@
 #include <QString>
 
 namespace ScriptReplies {
-/// Why a cleaned reply can't be a whole script of the language; empty when it can.
+/// Why a cleaned reply can't be a complete script in this language. Empty if it can.
 QString rejection(const QString& reply, ScriptLanguage language);
 } // namespace ScriptReplies

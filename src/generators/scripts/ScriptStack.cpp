@@ -20,19 +20,19 @@ namespace {
 void makeExecutable(const QString& path)
 {
     const auto everybody = QFile::ExeOwner | QFile::ExeGroup | QFile::ExeOther;
-    // A file system without such permissions is no reason to fail.
+    // Don't fail on a file system without such permissions.
     if (QFile::setPermissions(path, QFile::permissions(path) | everybody))
         logLine(u"✓ [ScriptCoordinator] Made executable: "_s + QFileInfo(path).fileName());
     else
         logLine(u"⚠️ Failed to make a script executable"_s);
 }
 
-/// Without a first line that names its interpreter, a script is run as one of the shell's, whatever it is.
+/// Without a `#!` line, the shell would run any script as its own.
 QString withFirstLine(QString code, QStringView firstLine)
 {
     if (firstLine.isEmpty())
         return code;
-    static const QRegularExpression named(uR"(\A(?:(?:#(?!!)|//).*\n|\s*\n)*+\K#!.*\n)"_s); // maybe below a title
+    static const QRegularExpression named(uR"(\A(?:(?:#(?!!)|//).*\n|\s*\n)*+\K#!.*\n)"_s); // even below a title
     static const QRegularExpression unversioned(uR"([/ ]python\s*$)"_s);                    // few systems still have it
     const QString line = named.match(code).captured();
     const bool isFit = !line.isEmpty() && !line.contains(unversioned);
@@ -47,7 +47,7 @@ struct InterpreterHint
     QString warning; ///< tells the user how to get it
 };
 
-/// Nothing for languages that need no explanation.
+/// Returns nothing for languages that need no explanation.
 std::optional<InterpreterHint> hintFor(ScriptLanguage language)
 {
     if (language == ScriptLanguage::javascript)
@@ -57,7 +57,7 @@ std::optional<InterpreterHint> hintFor(ScriptLanguage language)
     return {};
 }
 
-/// Why a reply can't be the file; empty when it can.
+/// Why a reply can't be the file. Empty if it can.
 QString rejection(const QString& path, const QString& reply)
 {
     const std::optional<ScriptLanguage> language = ScriptFiles::getLanguage(QFileInfo(path).suffix());
@@ -107,7 +107,7 @@ FileSource ScriptStack::source(const PlannedFile& file, const ProjectPart& part)
         return Ladder{
             {PromptBuilder::buildSingleFilePrompt(design(), traits().name, file.path, part.plan, {}, guidance)}};
     }
-    // A script's prompt has no context that a second attempt could leave out.
+    // The prompt for a script has no context that could be left out on a second attempt.
     const QString prompt = ScriptPrompts::script(design());
     return Ladder{{prompt, prompt, ScriptPrompts::completion(design())}};
 }
@@ -137,7 +137,7 @@ Repair ScriptStack::repair(const PlannedFile& file, const QStringList& errors, c
     if (!prompt.isEmpty())
         return {Ladder{{prompt}}};
     Repair repair = Stack::repair(file, errors, part);
-    // The file may hold another language, whose errors alone would keep it there.
+    // The file may contain another language, and fixing its errors wouldn't change that.
     std::get<Ladder>(*repair.source).prompts.first() +=
         u"\n\nThe file is a %1, whatever it holds now."_s.arg(traits().name);
     return repair;

@@ -2,7 +2,7 @@
 
 #include "codegen/stack/Stack.h"
 
-/// Makes a single script or small program, in any language of ScriptLanguage.
+/// Generates a single script or small program in any ScriptLanguage.
 class ScriptStack : public Stack
 {
 public:

@@ -21,22 +21,22 @@ QStringList toolsOf(ScriptLanguage language)
     return traitsOf(language).tools.toString().split(u' ');
 }
 
-/// The arguments in the table of languages, where a path into our resources stands for the text of that file.
+/// The arguments from the table of languages. A path into our resources is replaced by the text of that file.
 QStringList argumentsFrom(QStringView text)
 {
     QStringList arguments = text.toString().split(u' ');
     for (QString& argument : arguments) {
         if (argument.startsWith(u":/"))
-            argument = TextTemplate(argument).fill({}).trimmed(); // PowerShell runs a name behind a line break
+            argument = TextTemplate(argument).fill({}).trimmed(); // PowerShell would run a name after a line break
     }
     return arguments;
 }
 
-/// Runs the first of the language's tools that this machine has; nothing when it has none.
+/// Runs the first of the language's tools that this computer has. Nothing if it has none.
 Task<std::optional<ProcessResult>> runTool(ScriptLanguage language, QStringList arguments, QString folder,
                                            std::stop_token stop)
 {
-    constexpr int missing = 127; // the shell's own status for it
+    constexpr int missing = 127; // the shell's status for this
     for (const QString& tool : toolsOf(language)) {
         const ProcessResult result =
             co_await ShellCommandRunner::run(QStringList(tool) + arguments, folder, 2min, stop);
@@ -64,7 +64,7 @@ QStringList librariesOf(const QString& path, const ScriptTraits& traits)
     return traits.compile.isEmpty() ? QStringList() : ScriptTools::linkerOptions(QString::fromUtf8(readFile(path)));
 }
 
-/// What must be installed before a script can run, be it a module or a header; empty when the script is at fault.
+/// The module or header that has to be installed before a script can run. Empty if the script itself is at fault.
 QString missingPackage(const QStringList& errors, const QString& path, ScriptLanguage language)
 {
     static const QRegularExpression missing(
@@ -127,7 +127,7 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
     const ScriptTraits& traits = traitsOf(language);
     if (checkWouldRun(QDir(folder).filePath(ScriptFiles::source(request)), traits))
         co_return BuildResult{.outcome = Outcome::notChecked, .output = qtTrId("generators.scripts.checkWouldRun")};
-    // The bare name: a path could hold blanks, and would end up in a prompt.
+    // Only the name, because a path may contain spaces, and would end up in a prompt.
     const QString source = ScriptFiles::source(request);
     const QStringList arguments = argumentsFrom(traits.check)
                                   << source << librariesOf(QDir(folder).filePath(source), traits);

@@ -4,23 +4,23 @@
 
 /// The developer tools that check and compile scripts.
 namespace ScriptTools {
-/// The name of the tool that this machine lacks to check scripts of the language; empty when it has all.
+/// The tool that this computer lacks for checking scripts in this language. Empty if it has everything.
 Task<QString> missingTool(ScriptLanguage language, std::stop_token stop);
 
-/// Behind its source, they link a program with the libraries whose headers it includes.
+/// Links the libraries whose headers the program includes. These options have to come after the source.
 QStringList linkerOptions(const QString& code);
 
-/// Runs nothing of the script. One that the tool would run in part counts as not checked, and so does one that needs a
-/// package which isn't installed: no model could mend it.
+/// Never runs the script. If the tool would run a part of it, the script counts as not checked. The same goes for a
+/// script that needs a missing package, because no model could fix that.
 Task<BuildResult> check(QString folder, CodeGenerationRequest request, std::stop_token stop);
 
-/// The name of the file that a tool's error line is about; empty when it names none.
+/// The name of the file that a tool's error line is about. Empty if it doesn't name one.
 QString fileOfError(const QString& line, ScriptLanguage language);
 
-/// Makes the compiled file beside the script; false without a compiler or a package that the script needs. Throws a
-/// CodeGenerationError with what the compiler says.
+/// Creates the compiled file next to the script. Returns false if the compiler is missing, or a package that the script
+/// needs. Throws a CodeGenerationError with the compiler's message.
 Task<bool> compile(QString folder, CodeGenerationRequest request, std::stop_token stop);
 
-/// Tells the user that this tool must be installed for scripts to be checked.
+/// Tells the user that scripts can't be checked without this tool.
 QString notCheckedWarning(const QString& tool);
 } // namespace ScriptTools

@@ -2,32 +2,32 @@
 
 #include "codegen/request/GenerationOptions.h"
 
-/// What sets one script language apart, besides its words and its prompts, which are files named after it below
+/// What distinguishes one script language from the others. Its words and prompts are in files named after it, below
 /// resources/generators/scripts.
 struct ScriptTraits
 {
     ScriptLanguage language;
     QStringView logTag;
     QStringView extension;
-    QStringView otherExtensions = {}; ///< that its files may have, parted by blanks
-    QStringView comment;              ///< what begins one
-    QStringView firstLine = {};       ///< by which the system knows how to run it; empty for what is compiled
+    QStringView otherExtensions = {}; ///< also allowed for its files, separated by spaces
+    QStringView comment;              ///< the beginning of a comment
+    QStringView firstLine = {};       ///< tells the system how to run the file; empty for compiled languages
 
-    /// The commands that check a file and compile it, without the names at their end. The first of the tools that this
-    /// machine has runs them. A path into our resources stands for the text of that file. What is never compiled has no
-    /// `compile`.
+    /// The commands that check and compile a file, without the file names that follow them. They run with the first of
+    /// the `tools` that this computer has. A path into our resources is replaced by the text of that file. `compile` is
+    /// empty for languages that aren't compiled.
     QStringView tools;
     QStringView check;
     QStringView compile = {};
     QStringView compiledExtension = {};
-    QStringView neededTools = {}; ///< by the check, all of them; without any, one of the tools
+    QStringView neededTools = {}; ///< all required by the check; if empty, one of the `tools` is enough
 
-    /// Regular expressions for a line that tells of an error, and for the file that it names.
+    /// Regular expressions for a line that reports an error, and for the file that it names.
     QStringView errorLine;
     QStringView errorFile;
-    bool errorsMayPass = false;  ///< the tool succeeds for all that, as with a warning
-    QStringView proof = {};      ///< what the tool says, in small letters, when it has really checked
-    QStringView runByCheck = {}; ///< a regular expression for code that the tool would run while it checks
+    bool errorsMayPass = false;  ///< the tool may still succeed, for example with a warning
+    QStringView proof = {};      ///< what the tool says, in lowercase, if it has really checked the script
+    QStringView runByCheck = {}; ///< a regular expression for code that the tool would run during the check
 };
 
 const ScriptTraits& traitsOf(ScriptLanguage language);

@@ -4,13 +4,13 @@
 
 #include <QStringList>
 
-/// The words that a language's code is known by, and those that it needs for itself.
+/// The words by which code in a language is recognized, and the names that a script's file can't have.
 namespace ScriptWords {
 QStringList lineStarts(ScriptLanguage language);
-/// One of them stands in every script.
+/// Every script contains at least one of these.
 QStringList signs(ScriptLanguage language);
-/// What comes with the language but is looked for in the script's own folder first.
+/// Modules that come with the language, but are looked for in the script's own folder first.
 QStringList modules(ScriptLanguage language);
-/// What scripts often import besides, from there first, too.
+/// Other packages that scripts often import, also from their own folder first.
 QStringList packages(ScriptLanguage language);
 } // namespace ScriptWords

@@ -11,10 +11,10 @@ using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
 
 namespace {
-/// What stands for a record: its name or title, else the first two texts that every record has, since "Volkswagen" or
-/// "Anna" alone is often shared. An optional title is a person's. Then follow, one by one, the fields that may tell
-/// records of the same name apart: a serial number, a wine's year. A `reference` takes the place of a text that may be
-/// missing.
+/// The fields that name a record: its name or title, or else the first two texts that every record has, because many
+/// records share "Volkswagen" or "Anna". (An optional title is that of a person.) After them, one by one, come fields
+/// that may distinguish records with the same name, such as a serial number or a wine's year. A `reference` is used
+/// before a text that may be missing.
 QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringList& reference = {})
 {
     QStringList texts, required, longTexts, requiredDays, lines, numbers, days;
@@ -45,7 +45,7 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
     if (first == std::end(choices))
         return {};
     QList<QStringList> groups = {*first};
-    if (required.size() > 1 && !required.contains(first->first())) // who has no such name has a first and a last one
+    if (required.size() > 1 && !required.contains(first->first())) // otherwise, there's a first and a last name
         groups << required.mid(0, 2);
     for (const QString& field : lines + numbers + days) {
         if (!groups.first().contains(field) && !groups.value(1).contains(field))
@@ -54,7 +54,7 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
     return groups;
 }
 
-/// Whether its records show only in a list of the one that they belong to, as an order's items do.
+/// Whether the entity's records show up only in a list of the record that they belong to, as the items of an order do.
 bool isPart(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
 {
     bool isListed = false;
@@ -77,9 +77,10 @@ bool isMoney(const FieldDefinition& field)
     return field.type.kind == Kind::number && wordsOf(field.name).toLower().contains(words);
 }
 
-/// A part's name also tells how much of it there is, or when: the first field that isn't in its name yet and no price,
-/// with the unit behind a number. They stand as people enter them, but for the `reference`, which lends the name:
-/// "Flour 500 g". Two recipes may need that much.
+/// The name of a part also says how much of it there is, or when: "Flour 500 g". That's the first field that isn't in
+/// the name yet and isn't a price, plus the unit after a number. Fields keep the order in which people enter them,
+/// except that the `reference` comes first, because it lends the name. Two parts may have the same name, since two
+/// recipes may need that much flour.
 QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefinition& part,
                               const QStringList& reference)
 {
@@ -101,8 +102,8 @@ QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefi
     return {name, {}};
 }
 
-/// What may lend a record its name, as its dish does to an order's item. Its order can't, whose items would all have
-/// one name.
+/// The field that can lend a record its name, such as the dish for an item of an order. The order itself can't, because
+/// all of its items would have the same name.
 const FieldDefinition* lendingFieldOf(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
 {
     const auto canLend = [&](const FieldDefinition& field) {

@@ -2,11 +2,12 @@
 
 #include "codegen/design/entities/EntityDefinition.h"
 
-/// What people call the records of an entity, since their ids say nothing.
+/// What people call the records of an entity, because ids mean nothing to them.
 struct RecordNaming
 {
-    /// The first ones make the name. Then follow, one by one, those that may tell records of the same name apart: a
-    /// serial number, a wine's year. An empty group ends that where records may have the same name.
+    /// The first group makes up the name. After it, one by one, come fields that may distinguish records
+    /// with the same name, such as a serial number or a wine's year. An empty group ends the search if
+    /// records may have the same name.
     QList<QStringList> fields;
     /// The entity that the first field refers to, if its records lend their names.
     QString lender;

@@ -37,7 +37,7 @@ WebFieldTable::Row SharedTables::namingNumber(const QList<Cell>& cells)
 
 WebFieldTable::Row SharedTables::money(const QList<Cell>& cells)
 {
-    // Of anything but money, an amount ends with its unit: amountKg.
+    // If an amount isn't money, it ends with its unit: amountKg.
     return {number, cells,
             R"(price|\b(costs?|fees?|rent|salary|wages?|budget|deposit|euros?|eur|dollars?|usd|gbp|chf)\b|)"
             R"(amount( (paid|due|owed|spent))?$|(hourly|daily|monthly) rate|preis|kosten|betrag|gebühr|miete)"};
@@ -46,7 +46,7 @@ WebFieldTable::Row SharedTables::money(const QList<Cell>& cells)
 WebFieldTable SharedTables::display()
 {
     const char* const withCents = "item.<%name%>?.toLocaleString(undefined, { minimumFractionDigits: 2 }) ?? '-'";
-    // In any language, a year has no separator.
+    // No language puts a separator into a year.
     const char* const localNumber =
         "item.<%name%>?.toLocaleString(undefined, { useGrouping: item.<%name%> >= 10000 }) ?? '-'";
     const char* const day = "item.<%name%> ? new Date(item.<%name%>).toLocaleDateString() : '-'";

@@ -2,42 +2,42 @@
 
 #include "generators/web/WebFamily.h"
 
-/// The rows that several families have in common.
+/// Table rows that several web frameworks share.
 namespace SharedTables {
-/// The pattern once for each of the names, which are parted by spaces and take the place of %1.
+/// Returns the pattern once for each name, with the name in place of %1. Names are separated by spaces.
 QStringList paths(const QString& pattern, const QString& names);
 
-/// The five components of the accounts.
+/// The five components for accounts.
 QStringList authComponents(const QString& pattern);
-/// For types, the HTTP client and API modules.
+/// For types, the HTTP client, and API modules.
 QList<WebRoute> apiGuidance();
 
-/// For a number that names something and is written without separators: the year 1984.
+/// For a number that is a kind of name, and has no separators: the year 1984.
 WebFieldTable::Row namingNumber(const QList<WebFieldTable::Cell>& cells);
-/// For money, which has cents. Its `words` tell money from other numbers.
+/// For money, which has cents. Its `words` distinguish money from other numbers.
 WebFieldTable::Row money(const QList<WebFieldTable::Cell>& cells = {});
-/// `cell`, `detail`, `formValue`: expressions over a record `item`.
+/// `cell`, `detail`, `formValue`: expressions that use a record `item`.
 WebFieldTable display();
-/// `input`, `placeholder`: the attributes of an input. `changed`: the field's value when `target` is that input.
+/// `input`, `placeholder`: attributes of an input. `changed`: the field's value if `target` is that input.
 WebFieldTable inputs();
-/// `control`: what the model is told of a field's input.
+/// `control`: what the model is told about a field's input.
 WebFieldTable controls();
-/// `schema`: the rule in a schema module that looks at the names of the fields.
+/// `schema`: the rule in a schema module that depends on field names.
 WebFieldTable schemaModule(WebFieldTable::Cell listRule);
-/// For a form whose inputs are bound to values. `rule` checks one, `filled` takes it from a record `item`, and `sent`
-/// makes the record's value of `inputs`. Frameworks differ in what a blank number input holds.
+/// For a form with inputs that are bound to values. `rule` checks a value, `filled` takes it from a record `item`, and
+/// `sent` turns `inputs` into the record's value. Frameworks differ in what an empty number input contains.
 WebFieldTable boundInputs(const char* optionalNumberRule);
-/// The columns of all these tables for references and lists of them, which the others leave out. Their inputs hold a
-/// list of ids; `chosen` makes the record's value of such `ids`. A page knows the names of an entity Tool as
-/// `namesOfTool`.
+/// The columns of all these tables for references and lists of them, which the other tables leave out. Their
+/// inputs contain a list of ids, and `chosen` turns such `ids` into the record's value. For an entity Tool, a page
+/// has the names in `namesOfTool`.
 WebFieldTable references();
 
-/// What a reply for a ".ts" file must contain.
+/// What a reply for a ".ts" file has to contain.
 std::pair<QString, QRegularExpression> typeScriptWords();
-/// Both forms in which the TypeScript compiler names a position.
+/// Matches both ways in which the TypeScript compiler gives a position.
 WebErrorLine typeErrors();
-/// An import whose module or name does not exist.
+/// Matches an import whose module or name doesn't exist.
 WebErrorLine missingModules();
-/// `npm run build`, with the errors of every Vite project and these.
+/// `npm run build`, with the errors of all Vite projects and these.
 WebCheckStep viteBuild(const QList<WebErrorLine>& furtherErrors, std::optional<std::chrono::seconds> limit = {});
 } // namespace SharedTables

@@ -2,24 +2,24 @@
 
 #include "generators/web/WebFamily.h"
 
-/// The rows of a single-page Vite project. React and Vue lay theirs out alike, in other words.
+/// The table rows of a single-page Vite project. React and Vue have the same layout, with different names.
 struct SinglePageApp
 {
-    QString folder;         ///< of the family's resources: "react"
+    QString folder;         ///< of its resources: "react"
     QString ending;         ///< of a component: "tsx"
     QString hooks;          ///< the folder of `useAuth`: "hooks"
-    QString pages;          ///< their folder: "pages"
-    QString page;           ///< what their names end with: "Page"
+    QString pages;          ///< of the pages: "pages"
+    QString page;           ///< what the names of pages end with: "Page"
     QString schemaTemplate; ///< for the schema module of an entity
 
-    /// The files at the top.
+    /// The files in the project's top folder.
     static WebPlanGroup projectFiles();
-    /// The HTTP client, and for each entity its type, API module, schema and hook.
+    /// The HTTP client, and for each entity its type, API module, schema, and hook.
     QList<WebPlanGroup> dataFiles() const;
     QStringList authFiles() const;
 
-    /// Leads to the templates that know no framework. They come before a family's own rows.
+    /// Maps files to the templates that don't depend on a framework. These come before the framework's own rows.
     static QList<WebRoute> generalRoutes();
-    /// Leads to the files of entities and accounts. They come after a family's own rows.
+    /// Maps files to the templates for entities and accounts. These come after the framework's own rows.
     QList<WebRoute> entityAndAuthRoutes() const;
 };

@@ -59,7 +59,7 @@ QString WebAppCoordinator::prompt(Topic topic) const
 
 void WebAppCoordinator::prepare()
 {
-    // A backend may have found its routes without a data model.
+    // A backend may have routes without a data model.
     if (!hasBackend() && WebValues::entitiesWithPages(design()).isEmpty())
         throw CodeGenerationError(CodeGenerationError::Kind::buildFailed, qtTrId("generators.web.noEntities"));
     m_project.emplace(family(), design());
@@ -82,9 +82,9 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
         return FixedText{*text, file.path == u".env" ? *text : QString()};
-    // What is left is the module for signing in, which no further order concerns.
+    // Only the module for signing in is left, and no later request changes that.
     const QString path = part.fullPath(file.path);
-    if (!request().earlierOrders.isEmpty() && !request().unfinishedFiles.contains(path)) {
+    if (!request().earlierRequests.isEmpty() && !request().unfinishedFiles.contains(path)) {
         if (const std::optional<QByteArray> text = readFileIfPresent(path))
             return FixedText{QString::fromUtf8(*text)};
     }
@@ -113,7 +113,7 @@ Task<BuildResult> WebAppCoordinator::check(ProjectPart part, std::stop_token sto
     if (!hasBackend()) {
         if (checked.checkSteps.isEmpty())
             co_return BuildResult{.output = u"No build validation needed for plain HTML"_s};
-        checked.checkSteps = {checked.checkSteps.last()}; // a web app is only built
+        checked.checkSteps = {checked.checkSteps.last()}; // for a web app, the build is enough
         checked.checkSteps.last().limit = std::chrono::seconds(120);
     }
     const BuildResult result = co_await WebValidation::runBuildValidation(checked, part.folder, m_installation, stop);

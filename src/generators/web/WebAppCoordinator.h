@@ -4,8 +4,8 @@
 #include "generators/web/WebFamilies.h"
 #include "generators/web/WebProject.h"
 
-/// A frontend in the folder "frontend": all of a web app, or the second part of a full-stack project. It is written
-/// from the tables and templates of its framework's family, checked once and never repaired.
+/// A frontend in the folder "frontend". It's either a whole web app, or the second part of a full-stack project. It's
+/// written from the tables and templates of its framework, checked once, and never repaired.
 class WebAppCoordinator : public Stack
 {
 public:
@@ -27,6 +27,6 @@ private:
     const WebFamily& family() const { return webFamily(request().webFramework); }
     Ladder askModel(const PlannedFile& file, const ProjectPart& part) const;
 
-    std::optional<WebProject> m_project; ///< from `prepare` on
+    std::optional<WebProject> m_project; ///< set by `prepare`
     BuildResult m_installation;
 };

@@ -16,7 +16,7 @@ using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
 
 namespace {
-/// Whether "use" and this name is a function of a library that the pages import.
+/// Whether "use" plus this name is a function in a library that the pages import.
 bool isLibraryHook(const QString& name)
 {
     static const QStringList hooks =
@@ -24,7 +24,7 @@ bool isLibraryHook(const QString& name)
     return hooks.contains(name);
 }
 
-/// The address of its list, which must not be that of the backend, one of the accounts' pages or the board.
+/// The address of the entity's list. It must not be that of the backend, the board, or a page for accounts.
 QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
 {
     const QString page = u'/' + inLowerCase(entity.name);
@@ -33,7 +33,7 @@ QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
     return isTaken ? page + u"-records"_s : page;
 }
 
-/// Form libraries would take a field of such a name for the method that every object has, or refuse it.
+/// Form libraries reject fields with such a name, or confuse them with the method that every object has.
 bool isMethod(const QString& field)
 {
     static const QStringList methods =
@@ -82,7 +82,7 @@ constexpr auto kindFlags = enumTable<Kind, QStringView>({
     {Kind::date, u"isDate"},
 });
 
-/// As a prompt tells them: "required, max 100 chars".
+/// The field's rules, as a prompt has them: "required, max 100 chars".
 QString ruleWords(const FieldDefinition& field)
 {
     QStringList rules;
@@ -104,9 +104,10 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
         }
     }
     const bool isDeclaredRequired = field.isRequired;
-    // Each of an order's items names its order, so one that is chosen here would leave another order.
+    // If the other side is a reference, the list is read-only. An order's items each name their order, so an item
+    // chosen here would leave another order.
     const FieldDefinition* otherSide = DataModel::otherSideOf(entity, field, tables.entities());
-    // A form must not ask for more than the backend does: of records that refer to each other, one is the first.
+    // A form must not require more than the backend. If records require each other, one of them has to come first.
     field.isRequired = tables.isRequired(entity, field);
     const Kind kind = field.type.kind;
     QJsonObject values = cellsOf(family, field);
@@ -140,8 +141,8 @@ QList<FieldDefinition> withoutPasswords(const EntityDefinition& entity)
     return fields;
 }
 
-/// The fields that fit into a list beside the menu. The others are on the record's page alone: passwords, of more than
-/// seven the long texts, and of more than nine the last that need no names of other records.
+/// The fields that fit into a list next to the menu. The others are only on the record's page: passwords, long texts if
+/// there are more than seven fields, and the last fields without references if there are more than nine.
 QStringList columnsOf(const EntityDefinition& entity)
 {
     QList<FieldDefinition> columns = withoutPasswords(entity);
@@ -156,7 +157,7 @@ QStringList columnsOf(const EntityDefinition& entity)
     return namesOf(columns);
 }
 
-/// As the elements of a list in JavaScript: "['make', 'model'], ['plate']".
+/// The elements of a list in JavaScript: "['make', 'model'], ['plate']".
 QString inJavaScript(const QList<QStringList>& groups)
 {
     QStringList lists;
@@ -165,7 +166,7 @@ QString inJavaScript(const QList<QStringList>& groups)
     return lists.join(u", ");
 }
 
-/// The entities that these fields refer to, each once. `values` are those of all entities.
+/// The entities that these fields refer to, without duplicates. `values` describe all entities.
 QJsonArray referencesOf(const QList<FieldDefinition>& fields, const QJsonArray& values)
 {
     QJsonArray references;
@@ -209,7 +210,7 @@ QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinitio
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
                            bool hasBoard)
 {
-    const Tables tables(entities, {}); // all backends require the same
+    const Tables tables(entities, {}); // these rules are the same for all backends
     QHash<QString, QString> pages;
     for (const EntityDefinition& entity : entities) {
         const QString page = pageOf(entity, hasLogins, hasBoard);
@@ -218,7 +219,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
     QJsonArray values;
     QStringList plurals;
     for (const EntityDefinition& entity : entities) {
-        // The dashboard imports all their hooks, so Person and People can't both have "People".
+        // The dashboard imports the hooks of all entities, so Person and People can't both have "People".
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
         const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins);
@@ -241,7 +242,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                 formFields << fields.last();
         }
         EntityDefinition named = entity;
-        if (isOnBoard) // its column tells the status
+        if (isOnBoard) // the board's columns already show the status
             named.fields.removeIf([](const FieldDefinition& field) { return field.name == u"status"; });
         const RecordNaming naming = RecordNaming::of(named, entities);
         const QString lower = inLowerCase(entity.name);
@@ -321,7 +322,7 @@ ShownName::ShownName(const QString& name, const QString& ownLabel) : words(words
         return;
     }
     constexpr QStringView signs = u"'\"`\\<>{}@",
-                          harmless = u"’”’/‹›()＠"; // code and markup read the first as their own
+                          harmless = u"’”’/‹›()＠"; // code and markup would interpret the first set
     for (QChar& character : label) {
         if (const qsizetype sign = signs.indexOf(character); sign >= 0)
             character = harmless[sign];

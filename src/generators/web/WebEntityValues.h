@@ -3,25 +3,25 @@
 #include "codegen/design/entities/EntityDefinition.h"
 #include "generators/web/WebFamily.h"
 
-/// What the templates know of the entities that have pages: every spelling of their names, and their fields with the
-/// cells of the family's tables. A reference to any other entity leads to the user of the authentication.
+/// What the templates know about the entities that have pages: every spelling of their names, and their fields with the
+/// cells from the framework's tables. A reference to any other entity leads to the user of the logins.
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
                            bool hasBoard);
 
-/// The plural as a part of a function's name, where it must differ from the singular: "MensShoes", "AllSheep".
+/// The plural as part of a function's name, where it has to differ from the singular: "MensShoes", "AllSheep".
 QString pluralIdentifier(const EntityDefinition& entity);
 
-/// The plural as a heading: "Cleaning duties" for CleaningDuties. Words of the model's own stay as they are.
+/// The plural as a heading: "Cleaning duties" for CleaningDuties. A plural with its own spaces stays as it is.
 QString pluralLabelOf(const EntityDefinition& entity);
 
-/// A name as it stands in a sentence: "borrowedOn", "borrowed_on" and "borrowedon" are all "borrowed on".
+/// A name as it appears in a sentence: "borrowedOn", "borrowed_on", and "borrowedon" all become "borrowed on".
 QString wordsOf(const QString& name);
 
-/// Whether its name says that it holds passwords, which stand on a record's own page alone.
+/// Whether a field's name says that it stores passwords. They're shown only on the record's own page.
 bool isPassword(const FieldDefinition& field);
 
-/// What people read of an entity or a field, in a sentence and alone: its label, else its name. It can stand in any
-/// template without a filter.
+/// What people read for an entity or a field, in a sentence and on its own: the label, or else the name.
+/// It's safe in any template.
 struct ShownName
 {
     explicit ShownName(const auto& named) : ShownName(named.name, named.label) {}

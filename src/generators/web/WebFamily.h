@@ -9,7 +9,7 @@
 #include <QRegularExpression>
 #include <stop_token>
 
-/// What a row of a family's tables depends on.
+/// When a row of a framework's tables applies.
 enum class WebCondition {
     always,
     withDashboard,
@@ -19,15 +19,15 @@ enum class WebCondition {
     withoutDashboardAndEntities
 };
 
-/// Paths that follow each other in a plan. A group with an entity's values in them, "{Name}", "{lower}",
-/// "{module}" or "{page}", is repeated for each entity.
+/// Paths that follow each other in a plan. A group is repeated for each entity if its paths contain "{Name}",
+/// "{lower}", "{module}", or "{page}".
 struct WebPlanGroup
 {
     QStringList paths;
     WebCondition when = WebCondition::always;
 };
 
-/// Leads from a path to a template. The first row that matches counts.
+/// Maps a path to a template. The first match wins.
 struct WebRoute
 {
     WebRoute(QAnyStringView pattern, QAnyStringView templateName, WebCondition when = WebCondition::always)
@@ -35,17 +35,18 @@ struct WebRoute
     {
     }
 
-    /// Searched in "/" and the path. With a group `entity` the row matches only if that names one, in any letter case.
+    /// Matched against "/" plus the path. If there's a group `entity`, it has to be the name of an
+    /// entity, in any letter case.
     QRegularExpression pattern;
     /// Below resources/generators/web; %1 is the group `file`.
     QString templateName;
     WebCondition when;
 };
 
-/// What templates print for a field, by its type: `field.COLUMN` is the cell of the first row that fits.
+/// What templates print for a field, depending on its type. `field.COLUMN` is the cell of the first row that fits.
 struct WebFieldTable
 {
-    /// May hold <%name%>, <%inputName%>, <%label%> and <%target%>, the entity that is referred to.
+    /// May contain <%name%>, <%inputName%>, <%label%>, and <%target%>, which is the entity that the field refers to.
     struct Cell
     {
         Cell(const char* both) : Cell(both, both) {}
@@ -63,14 +64,14 @@ struct WebFieldTable
 
         FieldType::Kind kind;
         QList<Cell> cells;
-        QRegularExpression words; ///< searched in the name's words, in lower case: "unit price"
+        QRegularExpression words; ///< matched against the words of the name in lowercase: "unit price"
     };
 
     QList<const char*> columns;
     QList<Row> rows;
 };
 
-/// Marks a line of a tool's output as an error.
+/// Recognizes an error in a tool's output.
 struct WebErrorLine
 {
     WebErrorLine(const char* pattern, int followingLines = 0)
@@ -78,11 +79,11 @@ struct WebErrorLine
     {
     }
 
-    QRegularExpression pattern; ///< searched in the trimmed line
-    int followingLines;         ///< that belong to the error
+    QRegularExpression pattern; ///< matched against the trimmed line
+    int followingLines;         ///< lines after it that belong to the error
 };
 
-/// A tool that checks the installed project. The last step of a family is its build, which alone decides.
+/// A tool that checks the installed project. A framework's last step is its build, which alone decides the outcome.
 struct WebCheckStep
 {
     QString heading; ///< of its section in the transcript: "TypeScript Check"
@@ -92,33 +93,33 @@ struct WebCheckStep
     std::optional<std::chrono::seconds> limit = {};
 };
 
-/// All that is particular to the frontends of one framework.
+/// Everything that is specific to the frontends of one framework.
 struct WebFamily
 {
     WebFramework framework;
     QString name;   ///< in the system log: "React"
-    QString folder; ///< of its resources, which has prompts/framework.txt and prompts/file-list.txt
+    QString folder; ///< of its resources, including prompts/framework.txt and prompts/file-list.txt
 
     QList<WebPlanGroup> plan;
-    QStringList authFiles; ///< follow the plan where it doesn't have them
+    QStringList authFiles; ///< added to the plan unless it already has them
     QList<WebRoute> routes;
     QList<WebFieldTable> fieldTables;
-    /// In lower case. An entity of such a name would collide with a file or an import.
+    /// In lowercase. An entity with such a name would collide with a file or an import.
     QStringList takenNames = {};
-    QStringList automaticFields = {}; ///< in lower case; stand in no form, unless the backend requires them
-    QStringList userLinks = {};       ///< in lower case; a form with logins sends the signed-in user in their place
-    bool encodesPages = false;        ///< the router compares addresses as the browser has them: "/%C3%B6l"
+    QStringList automaticFields = {}; ///< in lowercase; not in forms, unless the backend requires them
+    QStringList userLinks = {};       ///< in lowercase; a form with logins sends the signed-in user instead
+    bool encodesPages = false;        ///< the router compares addresses as the browser encodes them: "/%C3%B6l"
 
-    /// What the model is told of a file that `routes` has no template for: of those that are planned only authApi.js of
-    /// plain HTML. Without a row it gets prompts/framework.txt.
+    /// What the model is told about a file without a template. Of the planned files, that's only authApi.js in plain
+    /// HTML. Without a row here, a file gets prompts/framework.txt.
     QList<WebRoute> guidance;
-    QStringList fenceTags; ///< "tsx": a reply that still holds such a fence is refused
-    /// What a reply must contain, by the end of the file's name. The first that fits counts.
+    QStringList fenceTags; ///< such as "tsx"; a reply that still has such a fence is refused
+    /// What a reply has to contain, by the end of the file's name. The first match wins.
     QList<std::pair<QString, QRegularExpression>> replyWords;
 
     bool usesNpm = true;
     std::optional<std::chrono::seconds> installLimit = {};
     QList<WebCheckStep> checkSteps;
-    /// Takes the place of the steps in a family that has no build.
+    /// Replaces the steps if the framework has no build.
     Task<BuildResult> (*ownCheck)(QString folder, std::stop_token) = nullptr;
 };

@@ -6,23 +6,23 @@
 
 #include <QJsonObject>
 
-/// The files of one frontend: a family's tables, walked for a design that is settled. Paths are relative to its folder.
+/// The files of one frontend, made from its framework's tables for a settled design. Paths are relative to its folder.
 class WebProject
 {
 public:
     WebProject(const WebFamily& family, const ProjectDesign& design);
 
     QList<PlannedFile> buildFileListWithAuth() const;
-    /// Nothing when no template knows the file.
+    /// Returns nothing if the file has no template.
     std::optional<QString> getStaticFileContent(const PlannedFile& file) const;
 
-    /// What the model is told of a file that it must write.
+    /// What the model is told about a file that it has to write.
     QString getFileGuidance(const PlannedFile& file) const;
-    /// The versions, libraries and rules of the framework.
+    /// The framework's versions, libraries, and rules.
     QString getFrameworkGuidance() const;
     QString getFileListPrompt() const;
 
-    /// A template below resources/generators/web, with these values beside those of the project.
+    /// Fills a template below resources/generators/web with the project's values and these.
     QString fill(const QString& templateName, const QJsonObject& further = {}) const;
 
 private:

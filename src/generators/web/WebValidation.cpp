@@ -9,9 +9,9 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
-/// No reader gets further, and comparing each error with all before it must not take minutes.
+/// Nobody reads more than that, and comparing each error with all others must not take minutes.
 constexpr qsizetype maximalErrors = 1000;
-/// Of one error: a minified bundle is one line.
+/// For one error, because a minified bundle is a single line.
 constexpr qsizetype maximalLength = 2000;
 
 const QList<WebErrorLine> npmInstallErrors = {R"(^npm (ERR!|error)|ENOENT|EACCES|EPERM|peer dep missing|ERESOLVE)"};
@@ -21,7 +21,7 @@ QString section(const QString& heading, const QString& output)
     return u"=== %1 ===\n%2\n\n"_s.arg(heading, output);
 }
 
-/// A build repeats what the type check before it has found.
+/// The build repeats errors that the type check has already found.
 void addNew(QList<BuildError>& errors, const QStringList& lines)
 {
     for (const QString& line : lines) {
@@ -80,7 +80,7 @@ Task<BuildResult> WebValidation::runBuildValidation(WebFamily family, QString fo
 
     for (const WebCheckStep& step : std::as_const(family.checkSteps)) {
         logLine(u"🔧%1Running %2"_s.arg(tag, step.name));
-        // Where a tool wasn't installed, npx would otherwise fetch and run any package of that name.
+        // If a tool isn't installed, npx would otherwise fetch and run any package with that name.
         const QStringList environment = {u"env"_s, u"npm_config_yes=false"_s, u"NO_COLOR=1"_s};
         const ProcessResult tool =
             co_await ShellCommandRunner::run(environment + step.command, folder, step.limit, stop);
@@ -96,7 +96,7 @@ Task<BuildResult> WebValidation::runBuildValidation(WebFamily family, QString fo
         if (&step != &family.checkSteps.constLast() && !errors.isEmpty())
             logLine(u"❌%1%2 failed with %3 errors"_s.arg(tag, step.name).arg(errors.size()));
         else if (&step == &family.checkSteps.constLast() && result.errors.isEmpty() && !output.trimmed().isEmpty())
-            result.errors << BuildError{.line = output.trimmed().right(maximalLength)}; // the cause stands at the end
+            result.errors << BuildError{.line = output.trimmed().right(maximalLength)}; // the cause is at the end
     }
     logLine(result.outcome == Outcome::passed
                 ? u"✅%1Build succeeded"_s.arg(tag)

@@ -4,13 +4,14 @@
 #include "codegen/repair/BuildResult.h"
 #include "generators/web/WebFamily.h"
 
-/// Judges a model's replies and a finished frontend by the tables of a family.
+/// Checks a model's replies and a finished frontend with the tables of a framework.
 namespace WebValidation {
 bool isValidCodeResponse(const WebFamily& family, const QString& reply, const QString& path);
 
-/// The errors that a tool's output names, in its order.
+/// The errors in a tool's output, in order.
 QStringList parseErrors(const QList<WebErrorLine>& rules, const QString& output);
 
-/// Runs the family's steps in a folder whose installation went like this. Its `output` is the transcript of all.
+/// Runs the framework's steps in a folder with this result of the installation. The returned `output` is the
+/// transcript of all steps.
 Task<BuildResult> runBuildValidation(WebFamily family, QString folder, BuildResult installation, std::stop_token stop);
 } // namespace WebValidation

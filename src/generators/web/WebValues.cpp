@@ -14,8 +14,9 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A backend with snake_case keys has one for "unitPrice" and "unit_price". The pages call both by the first of these
-/// names, or what it sends couldn't be told apart. Those that every record or account has are known from the start.
+/// With snake_case keys, "unitPrice" and "unit_price" are the same to the backend. The pages use the first of
+/// these names for both, because they couldn't tell the values apart. The names that every record or account has
+/// are known from the start.
 void nameByKeys(QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
 {
     QHash<QString, QString> names;
@@ -34,7 +35,8 @@ void nameByKeys(QList<EntityDefinition>& entities, const CodeGenerationRequest& 
     }
 }
 
-/// The fields that the pages' own way to snake_case and back could rename: "unit_price", "ISBN", "letzteÄnderung".
+/// Fields that the pages would rename when they convert names to snake_case and back: "unit_price",
+/// "ISBN", "letzteÄnderung".
 QJsonArray irregularNames(const ProjectDesign& design)
 {
     static const QRegularExpression regular(u"^[a-z][a-zA-Z0-9]*$"_s);
@@ -68,7 +70,7 @@ QJsonObject backendValues(const ProjectDesign& design)
             {u"irregularNames"_s, hasSnakeCaseKeys ? irregularNames(design) : QJsonArray()}};
 }
 
-/// For the shared templates, where families differ in a line or two.
+/// For the shared templates, which differ in a line or two between frameworks.
 QJsonObject familyValues(const WebFamily& family)
 {
     return {{u"name"_s, family.name},
@@ -80,13 +82,14 @@ QJsonObject familyValues(const WebFamily& family)
 
 QJsonObject appValues(const CodeGenerationRequest& request)
 {
-    // A colon parts the name from a build target. The name is also a folder, which every build empties first.
+    // A colon would separate the name from a build target. The name is also that of a folder, which
+    // every build empties first.
     static const QRegularExpression separators(uR"([:/\\]|^\.*$)"_s);
     return {{u"name"_s, request.appName},
             {u"packageName"_s, AppIdentifier::npmName(request.appName)},
             {u"projectName"_s, inLowerCase(request.appName).replace(u' ', u'-').replace(separators, u"-"_s)},
             {u"purpose"_s, request.problemSolving},
-            {u"earlierOrders"_s, QJsonArray::fromStringList(request.earlierOrders)},
+            {u"earlierRequests"_s, QJsonArray::fromStringList(request.earlierRequests)},
             {u"hasAuth"_s, request.includeAuth},
             {u"hasDashboard"_s, request.includeDashboard}};
 }

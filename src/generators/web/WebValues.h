@@ -5,10 +5,10 @@
 
 #include <QJsonObject>
 
-/// What the templates of all websites are filled with.
+/// The values for the templates of all websites.
 namespace WebValues {
 QJsonObject of(const WebFamily& family, const ProjectDesign& design);
 
-/// All but the user, when authentication brings its own pages for that.
+/// All entities, except the user if logins bring their own pages for that.
 QList<EntityDefinition> entitiesWithPages(const ProjectDesign& design);
 } // namespace WebValues

@@ -126,7 +126,7 @@ TEST_F(ExplanationControllerTest, WhatGoesWrongIsToldOnACard)
         {R"({"error": "input exceeds the context length"})", 400, u"The selection is too large"_s},
         {R"({"error": "Exceeded my patience"})", 500, u"Error: Could not get response."_s},
         {reply(u"<think>Hm"_s), 200, u"The AI model's response was incomplete"_s},
-        {R"({"response": "x is", "done": true, "done_reason": "length"})", 200, u"The end of this answer is missing"_s},
+        {R"({"response": "x is", "done": true, "done_reason": "length"})", 200, u"This answer is incomplete"_s},
     };
     for (const auto& [body, status, beginning] : cases) {
         model.answer("/api/generate", body, status);

@@ -266,7 +266,7 @@ TEST_F(ChatWindowControllerTest, pastedFilesAreAttachedAndAPictureIsRefused)
     EXPECT_EQ(input->toPlainText(), u"1\t2"_s);
     paste([&](QMimeData& image) { image.setImageData(picture); });
     ASSERT_TRUE(waitUntil(shownAlert));
-    EXPECT_TRUE(shownText().contains(u"“Picture” is neither text nor a PDF file."_s));
+    EXPECT_TRUE(shownText().contains(u"“Picture” isn't a text or PDF file."_s));
     press(u"OK"_s);
 }
 

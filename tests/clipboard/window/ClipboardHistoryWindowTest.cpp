@@ -129,7 +129,7 @@ TEST_F(ClipboardHistoryWindowTest, ThePinKeyMovesTheHighlightedEntryAndTheHighli
 TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCloses)
 {
     open();
-    EXPECT_TRUE(shows(window, u"will appear here"_s));
+    EXPECT_TRUE(shows(window, u"shows up here"_s));
     add(u"a == b;"_s);
     add(u"words"_s);
     auto* types = window.findChild<SegmentedControl*>();
@@ -138,7 +138,7 @@ TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCl
         EXPECT_EQ(list->model()->rowCount(), rows);
     }
     key(Qt::Key_W, u"w"_s);
-    EXPECT_TRUE(shows(window, u"No entry matches"_s));
+    EXPECT_TRUE(shows(window, u"No matching entries"_s));
     key(Qt::Key_Return);
     key(Qt::Key_Escape);
     EXPECT_FALSE(window.isVisible());

@@ -26,6 +26,7 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
         {u"Make an appointment with the hairdresser on Tuesday."_s, typed},
         {u"Call the dentist tomorrow at ten."_s, onceSaid},
         {u"Put lunch with Tom on Friday at noon."_s, onceSaid},
+        {u"Send an email to Tom saying that I will be late."_s, onceSaid},
         {u"I will add it to my calendar."_s, never},
         {u"My email address is anna at example dot com."_s, never},
         {u"The unread books are on the shelf."_s, never},

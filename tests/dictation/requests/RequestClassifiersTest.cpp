@@ -182,6 +182,7 @@ TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsO
         {u"Delete the last sentence."_s, spoken, false},
         {u"Lena's birthday, put it into my calendar"_s, typed, true},
         {u"Write Anna that my calendar is full"_s, typed, false},
+        {u"My email address is anna@example.com"_s, typed, false},
         {u"Add a greeting"_s, typed, false},
     };
     for (const bool isOn : {false, true}) {

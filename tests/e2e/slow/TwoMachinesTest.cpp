@@ -189,7 +189,7 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
 
     restartHost([&] { QDir(host.quorin.home() + u"/.local/share/Quorin/mobile-companion"_s).removeRecursively(); });
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
-    EXPECT_TRUE(user.sees(u"isn't the one from the pairing"_s));
+    EXPECT_TRUE(user.sees(u"certificate has changed since you paired it"_s));
 
     ASSERT_TRUE(user.click(u"Unpair"_s));
     ASSERT_TRUE(user.sees(u"Unpair this remote computer?"_s));

@@ -168,7 +168,7 @@ TEST(BackendStackTest, AFurtherOrderKeepsTheRoutesThatItsFileListDoesntMention)
     const QString stores = u"-- This service stores nothing, so it needs no tables."_s;
     const QString router = u"const router = express.Router(); // %1\nmodule.exports = router;"_s;
     const QString routes = u"src/routes/%1.js"_s;
-    job.request.earlierOrders = {u"Convert lengths and weights"_s};
+    job.request.earlierRequests = {u"Convert lengths and weights"_s};
     job.request.earlierFileList = {routes.arg(u"length"_s), routes.arg(u"weight"_s), routes.arg(u"price"_s)};
     const auto leave = [&](const QString& path, const QString& text) {
         const QString fullPath = job.folder.filePath(path);

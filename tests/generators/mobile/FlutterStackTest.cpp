@@ -157,7 +157,7 @@ TEST_F(FlutterStackTest, AFurtherOrderShowsAScreenToTheModelAndKeepsItWithoutAnA
     const std::string before = text(shelf);
     const QString path = folder.filePath(shelf);
     earlierFiles[path] = fileHash(path, QFileInfo(path).size());
-    request.earlierOrders = {u"Keep books"_s};
+    request.earlierRequests = {u"Keep books"_s};
     replies.removeFirst();
     EXPECT_EQ(generate().filesFailed, 1);
     EXPECT_EQ(text(shelf), before);
@@ -175,7 +175,7 @@ TEST_F(FlutterStackTest, AFurtherOrderLeavesScreensAloneThatItDoesntConcern)
 {
     generate();
     writeFile(folder.filePath(shelf), "// edited");
-    request.earlierOrders = {u"Keep books"_s};
+    request.earlierRequests = {u"Keep books"_s};
     request.earlierEntities = request.approvedEntities;
     request.earlierScreens = request.approvedScreens;
     request.approvedScreens[1].purpose = u"A form for a book, in blue"_s;

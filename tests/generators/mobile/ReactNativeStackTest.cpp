@@ -125,7 +125,7 @@ TEST_F(ReactNativeStackTest, TheNewestReleaseIsTakenThatRunsHere)
         QDir(request.outputPath).removeRecursively();
     }
     standIn(u"node"_s, "echo v16.4.0");
-    EXPECT_THAT(failure(), HasSubstr("and this machine has v16.4.0"));
+    EXPECT_THAT(failure(), HasSubstr("and this computer has v16.4.0"));
 }
 
 TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)
@@ -133,7 +133,7 @@ TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheMode
     standInForNpx("echo 'Replace its content?'; exit 0", "");
     EXPECT_THAT(failure(), HasSubstr("Replace its content?"));
     standInForNpx("echo 'npm error code ECONNREFUSED'; exit 1", "");
-    EXPECT_THAT(failure(), HasSubstr("registry could not be reached"));
+    EXPECT_THAT(failure(), HasSubstr("registry couldn't be reached"));
     standInForNpx("mkdir $3; echo {} >$3/package.json; echo ENOSPC; exit 1", "");
     EXPECT_THAT(failure(), HasSubstr("ENOSPC"));
     EXPECT_FALSE(QDir(folder.path()).exists(u"HabitKeeper"_s));

@@ -154,7 +154,7 @@ TEST_F(SwiftUIStackTest, AFurtherOrderLeavesAnEditedFileAloneThatItDoesntMention
 {
     const QString row = u"BookShelf/Views/Row.swift"_s, old = u"BookShelf/Views/Old.swift"_s;
     request.approvedScreens.clear();
-    request.earlierOrders = {u"Keep books"_s};
+    request.earlierRequests = {u"Keep books"_s};
     request.earlierFileList = {row, old};
     writeFile(folder.filePath(row), "wrong // mine");
     writeFile(folder.filePath(old), "");

@@ -164,7 +164,7 @@ TEST_F(ScriptToolsTest, WithoutItsToolAScriptIsLeftUnchecked)
         SCOPED_TRACE(file(language).toStdString());
         const ToolCheck found = await(stack(language)->checkTools({}));
         EXPECT_EQ(found.missingToCreate, u""_s);
-        EXPECT_THAT(found.missingToValidate.toStdString(), HasSubstr("not installed"));
+        EXPECT_THAT(found.missingToValidate.toStdString(), HasSubstr("isn't installed"));
         const BuildResult result = check(language, "x");
         EXPECT_EQ(result.outcome, Outcome::notChecked);
         EXPECT_EQ(result.output, found.missingToValidate);

@@ -144,7 +144,7 @@ TEST(WebAppCoordinatorTest, AFurtherOrderAsksForNoFileThatItDoesntConcern)
                    {u"TARGET: Vite + React"_s, u"export default function AboutPage() {}"_s}};
     job.generate(withoutTools);
     job.replies.removeLast();
-    job.request.earlierOrders = {u"Keep books."_s};
+    job.request.earlierRequests = {u"Keep books."_s};
     EXPECT_EQ(job.generate(withoutTools).filesFailed, 0) << job.log();
     EXPECT_EQ(job.text(u"frontend/src/pages/AboutPage.tsx"_s), "export default function AboutPage() {}\n");
 }

@@ -167,6 +167,7 @@ TEST(PastingTest, ShortcutsLeadToAnotherPageAndKeysThatMoveTheCaretToAnotherPlac
         {{"Up"}, false, true, true},
         {{"Control_L", "Home"}, false, true, true},
         {{"Control_L", "f"}, true, true, true},
+        {{"Alt_L", "d"}, true, true},
         {{"F3"}, false, true, true},
         {{"Shift_L", "Left"}}, // what is typed next takes the place of that
         {{"Shift_L", "Down"}, false, true, true},

@@ -4,13 +4,13 @@
 
 #include <optional>
 
-/// Which fields of an entity are worth a chart. All answer with names of fields, in the entity's order.
+/// Finds the fields of an entity that are worth a chart. Field names are returned in the entity's order.
 namespace DashboardHints {
 QStringList fieldsOf(const EntityDefinition& entity, FieldType::Kind kind);
-/// The texts whose names promise few different values: "status", "userRole".
+/// Text fields whose names suggest only a few different values, such as "status" or "userRole".
 QStringList statusFields(const EntityDefinition& entity);
-/// The number to plot; nothing when the entity has none.
+/// The number to plot. Nothing if the entity has none.
 std::optional<QString> suggestedChartValueField(const EntityDefinition& entity);
-/// What to plot it over: a date, else a text, else "id".
+/// What to plot it over: a date, or else a text, or else "id".
 QString suggestedChartLabelField(const EntityDefinition& entity);
 } // namespace DashboardHints

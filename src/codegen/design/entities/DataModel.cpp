@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A board sorts its cards by their status, and shows their titles.
+/// A board sorts its cards by status and shows their titles, so it needs fields for both.
 void addKanbanFields(QList<EntityDefinition>& entities, bool withLogins)
 {
     const auto cards =
@@ -23,7 +23,7 @@ void addKanbanFields(QList<EntityDefinition>& entities, bool withLogins)
             fields << FieldDefinition{.name = names.first(), .requiredByTemplate = true};
     };
     addUnlessAny({u"status"_s});
-    const auto isName = [](const FieldDefinition& field) { // in any language
+    const auto isName = [](const FieldDefinition& field) { // whatever it's called in the user's language
         return field.isRequired && field.type.kind == FieldType::Kind::string &&
                !QStringList{u"status"_s, u"priority"_s}.contains(field.name, Qt::CaseInsensitive);
     };
@@ -31,8 +31,8 @@ void addKanbanFields(QList<EntityDefinition>& entities, bool withLogins)
         addUnlessAny({u"title"_s, u"taskTitle"_s, u"name"_s});
 }
 
-/// Whether they differ in their endings alone, as the plurals of most languages do: Loan and `loans`, but also Ausfahrt
-/// and `ausfahrten`, Buch and `bücher`, Wizyta and `wizyty`.
+/// Whether two names differ only in their endings, as singular and plural do in most languages: Loan and `loans`, but
+/// also Ausfahrt and `ausfahrten`, Buch and `bücher`, Wizyta and `wizyty`.
 bool differInEnding(const QString& name, const QString& other)
 {
     const auto letters = [](const QString& text) {
@@ -45,8 +45,8 @@ bool differInEnding(const QString& name, const QString& other)
     return endOfOne - one.begin() >= 3 && one.end() - endOfOne <= 2 && many.end() - endOfMany <= 3;
 }
 
-/// A name and its ends, as people shorten it: "item" for OrderItem, and "linea" for LineaPedido, since many languages
-/// begin with what it is.
+/// The beginnings and ends of a name, because people shorten it to either: OrderItem to "item", but LineaPedido to
+/// "linea", since many languages put the main noun first.
 QStringList shortened(const QString& name)
 {
     const QStringList words = Identifier::words(name);
@@ -56,7 +56,7 @@ QStringList shortened(const QString& name)
     return names;
 }
 
-/// Whether a list is called like the end of a name that is written as one word: `posten` for Rechnungsposten.
+/// Whether a list is named after the end of a compound word: `posten` for Rechnungsposten.
 bool isNamedAfterEnd(const QString& name, const QString& list)
 {
     constexpr int shortest = 4;
@@ -67,8 +67,8 @@ bool isNamedAfterEnd(const QString& name, const QString& list)
     return false;
 }
 
-/// Whether the field refers to the entity and is named just like it, or like a part of its name: `tool`, or for a list
-/// `tools`, and `items` for OrderItem.
+/// Whether the field refers to the entity and is named after it or a part of its name: `tool` for a Tool, `tools` for a
+/// list of them, and `items` for a list of OrderItem.
 bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
 {
     if (field.type.entity != entity.name)
@@ -82,7 +82,8 @@ bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
            isNamedAfterEnd(entity.name, field.name);
 }
 
-/// Whether it becomes the account when the project has logins. An entity Users would share its routes.
+/// Whether the entity becomes the account if the project has logins. That includes an entity called Users, which would
+/// otherwise share the account's routes.
 bool isAccount(const EntityDefinition& entity)
 {
     const EntityDefinition& user = EntityDefinition::authUser();
@@ -150,7 +151,7 @@ QList<EntityDefinition> DataModel::withAuthUser(QList<EntityDefinition> entities
 {
     entities = withAuthRenamed(std::move(entities));
     const EntityDefinition& user = EntityDefinition::authUser();
-    // An entity Users would share its routes with the accounts.
+    // An entity called Users would share its routes with the accounts.
     for (const QString& name : {user.name, user.pluralName}) {
         const auto own = std::ranges::find_if(
             entities, [&](const EntityDefinition& entity) { return Identifier::isSame(entity.name, name); });
@@ -199,7 +200,7 @@ QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> 
         };
         EntityDefinition shorter = owner;
         shorter.fields.removeIf(isMirrored);
-        if (!shorter.fields.isEmpty()) // an entity has a field
+        if (!shorter.fields.isEmpty()) // an entity needs at least one field
             owner = shorter;
     }
     return entities;

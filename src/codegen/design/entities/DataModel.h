@@ -3,52 +3,50 @@
 #include "codegen/design/entities/EntityDefinition.h"
 #include "codegen/request/CodeGenerationRequest.h"
 
-/// The entities of a project as a whole, from a model's words and to them.
+/// The data model of a whole project: reads it from a model's reply, fits it to the project, and writes it for prompts.
 namespace DataModel {
-/// From a reply in JSON or as an outline, with the fields that the web template needs. Empty when it names none. What
-/// the `earlier` model has is called as it is there, and may be referred to.
+/// Reads a reply in JSON or as an outline, and adds the fields that the web template needs. Empty if the reply names no
+/// entities. Whatever the `earlier` model has keeps its name from there, and may be referred to.
 QList<EntityDefinition> parseEntitiesFromRequirements(const QString& reply, std::optional<WebTemplate> webTemplate = {},
                                                       bool withLogins = false,
                                                       const QList<EntityDefinition>& earlier = {});
-/// From a reply that should hold nothing but a data model, whose heading may be missing then.
+/// For a reply that should contain only a data model. Its heading may be missing.
 QList<EntityDefinition> parseAnswer(const QString& reply, bool withLogins = false,
                                     const QList<EntityDefinition>& earlier = {});
 QList<EntityDefinition> withTemplateFields(QList<EntityDefinition> entities, std::optional<WebTemplate> webTemplate,
                                            bool withLogins);
 
-/// The entities with the built-in user. One that is called User already becomes that: it gets the missing fields, loses
-/// a password in the clear, and its other fields are optional, since a registration doesn't carry them.
+/// Adds the built-in user. An existing entity called User becomes that one: it gets the missing fields and loses a
+/// plain-text password. Its other fields become optional, because a registration doesn't include them.
 QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
 
-/// An entity Auth becomes AuthRecord: the logins have its routes and the names of its files. `withAuthUser` does this
-/// too.
+/// Renames an entity called Auth to AuthRecord, since logins need its routes and file names. So does `withAuthUser`.
 QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
 
-/// The entity whose records are the cards of a task board: the first with "task" in its name, else the first of all.
-/// The accounts of logins are none.
+/// The entity whose records are the cards of a task board: the first with "task" in its name, or else the first of all.
+/// The accounts of logins don't count.
 QString boardEntity(const QList<EntityDefinition>& entities, bool withLogins);
 
-/// The entities without lists that only say another list again: a Tool's `categories` beside a Category's `tools`. What
-/// is stored for one of them wouldn't show in the other. A list of the `earlier` model stays, since it has records.
+/// Removes lists that mirror another list, such as a Tool's `categories` if a Category has `tools`. What is stored in
+/// one of them wouldn't show up in the other. A list of the `earlier` model stays, because it has records.
 QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities,
                                              const QList<EntityDefinition>& earlier = {});
 
-/// With an entity's label on the references that are named after it, as "Colony" on `hive` of type Hive.
+/// Copies an entity's label to references that are named after it, such as "Colony" to `hive` of type Hive.
 QList<EntityDefinition> withLabelledReferences(QList<EntityDefinition> entities);
 
-/// As a later order without logins may read them: without what only logins store, which would be in its forms.
+/// Removes what only logins store, because a later request without logins would show it in its forms.
 QList<EntityDefinition> withoutLogins(QList<EntityDefinition> entities);
 
-/// For people: what a project made of these entities keeps, if anything, that it does nothing else that was ordered,
-/// and who sees it. Empty without any.
+/// For the user: what a project with these entities stores, that it does nothing else, and who can see the data. Empty
+/// if there are no entities.
 QString scope(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request);
 
-/// The field that tells the same relation from its other side. A list can be answered from a reference: a Tool's
-/// `loans` from the `tool` of each Loan, or from its only reference to a Tool. Else it may be a list, too. Null for a
-/// list that tells something else.
+/// The field that stores the same relation from the other side. For a Tool's `loans`, that's the `tool` of each Loan,
+/// or its only reference to a Tool. Without such a reference, it may be a list, too. Null if there's no other side.
 const FieldDefinition* otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
                                    const QList<EntityDefinition>& entities);
 
-/// The outline that later prompts read as the design's `modelDesign`. A mobile app gets its types as `text` has them.
+/// The outline that later prompts read as the design's `modelDesign`. For a mobile app, `type` is `FieldType::text`.
 QString designText(const QList<EntityDefinition>& entities, QString (FieldType::*type)() const = &FieldType::jsType);
 } // namespace DataModel

@@ -21,7 +21,7 @@ bool refersTo(const QList<EntityDefinition>& entities, const QString& name)
     });
 }
 
-/// "Film.year" for "year", if among these only films have one.
+/// "Film.year" for "year", if Film is the only one of these entities with such a field.
 QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
 {
     QStringList owners;
@@ -32,8 +32,8 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
     return owners.size() == 1 ? owners.first() : name;
 }
 
-/// What people read behind the name of a field that another one of that name stands beside, whatever language they
-/// speak.
+/// If a field gets another type, the old field stays next to the new one, and its label gets one of these signs. People
+/// understand them in any language.
 constexpr auto signs = enumTable<Kind, QStringView>({
     {Kind::entity, u"1"},
     {Kind::entityList, u"1, 2, …"},
@@ -43,8 +43,8 @@ constexpr auto signs = enumTable<Kind, QStringView>({
     {Kind::date, u"31.12."},
 });
 
-/// Whether what is stored under one type reads the same under the other. As texts, a date would be
-/// "2024-12-12T00:00:00" and a checkbox "1".
+/// Whether values stored as one type still look right as the other. As texts, dates look like "2024-12-12T00:00:00"
+/// and checkboxes like "1".
 bool showsAs(const FieldType& before, const FieldType& now)
 {
     if (now.kind == Kind::string)
@@ -52,7 +52,7 @@ bool showsAs(const FieldType& before, const FieldType& now)
     return now == before || (before.kind == Kind::string && (now.kind == Kind::number || now.kind == Kind::date));
 }
 
-/// What a field's new type wouldn't show stays under its name, and the new field gets another.
+/// If a field's new type wouldn't show the stored values, the old field keeps its name, and the new one gets another.
 QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const QList<FieldDefinition>& fields,
                                     auto isDropped)
 {
@@ -63,7 +63,7 @@ QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const
             all << field;
             continue;
         }
-        const FieldDefinition* known = nullptr; // from an earlier order that wanted the same
+        const FieldDefinition* known = nullptr; // from an earlier request for the same change
         do {
             field.name += u"Choice"_s;
             known = namesake(earlier, field.name);
@@ -74,7 +74,7 @@ QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const
                 field.label = Identifier::words(before->name).join(u' ');
             field.label.front() = field.label.front().toUpper();
             kept.label = u"%1 (%2)"_s.arg(field.label, signs[int(before->type.kind)]);
-            kept.isRequired = field.isRequired = false; // each record has one of them
+            kept.isRequired = field.isRequired = false; // each record has only one of them
         }
         if (!namesake(fields, field.name))
             all << (known ? *known : field);
@@ -124,7 +124,7 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
         return entity && refersTo(entities, entity->name);
     };
     for (QString& name : dropped) {
-        if (!namesake(earlier, name) || isInUse(name)) // "boat" may be a field beside an entity Boat
+        if (!namesake(earlier, name) || isInUse(name)) // "boat" may be a field, even if there's an entity Boat
             name = withEntity(name, lacking(earlier, entities));
     }
     dropped.removeIf(isInUse);

@@ -2,16 +2,17 @@
 
 #include "codegen/design/entities/EntityDefinition.h"
 
-/// The data model with which people have stored records, beside the one of a further order. Names are "Member" for an
-/// entity and "Film.year" for a field.
+/// Compares two data models: the earlier one, whose records people have stored, and that of a later request. An entity
+/// is named like "Member", and a field like "Film.year".
 namespace EarlierModel {
-/// The entities that the new model lacks, and others with only those fields that it lacks.
+/// The earlier entities that the new data model lacks in whole or in part, with only the missing fields.
 QList<EntityDefinition> lacking(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
-/// Their names.
+/// The names of what `lacking` finds.
 QStringList missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
-/// The new model with all that it doesn't mention, except what is `dropped`. An entity that the new model still refers
-/// to is kept in any case; otherwise the fields that refer to it go with it. A field may be dropped as "year", if only
-/// one entity lacks such a field. A field whose new type wouldn't show what is stored stays beside the new one.
+/// The new data model, plus everything that it doesn't mention, except what is `dropped`. An entity that it still
+/// refers to always stays. Otherwise, the fields that refer to a dropped entity go, too. A field can be dropped as just
+/// "year" if only one entity lacks such a field. If a field's new type wouldn't show the stored values, the old field
+/// stays next to the new one.
 QList<EntityDefinition> completed(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities,
                                   QStringList dropped);
 } // namespace EarlierModel

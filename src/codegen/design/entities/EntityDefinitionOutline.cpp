@@ -11,19 +11,19 @@ namespace {
 constexpr auto unicode = QRegularExpression::UseUnicodePropertiesOption;
 constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption;
 
-/// A line without the marks of lists, headings, tables and emphasis.
+/// A line without the Markdown for lists, headings, tables, and emphasis.
 struct Line
 {
     QString text;
     qsizetype indentation = 0;
-    int heading = 0; ///< its level
+    int heading = 0; ///< its level, or 0
     bool isItem = false;
     QString pluralName; ///< from "Ausgabe [pluralName: Ausgaben]:"
 
     explicit Line(QString line)
     {
         static const QRegularExpression mark(uR"(^(#+|[-*+•]|\d+[.)])\s+)"_s);
-        // "export interface Plant {" heads its fields.
+        // "export interface Plant {" is the heading of its fields.
         static const QRegularExpression declaration(
             uR"(^(?:export |public |final |data )*(?:class|struct|interface|type) (?=\p{Lu}))"_s, unicode);
         static const QRegularExpression strong(u"\\*\\*|__|`"_s);
@@ -52,7 +52,7 @@ struct Line
     }
 };
 
-/// Models copy the brackets of an example, as in "[title] ([string])". Only those around an entity make a list.
+/// Models copy the brackets from an example, as in "[title] ([string])". Only those around an entity mean a list.
 QString withoutIdleBrackets(QString text)
 {
     static const QRegularExpression idle(
@@ -60,7 +60,7 @@ QString withoutIdleBrackets(QString text)
     return text.replace(idle, u"\\1\\2"_s);
 }
 
-/// Many scripts have no capital letters.
+/// Not `isUpper`, because many writing systems have no capital letters.
 bool mayStartType(QChar letter)
 {
     return letter.isLetter() && !letter.isLower();
@@ -79,7 +79,7 @@ bool namesEntity(const QString& text)
     return text.contains(type);
 }
 
-/// What stands in brackets behind a field without naming its type: "yes/no", "1-5", "km", "low | high", "ISO date".
+/// The type of a field whose description only hints at it: "yes/no", "1-5", "km", "low | high", "ISO date".
 QString typeByWords(const QString& description)
 {
     static const std::pair<QString, QRegularExpression> rows[] = {
@@ -97,8 +97,8 @@ QString typeByWords(const QString& description)
     return description;
 }
 
-/// The type that the description of a field tells, with its notes. It is empty for words such as "optional", which
-/// still describe a field; nothing when the text is about something else.
+/// The type in a field's description, along with any notes. Empty for words such as "optional", which still describe a
+/// field. Nothing if the text is about something else.
 std::optional<QString> typeIn(const QString& description, bool mayBeUnknown, bool isField)
 {
     static const QRegularExpression qualifiers(
@@ -143,7 +143,7 @@ std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
     return field;
 }
 
-/// The fields that share a line with their entity.
+/// The fields on the same line as their entity.
 QList<EntityDraft::Field> fieldsIn(const QString& text)
 {
     static const QRegularExpression comma(uR"([,;](?![^()]*\)|[^\[\]]*\]))"_s);
@@ -160,9 +160,9 @@ QList<EntityDraft::Field> fieldsIn(const QString& text)
 class OutlineReader
 {
 public:
-    QList<EntityDraft> drafts = QList<EntityDraft>(1); ///< one without a name takes the fields that belong to none
+    QList<EntityDraft> drafts = QList<EntityDraft>(1); ///< a nameless one collects fields without an entity
 
-    /// `next` is the first line behind it that isn't blank.
+    /// `next` is the next line that isn't blank.
     void read(const Line& line, const Line& next)
     {
         static const QRegularExpression section(
@@ -186,7 +186,7 @@ private:
         static const QRegularExpression next(
             uR"(^(?i:API|ENDPOINT|ROUTES|AUTHENTICATION|DATABASE|FILES|FILE STRUCTURE|VALID|ALGORITHM)"
             uR"(|BUSINESS|SCREENS|NAVIGATION|STATE MANAGEMENT|USER (FLOW|INTERACTION)|EDGE CASE|===)|^[A-Z ]+:$)"_s);
-        // Entities may have headings like that of the section itself.
+        // Entities may have headings of the same level as the section itself.
         if (line.heading > 0 && m_heading > 0 && (line.heading != m_entityHeading || line.text.contains(next)))
             return line.heading <= m_heading;
         return !line.isItem && line.text.contains(next);
@@ -194,7 +194,7 @@ private:
 
     void readLine(const Line& line, bool hasLinesWithin)
     {
-        // "Fields:" stands between an entity and its fields, and may share their line.
+        // "Fields:" may come between an entity and its fields, or before fields on the same line.
         static const QRegularExpression group(uR"(^(?:fields|attributes|properties|columns)\s*(?::|$))"_s, anyCase);
         static const QRegularExpression header(
             uR"(^(?:(?:Entity|Model|Table)(?: \d+)?\s*[:.-]?\s+)?([\w\p{M}$]+(?: \p{Lu}[\w\p{M}$]*)*)\s*(?:\((.*)\)|\{(.*)\}?)?\s*(?:$|[:–—-](?:\s+(.*))?$))"_s,
@@ -205,7 +205,7 @@ private:
             drafts.last().fields << fieldsIn(line.text.sliced(match.capturedEnd()));
             return;
         }
-        if (line.text.contains(relations)) { // says in words what the fields' types have said
+        if (line.text.contains(relations)) { // repeats in words what the types of the fields say
             drafts << EntityDraft();
             return;
         }
@@ -220,7 +220,7 @@ private:
         // "species: string (optional)" is a field, "Plant: species (string)" an entity.
         const bool listsFields = fields.size() > 1 || (fields.size() == 1 && namesBasicType(fields.first().type) &&
                                                        (isBeside || !namesBasicType(fields.first().name)));
-        // "Photo: image of a plant" has its fields in the next lines.
+        // "Photo: image of a plant" has its fields on the next lines.
         const bool isEntity = listsFields || (isBeside && hasLinesWithin);
         if (field && (isWithin || !isEntity))
             drafts.last().fields << *field;
@@ -236,8 +236,8 @@ private:
     }
 
     bool m_isOpen = false;
-    int m_heading = 0;       ///< of the section
-    int m_entityHeading = 0; ///< that of the first; 0 when something else follows the section's
+    int m_heading = 0;       ///< level of the section's heading
+    int m_entityHeading = 0; ///< level of the first entity's heading; 0 if something else follows the section's
     qsizetype m_entityIndentation = 0;
     bool m_isEntityItem = false;
 };

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
 
 namespace {
-/// `taken` holds names in lower case.
+/// `taken` has to be in lowercase.
 template <typename Named> void keepFirstOfEachName(QList<Named>& list, QSet<QString> taken)
 {
     QList<Named> kept;
@@ -23,14 +23,14 @@ template <typename Named> void keepFirstOfEachName(QList<Named>& list, QSet<QStr
     list = kept;
 }
 
-/// "_order_item" for OrderItem, so that a name ends with another only at the beginning of a word.
+/// "_order_item" for OrderItem, so that one name can end with another only at the start of a word.
 QString spelled(const QString& name)
 {
     return u'_' + Identifier::words(name).join(u'_');
 }
 
-/// The entity that the field of `owner` names, in the singular only alone or behind a role: "author", "mainAuthor",
-/// "coAuthors". An email address isn't an Address.
+/// Refers to the entity that a field of `owner` is named after: "author", "coAuthors". In the singular, only a role may
+/// come before the entity's name ("mainAuthor"), because an email address isn't an Address.
 FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities, const EntityDefinition& owner)
 {
     static const QStringList roles =
@@ -56,7 +56,7 @@ FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities,
     }
     return {};
 }
-/// Empty where the name says the same, as when an earlier word comes back.
+/// Empty if the name says the same, for example after the user has returned to an earlier word.
 template <typename Draft, typename Definition> QString labelOf(const Draft& draft, const Definition* before)
 {
     const QString label = draft.label.simplified();
@@ -109,13 +109,13 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
             plural = label.isEmpty() && before ? first : pluralize(label.isEmpty() ? draft.name : label);
         entities << EntityDefinition{draft.name, plural, {}, label, first == plural ? QString() : first};
     }
-    // A field keeps the type that was written; only without one its name tells.
+    // A field keeps the type it was given. Its name counts only if there's none.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
             std::optional<FieldType> written = FieldType::written(field.type, names);
-            const bool isSomeList = written == FieldType{Kind::entityList}; // "array"
+            const bool isSomeList = written == FieldType{Kind::entityList}; // just "array"
             if (fieldBefore && (field.type.isEmpty() || (isSomeList && fieldBefore->type.kind == Kind::entityList)))
                 written = fieldBefore->type;
             FieldType type = written.value_or(FieldType());
@@ -124,10 +124,11 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
             if (!written && type == FieldType())
                 type = FieldType::inferFromFieldName(field.name);
             else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
-                type = {}; // a list of nobody knows what
+                type = {}; // a list of unknown elements
             const bool isLongText =
                 type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
-            // Where a record lacks it, or holds something else, a required number would be 0, and a date today's.
+            // Earlier records may lack the field or have another type in it. If required, it
+            // would show 0 or today's date.
             const bool wasRequired = !before || (fieldBefore && fieldBefore->isRequired);
             const bool isInAll = wasRequired && (!fieldBefore || fieldBefore->type == type);
             const bool mayBeRequired = isInAll || (type.kind != Kind::number && type.kind != Kind::date);

@@ -2,7 +2,7 @@
 
 #include "codegen/design/entities/EntityDefinition.h"
 
-/// An entity as it was written. What its types mean is known only when all entities have been read.
+/// An entity as it was written. Its types can be resolved only once all entities have been read.
 struct EntityDraft
 {
     struct Field
@@ -19,9 +19,9 @@ struct EntityDraft
     QString label = {};
     QString firstPlural = {};
 
-    /// Makes names identifiers and reads the types. Left out are `id`, which every record has, whatever has no name or
-    /// that of one before it, and entities without fields. What the `earlier` model has keeps its spelling, and its
-    /// plural and label until there are others.
+    /// Turns names into identifiers and resolves the types. Leaves out `id` (which every record has), duplicate names,
+    /// and whatever has no name or no fields. What the `earlier` model has keeps its spelling, and its plural and label
+    /// unless there are new ones.
     static QList<EntityDefinition> settle(QList<EntityDraft> drafts, bool withLogins,
                                           const QList<EntityDefinition>& earlier);
 };

@@ -7,7 +7,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Undefined when the object has none of the keys.
+/// Undefined if the object has none of the keys.
 QJsonValue firstOf(const QJsonObject& object, QStringView keys)
 {
     for (const QStringView key : keys.split(u' ')) {
@@ -19,7 +19,7 @@ QJsonValue firstOf(const QJsonObject& object, QStringView keys)
     return QJsonValue::Undefined;
 }
 
-/// The elements with their names, which may be the keys: {"title": "string"}, {"title": {"type": "string"}}.
+/// The elements with their names. In an object, those are the keys: {"title": "string"}, {"title": {"type": "string"}}.
 QJsonArray named(const QJsonValue& list, const QString& valueKey)
 {
     if (list.isArray())
@@ -35,7 +35,7 @@ QJsonArray named(const QJsonValue& list, const QString& valueKey)
     return elements;
 }
 
-/// Undefined when the field doesn't say.
+/// Undefined if the field doesn't say.
 QJsonValue isRequired(const QJsonObject& field)
 {
     const QJsonValue required = firstOf(field, u"required isRequired");
@@ -57,7 +57,7 @@ QJsonObject fieldFrom(const QJsonValue& value)
             {u"label"_s, firstOf(field, u"label")}};
 }
 
-/// Empty when the value describes no entity.
+/// Empty if the value doesn't describe an entity.
 QJsonObject entityFrom(const QJsonValue& value)
 {
     const QJsonObject entity = value.toObject();
@@ -67,7 +67,7 @@ QJsonObject entityFrom(const QJsonValue& value)
             fields << fieldFrom(field);
     }
     const QJsonValue name = firstOf(entity, u"name entity entityName");
-    const QJsonValue label = firstOf(entity, u"label"); // another word for one that is known may stand alone
+    const QJsonValue label = firstOf(entity, u"label"); // a new label for a known entity may come without fields
     if ((fields.isEmpty() && label.isUndefined()) || !name.isString())
         return {};
     return {{u"name"_s, name},
@@ -94,7 +94,7 @@ QJsonArray entitiesFrom(const QJsonValue& value)
 QJsonArray EntityJson::entitiesIn(const QString& reply)
 {
     QJsonArray last;
-    QJsonArray single; // each in a block of its own
+    QJsonArray single; // entities that each have a JSON block of their own
     for (const QJsonValue& value : LooseJson::valuesIn(reply)) {
         if (const QJsonArray entities = entitiesFrom(value); !entities.isEmpty())
             last = entities;

@@ -3,7 +3,7 @@
 #include <QJsonArray>
 
 namespace EntityJson {
-/// The last list of entities in a model's reply, with the keys that `EntityDefinition::listFrom` reads, whatever the
-/// model calls them. Empty when there is none.
+/// The last list of entities in a model's reply, or an empty one. Whatever keys the model uses, the result has those
+/// that `EntityDefinition::listFrom` reads.
 QJsonArray entitiesIn(const QString& reply);
 } // namespace EntityJson

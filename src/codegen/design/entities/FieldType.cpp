@@ -27,7 +27,7 @@ constexpr struct
 
 using Words = const QStringList&;
 
-/// Words that tell a name's type, in the order in which they are asked.
+/// Words in a name that reveal its type. The first match wins.
 constexpr struct
 {
     Kind kind;
@@ -46,7 +46,7 @@ constexpr struct
      u"age weight height width length order rating score"},
 };
 
-/// A `string` when there is no such entity.
+/// Falls back to `string` if there's no such entity.
 FieldType reference(Kind kind, const QString& text, const QStringList& entities)
 {
     const QString name = Identifier::typeFrom(text);
@@ -55,7 +55,7 @@ FieldType reference(Kind kind, const QString& text, const QStringList& entities)
     return known == entities.end() ? FieldType() : FieldType{kind, *known};
 }
 
-/// "Order Item", "Orders", "reference to Order"; nothing when none of the entities stands there.
+/// Finds an entity in "Order Item", "Orders", or "reference to Order". Nothing if the text names none of them.
 std::optional<FieldType> mentioned(const QString& text, const QStringList& entities)
 {
     static const QRegularExpression many(uR"(\[\]|\bmany\b)"_s);

@@ -3,24 +3,24 @@
 #include <optional>
 #include <QStringList>
 
-/// What a field of an entity holds.
+/// The type of an entity's field.
 struct FieldType
 {
     enum class Kind { entity, entityList, string, number, boolean, date };
 
     Kind kind = Kind::string;
-    /// The entity that is referred to; empty for a list of unknown things.
+    /// The entity that the field refers to. Empty for a list of unknown elements.
     QString entity = {};
 
-    /// The type that a text names, perhaps with notes: "number (in euros)". Nothing for what isn't known. A reference
-    /// to none of these entities is a `string`.
+    /// Reads a type, perhaps with notes: "number (in euros)". Nothing if the type is unknown. A reference to any entity
+    /// that isn't available becomes a `string`.
     static std::optional<FieldType> written(const QString& text, const QStringList& availableEntities);
-    /// What the name alone tells: "createdAt" is a date.
+    /// Guesses the type from the name alone: "createdAt" is a date.
     static FieldType inferFromFieldName(const QString& name);
 
-    /// As prompts write it and `written` reads it: "date", "Author", "[Book]".
+    /// The type as prompts write it and `written` reads it: "date", "Author", "[Book]".
     QString text() const;
-    /// As TypeScript calls it.
+    /// The type's name in TypeScript.
     QString jsType() const;
 
     bool operator==(const FieldType&) const = default;

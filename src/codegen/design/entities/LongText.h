@@ -2,9 +2,9 @@
 
 #include "codegen/design/entities/EntityDefinition.h"
 
-/// Texts of several lines, which a data model has as the type "long text".
+/// Fields for several lines of text. Their type in a data model is "long text".
 namespace LongText {
 bool isWritten(const QString& type);
-/// Finds them by their names in a data model that was made before there was this type, and has none.
+/// Marks such fields by name if a data model has none, because it's from before this type existed.
 void markWithoutTypes(QList<EntityDefinition>& entities);
 } // namespace LongText

@@ -46,7 +46,7 @@ private:
         return match;
     }
 
-    /// Whether the bracket comes next, behind what means nothing.
+    /// Skips whitespace, commas, and comments. If the bracket comes next, takes it and returns true.
     bool takeEnd(QChar bracket)
     {
         static const QRegularExpression idle(uR"((?:[\s,]|//.*|#.*|/\*[\s\S]*?\*/)*)"_s);
@@ -56,7 +56,7 @@ private:
         return isEnd;
     }
 
-    /// Nothing when none comes next.
+    /// Returns nothing if there's no value at this position.
     std::optional<QJsonValue> readValue()
     {
         constexpr int deepest = 50;
@@ -114,7 +114,7 @@ private:
                                    : exact.first();
         }
         if (QStringView(m_text).sliced(m_position).startsWith(u'"'))
-            m_position = m_text.size(); // never ends
+            m_position = m_text.size(); // the string never ends
         const QString text = take(word).captured();
         const QString lower = text.toLower();
         if (text.isEmpty())
@@ -136,5 +136,5 @@ private:
 
 QList<QJsonValue> LooseJson::valuesIn(const QString& text)
 {
-    return text.isValidUtf16() ? Reader(text).readAll() : QList<QJsonValue>(); // each match would check it again
+    return text.isValidUtf16() ? Reader(text).readAll() : QList<QJsonValue>(); // `take` doesn't check this
 }

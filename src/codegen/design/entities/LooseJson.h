@@ -3,8 +3,8 @@
 #include <QJsonValue>
 #include <QString>
 
-/// JSON as models write it: with comments, a comma too many or too few, single quotes, keys and words without quotes.
+/// JSON as models write it: with comments, missing or extra commas, single quotes, and unquoted keys and words.
 namespace LooseJson {
-/// The arrays and objects that stand in a text, amid words and fences, in their order. One that was cut off isn't read.
+/// The arrays and objects in a text, in order. Prose and code fences are skipped, and so is JSON that was cut off.
 QList<QJsonValue> valuesIn(const QString& text);
 } // namespace LooseJson

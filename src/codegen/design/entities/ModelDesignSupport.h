@@ -6,18 +6,18 @@ enum class ModelDesignAppType { general, backend, mobile };
 
 /// The prompts that ask for a data model, in the form that `EntityDefinition::parseFromJSON` reads.
 namespace ModelDesignSupport {
-/// As `EntityDefinition::listFrom` reads them.
+/// Writes the entities as `EntityDefinition::listFrom` reads them.
 QJsonArray toJson(const QList<EntityDefinition>& entities);
-/// Tells a model what the project at the request's folder stores already, so that it stays there under its names; empty
-/// for a first order.
+/// Tells the model what the existing project already stores, so that it keeps everything, and under the same names.
+/// Empty for a first request.
 QString earlierModelText(const CodeGenerationRequest& request);
-/// With logins, records may refer to the accounts, which are no part of the model.
+/// With logins, records may refer to accounts, although those aren't part of the data model.
 QString buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType, bool hasLogins,
                     const QString& earlierModel = {});
-/// Asks for the whole of a further order's data model, whose first version lacks the named parts of the earlier one.
+/// Asks for the whole data model, because the model's first answer lacks the `missing` parts of the earlier one.
 QString buildWholeModelPrompt(const CodeGenerationRequest& request, const QList<EntityDefinition>& answered,
                               const QStringList& missing);
-/// Asks for these entities as the user's feedback changes them.
+/// Asks for these entities with the changes from the user's feedback.
 QString buildModelRefinementPrompt(const QString& appName, const QString& purpose,
                                    const QList<EntityDefinition>& currentEntities, const QString& feedback);
 } // namespace ModelDesignSupport

@@ -23,7 +23,7 @@ QString normalizeScreenName(const QString& name)
     return name.toLower().remove(u' ').remove(suffix);
 }
 
-/// Null for a name that means none of them.
+/// Null if the name doesn't match any entity.
 const EntityDefinition* entityMeantBy(const QString& model, const QList<EntityDefinition>& entities)
 {
     const QString name = Identifier::from(model);

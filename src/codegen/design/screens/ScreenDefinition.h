@@ -5,7 +5,7 @@
 #include <optional>
 #include <QStringList>
 
-/// A screen of the generated application.
+/// A screen of the generated app.
 struct ScreenDefinition
 {
     QString name;
@@ -13,29 +13,30 @@ struct ScreenDefinition
     QStringList modelsUsed = {};
     QStringList navigatesTo = {};
     QStringList uiElements = {};
-    /// The model of which it shows, changes or adds one item; empty for none, nothing where the design doesn't say.
+    /// The entity of which the screen shows, edits, or adds one item. Empty for none, `nullopt`
+    /// if the design doesn't say.
     std::optional<QString> openedWith = {};
-    QString title = {}; ///< in the app's language; empty where the name's words do
+    QString title = {}; ///< in the app's language; empty if the words of the name will do
 
     bool operator==(const ScreenDefinition&) const = default;
 
-    /// From the outline below a heading "SCREENS", with repaired links. What can't be read is left out. An `earlier`
-    /// screen that it doesn't mention stays, unless a line "Removed: OldScreen" names it, and so do the lines of one
-    /// that it does.
+    /// Reads the outline below the heading "SCREENS", and repairs its links. What can't be read is left out. An
+    /// `earlier` screen that isn't mentioned stays, unless a line such as "Removed: OldScreen" names it. If a screen is
+    /// mentioned with only some of its lines, the others stay, too.
     static QList<ScreenDefinition> parseFromDesign(const QString& reply, const QList<ScreenDefinition>& earlier = {});
-    /// The outline that `parseFromDesign` reads.
+    /// Writes the outline that `parseFromDesign` reads.
     static QString formatForPrompt(const QList<ScreenDefinition>& screens);
-    /// The outline with the links between the screens, as later prompts read it.
+    /// The outline plus the links between the screens, for later prompts.
     static QString buildArchitecturePlan(const QList<ScreenDefinition>& screens, const QString& navigationPattern);
 
-    /// The one that a design means by this name, as "Home" means HomeScreen; null for none.
+    /// The screen that a design means by this name: "Home" is HomeScreen. Null if there's none.
     static const ScreenDefinition* meantBy(const QString& name, const QList<ScreenDefinition>& screens);
-    /// A sentence for each link to a screen that doesn't exist.
+    /// One sentence for each link to a screen that doesn't exist.
     static QStringList validateNavigation(const QList<ScreenDefinition>& screens);
-    /// A link to "Home" becomes one to HomeScreen; one that means no screen is dropped.
+    /// Turns a link to "Home" into one to HomeScreen, and drops links that don't lead to any screen.
     static QList<ScreenDefinition> cleanInvalidNavigation(QList<ScreenDefinition> screens);
-    /// The screens as code can name them: each has a type name of its own, none of those taken, its models are these
-    /// entities, the one that it is opened with among them, and its links lead to screens of the list, each once.
+    /// Makes the screens usable in code. Each gets a type name of its own that isn't `taken`. Its models are names of
+    /// these entities, including the one it's opened with. Its links lead to other screens in the list, each only once.
     static QList<ScreenDefinition> fitToApp(const QList<ScreenDefinition>& screens,
                                             const QList<EntityDefinition>& entities, const QStringList& taken);
 };

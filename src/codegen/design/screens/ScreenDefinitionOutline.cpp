@@ -31,7 +31,7 @@ QStringList namesIn(const QString& value)
     return names;
 }
 
-/// Empty for a line that begins no screen.
+/// Empty if the line doesn't start a screen.
 QString screenNamedBy(const QString& line)
 {
     static const QRegularExpression numbered(uR"(^[-\s]*Screen \d+\s*[:.–-]\s*([\p{Lu}\p{Lo}][\w\p{M} ]*))"_s,
@@ -39,7 +39,7 @@ QString screenNamedBy(const QString& line)
     static const QRegularExpression header(
         uR"(^[-\d.)\s]*((?:(?:\p{Lu}[\p{Ll}\p{M}]+|[\p{Lo}\p{M}]+) ){1,3}(?:Screen|View|Page)(?=:|$))"
         uR"(|\p{Lu}[\p{L}\p{M}\d]*((Screen|View)[\p{L}\p{M}\d]*|Page\b))"
-        uR"(|\p{Lo}[\p{L}\p{M}\d]*(Screen|View|Page)(?=\s*(?:[:(]|$))))"_s, // a sentence may have no blank there
+        uR"(|\p{Lo}[\p{L}\p{M}\d]*(Screen|View|Page)(?=\s*(?:[:(]|$))))"_s, // a sentence may have no space there
         QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression widget(u"^(list|grid|page|table|web|text|image|(custom|singlechild|nested)?scroll"
                                            u"|dismissible|expanded|flexible)view$"_s,
@@ -49,7 +49,7 @@ QString screenNamedBy(const QString& line)
     return name.contains(widget) ? QString() : name;
 }
 
-/// What a line is called when it can only be a name, in any language: "2. Einstellungen:".
+/// The type name from a line that contains only a name, in any language: "2. Einstellungen:".
 QString onlyNameIn(const QString& line)
 {
     static const QRegularExpression name(uR"(^[-\d.)\s]*(\p{L}[\w\p{M}]*(?: [\w\p{M}]+){0,3})\s*(?:\(.*\))?:?$)"_s,
@@ -69,11 +69,11 @@ class OutlineReader
 {
 public:
     QList<ScreenDefinition> screens;
-    QStringList removed; ///< what of the earlier screens should go
+    QStringList removed; ///< names of earlier screens that should go
 
     explicit OutlineReader(const QList<ScreenDefinition>& earlier) : m_earlier(earlier) {}
 
-    /// With `hasPurpose` it stands above a purpose, and perhaps above a sentence before that.
+    /// `hasPurpose` means that a "Purpose:" line follows, perhaps with a sentence in between.
     void read(const QString& line, bool hasPurpose)
     {
         static const QRegularExpression start(uR"(^(=== SCREEN DESIGN|SCREENS(:|$| \()|.*\bscreens:$))"_s, anyCase);
@@ -109,7 +109,7 @@ private:
         if (key == u"title" && m_list)
             return addElement(line);
         if (key == u"purpose") {
-            if (screen.purpose.isEmpty() || !isPlaceholder(value)) // else it is as it was
+            if (screen.purpose.isEmpty() || !isPlaceholder(value)) // otherwise, the earlier purpose stays
                 screen.purpose = value;
             m_hasPurpose = true;
         } else if (key == u"title")
@@ -129,10 +129,10 @@ private:
 
     void readOther(const QString& line, bool hasPurpose)
     {
-        // In a list, "- DetailView" is an element and "- DetailView:" the next screen.
+        // In a list, "- DetailView" is an element, but "- DetailView:" starts the next screen.
         const bool mayBeHeader = !m_list || !line.startsWith(u'-') || line.endsWith(u':');
         QString name = mayBeHeader ? screenNamedBy(line) : QString();
-        // No screen has two purposes.
+        // A screen has only one purpose, so a second one belongs to the next screen.
         if (name.isEmpty() && hasPurpose && (!m_hasScreen || m_hasPurpose))
             name = onlyNameIn(line);
         if (name.isEmpty())
@@ -155,8 +155,8 @@ private:
     const QList<ScreenDefinition>& m_earlier;
     bool m_isOpen = false;
     bool m_hasScreen = false;
-    bool m_hasPurpose = false;     ///< the screen, in this outline
-    QStringList* m_list = nullptr; ///< what the next lines hold, one behind each dash
+    bool m_hasPurpose = false;     ///< whether this outline gives the screen one
+    QStringList* m_list = nullptr; ///< the list that the next lines belong to, one element per dash
 };
 
 OutlineReader outlineIn(const QString& text, const QList<ScreenDefinition>& earlier)
@@ -184,7 +184,8 @@ QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply, 
 {
     OutlineReader outline = outlineIn(reply, earlier);
     if (outline.screens.isEmpty()) {
-        // Asked for nothing else, the model may leave out the heading. Then a sentence may begin like a screen, too.
+        // If screens are all it was asked for, the model may leave out the heading. Then ordinary sentences can look
+        // like screens, but they have no purpose.
         outline.screens = outlineIn(u"SCREENS:\n"_s + reply, earlier).screens;
         outline.screens.removeIf([](const ScreenDefinition& screen) { return screen.purpose.isEmpty(); });
     }

@@ -4,12 +4,12 @@
 
 #include <optional>
 
-/// A built-in flow of screens, which can stand in for a model's design.
+/// A built-in set of screens that can replace the model's design.
 struct ScreenPattern
 {
     struct ScreenTemplate
     {
-        QString nameSuffix;      ///< behind the entity's name
+        QString nameSuffix;      ///< added to the entity's name
         QString purpose;         ///< "{Model}" stands for the entity
         QStringList modelsUsed;  ///< "primary" stands for the entity
         QStringList navigatesTo; ///< name suffixes
@@ -26,8 +26,8 @@ struct ScreenPattern
     QString displayName() const { return qtTrId(nameId); }
     QList<ScreenDefinition> generateScreens(const QString& primaryModel) const;
 
-    /// In the order in which they are offered.
+    /// All patterns, in the order in which they're offered.
     static const QList<ScreenPattern>& library();
-    /// The first with the most keywords in the description of an app; nothing when none has any.
+    /// The pattern with the most keywords in the description of an app. Nothing if there are none.
     static std::optional<ScreenPattern> findBestMatch(const QString& description);
 };

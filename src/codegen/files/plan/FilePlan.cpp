@@ -20,8 +20,7 @@ void list(const GenerationRun& run, const QList<PlannedFile>& files)
         run.log(u"  • "_s + file.path);
 }
 
-/// Those that should go, from lines such as "Removed: src/old.js, src/older.js", or in a list below. The reply loses
-/// it.
+/// Takes the files to remove out of the reply. They're listed after "Removed:", on the same line or on the next ones.
 QStringList takeRemoved(QString& reply)
 {
     static const QRegularExpression removal(uR"(^\W*Removed[^\w\n]*:[^\w\n./]*([\w./].*|(\n\s*[-*•].*)+))"_s,
@@ -35,7 +34,7 @@ QStringList takeRemoved(QString& reply)
     return CodeParser::parseFileList(paths);
 }
 
-/// The screens that the order doesn't concern: each is designed as before, and so is all that it shows.
+/// The screens that the request doesn't affect: they're designed as before, and so is everything they show.
 QStringList unconcernedScreens(const ProjectDesign& design)
 {
     const auto isStoredAsBefore = [&](const QString& model) {
@@ -53,7 +52,8 @@ QStringList unconcernedScreens(const ProjectDesign& design)
     return names;
 }
 
-/// Where every screen is as before, the order says something that no design tells, and may concern them all.
+/// Keeps the files of unaffected screens. But if no design has changed at all, the request is about something else, and
+/// may affect every screen.
 void keepScreens(const GenerationRun& run, ProjectPart& part)
 {
     const ProjectDesign& design = *run.design;
@@ -65,7 +65,7 @@ void keepScreens(const GenerationRun& run, ProjectPart& part)
             !QFile::exists(part.fullPath(file.path)) ||
             design.request.unfinishedFiles.contains(part.fullPath(file.path)))
             continue;
-        // An unfinished one is asked for again, unless somebody has gone on with it.
+        // An unfinished screen is asked for again, unless somebody has worked on it.
         const QString text = earlierText(run, part, file);
         if (text.isEmpty() || part.stack->remark(file, text).isEmpty())
             part.kept << file.path;
@@ -108,7 +108,7 @@ Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
     for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
         part->stack->prepare();
         co_await planFiles(run, part);
-        // The README has a step of its own.
+        // The README is written in a step of its own.
         part->plan.removeIf([&](const PlannedFile& file) {
             return part->fullPath(file.path).compare(readme, Qt::CaseInsensitive) == 0;
         });

@@ -4,14 +4,14 @@
 
 /// Which files a run writes. The README counts as a file of the first part.
 namespace FilePlan {
-/// Gives every part its plan, with the model's help where its stack has a prompt for that, and tells the user the first
-/// one.
+/// Plans the files of every part, with the model's help if the stack has a prompt for that. Then shows the user
+/// the plan of the first part.
 Task<> make(std::shared_ptr<GenerationRun> run);
-/// Tells the user the plan of a later part.
+/// Shows the user the plan of a later part.
 void tell(const GenerationRun& run, const ProjectPart& part);
 
 int count(const GenerationRun& run);
 int count(const GenerationRun& run, const ProjectPart& part);
-/// Of the parts that are made before this one.
+/// The files of all parts before this one.
 int countBefore(const GenerationRun& run, const ProjectPart& part);
 } // namespace FilePlan

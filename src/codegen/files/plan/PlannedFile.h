@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// What a file is for. `readme` is the README of the whole project alone, which the run plans itself; a `payload`
+/// What a file is for. `readme` means only the README of the whole project, which the run plans itself. A `payload`
 /// describes the bodies of requests.
 enum class FileRole { other, manifest, schema, model, payload, repository, route, service, screen, entry, readme };
 

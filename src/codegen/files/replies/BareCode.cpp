@@ -18,7 +18,7 @@ bool isShell(const QString& path)
     return programmingLanguageFrom(QFileInfo(path).suffix()) == ProgrammingLanguage::shell;
 }
 
-/// A rule, an item of a list, or a sentence about the code. Takes a trimmed line.
+/// A horizontal rule, a list item, or a sentence about the code. Expects a trimmed line.
 bool isExplanation(const QString& line)
 {
     static const QRegularExpression explanation(
@@ -28,13 +28,13 @@ bool isExplanation(const QString& line)
     return line.contains(explanation);
 }
 
-/// A comment, or a string that has ended.
+/// Matches comments and complete strings.
 const QRegularExpression& endedStringIn(ProgrammingLanguage language)
 {
     static const QString quoted = uR"(\\.|(?<!\S)(%1).*|"(\\[\s\S]|[^"\\])*+"|'(\\[\s\S]|[^'\\])*+')"_s;
     static const QRegularExpression inGo(quoted.arg(u"//") + u"|`[^`]*`"_s);
     static const QRegularExpression inJavaScript(quoted.arg(u"//") + uR"(|`(\\[\s\S]|[^`\\])*+`)"_s);
-    static const QRegularExpression elsewhere(quoted.arg(u"#|//|--") + u"|`"_s); // there it may stand alone
+    static const QRegularExpression elsewhere(quoted.arg(u"#|//|--") + u"|`"_s); // may be on its own there
     switch (language) {
     case ProgrammingLanguage::go:
         return inGo;
@@ -46,20 +46,21 @@ const QRegularExpression& endedStringIn(ProgrammingLanguage language)
     }
 }
 
-/// The lines without their comments and strings. A string that hasn't ended stays.
+/// The lines without comments and complete strings. An unfinished string stays.
 QString withoutStrings(const QStringList& lines, const QString& path)
 {
     return lines.join(u'\n').remove(endedStringIn(programmingLanguageFrom(QFileInfo(path).suffix())));
 }
 
-/// In the languages whose quotes may span lines.
+/// Whether a string is still open. Only some languages have strings that span lines.
 bool isInString(const QString& withoutStrings)
 {
     static const QRegularExpression quote(u"[\"'`]"_s);
     return withoutStrings.contains(quote);
 }
 
-/// Whether the line belongs to what these have begun: a string, or the block in which it is a label ("Found:").
+/// Whether the line is inside something that the lines before it opened: a string, or a block,
+/// where "Found:" is a label.
 bool isWithin(const QStringList& lines, const QString& path, const QString& line)
 {
     static const QRegularExpression label(uR"(^\w+:$)"_s);
@@ -67,7 +68,7 @@ bool isWithin(const QStringList& lines, const QString& path, const QString& line
     return isInString(code) || (line.contains(label) && code.count(u'{') > code.count(u'}'));
 }
 
-/// A sentence, or the mark of a list or heading, as they begin a paragraph behind the code.
+/// A sentence, list item, or heading, such as those that begin a paragraph after the code.
 bool isClosingParagraph(const QString& line)
 {
     static const QRegularExpression paragraph(
@@ -77,7 +78,7 @@ bool isClosingParagraph(const QString& line)
     return line.contains(paragraph);
 }
 
-/// What one types to use a file.
+/// A command that people type to use a file.
 bool isCommand(const QString& line)
 {
     static const QRegularExpression command(
@@ -85,7 +86,7 @@ bool isCommand(const QString& line)
     return line.contains(command);
 }
 
-/// The name that the reply gives the script: it is made executable and called, but never written.
+/// The name that the reply itself gives the script: a file that's made executable and run, but never written.
 QString nameInReply(const QString& code)
 {
     static const QRegularExpression use(
@@ -96,14 +97,14 @@ QString nameInReply(const QString& code)
     return code.first(match.capturedStart() + 1).remove(comment).contains(name) ? QString() : name;
 }
 
-/// The script that a line of a shell makes executable or calls.
+/// The script that a shell command runs or makes executable.
 QString scriptUsedBy(const QString& line)
 {
     static const QRegularExpression use(uR"(^(?:\$ )?(?:chmod \S+ |(?:ba)?sh |(?=\./))(?:\./)?([\w.-]+))"_s, unicode);
     return use.match(line).captured(1);
 }
 
-/// Drops the sentences at the end; everything when no line is code.
+/// Drops the prose at the end, or everything if no line is code.
 void dropClosingWords(QStringList& lines, const QStringList& patterns)
 {
     while (!lines.isEmpty() && !BareCode::isLine(lines.last().trimmed(), patterns))
@@ -115,7 +116,7 @@ bool BareCode::isLine(const QString& line, const QStringList& patterns)
 {
     static const QRegularExpression code(
         uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.:-]*\w( ARGV)?$|^\w+::[\w.:]+ \w+$|^`[,;]?$)"_s);
-    // What may begin like a sentence and is none: a statement, an assignment, a cmdlet, SQL, a Dockerfile.
+    // Code that looks like a sentence at first: a statement, an assignment, a cmdlet, SQL, a Dockerfile.
     static const QRegularExpression statement(uR"(^(\w.*[;{(]$|[\w.]+ *=|[A-Z]\w+-[A-Z]\w+ -)"
                                               uR"(|(CREATE|ALTER|DROP|INSERT|SELECT|PRAGMA|FROM|ARG) ))"_s);
     if (line.contains(statement))
@@ -140,7 +141,7 @@ void BareCode::dropWhatFollows(QStringList& lines, const QStringList& patterns, 
         if (inText[i])
             continue;
         if (lines[i] == u"__END__" || lines[i] == u"__DATA__") {
-            // Any words may be data, but a manual has an end, and a fence that isn't closed is the reply's.
+            // Data can be any text. Only a manual has an end of its own, and an unclosed fence belongs to the reply.
             const auto fence = std::ranges::find_if(lines.begin() + i, lines.end(), CodeParserFences::isFence);
             if (std::count_if(fence, lines.end(), CodeParserFences::isFence) % 2 == 1)
                 lines.erase(fence, lines.end());
@@ -169,7 +170,7 @@ QString BareCode::withoutOwnCall(const QString& code, const QString& path)
             break;
     }
     while (end > 1 && end < lines.size() && (lines[end - 1].trimmed().isEmpty() || lines[end - 1].startsWith(u"##")))
-        --end; // the heading above them
+        --end; // the heading above these commands
     return lines.first(end).join(u'\n').trimmed();
 }
 

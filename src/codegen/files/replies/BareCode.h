@@ -2,15 +2,15 @@
 
 #include <QStringList>
 
-/// Code without fences around it, whose end must be found.
+/// Finds the end of code that has no fences around it.
 namespace BareCode {
-/// Whether a trimmed line is code rather than words. `patterns` mark lines of its language.
+/// Whether a trimmed line is code rather than prose. `patterns` are line beginnings in its language.
 bool isLine(const QString& line, const QStringList& patterns);
 
-/// Drops what stands behind the code: words, and how to use the file at `path`, in lines that look like a script's own.
-/// A script's texts that read like words stand in strings, comments and data.
+/// Drops what follows the code: prose, and commands that show how to use the file at `path`, even though they look like
+/// part of a script. Strings, comments, and data stay, even if they read like prose.
 void dropWhatFollows(QStringList& lines, const QStringList& patterns, const QString& path);
 
-/// A shell script without the commands at its end with which it would call itself for ever.
+/// Removes the commands at the end of a shell script that would make it call itself forever.
 QString withoutOwnCall(const QString& code, const QString& path);
 } // namespace BareCode

@@ -11,20 +11,20 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The prompts ask files to begin like this.
+/// The prompts ask for files that begin like this.
 const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
 
-/// Besides all that is code anywhere, a file may begin with a small letter or the sign of a comment.
+/// In addition to what counts as code anywhere, a file may begin with a lowercase letter or a comment mark.
 const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
-/// What stands before the first line of a script and yet begins like code: "bash", "# Heading". Where a script writes
-/// another, the line before holds more.
+/// Lines above a script's `#!` line that could pass for code: "bash", "# Heading". If a script writes another script,
+/// the line above that one's `#!` contains more.
 const QRegularExpression introduction(uR"(\A(?!#!)(.*\n)*?(\w*|Copy code|#.*|.*:)\n(?=#!))"_s);
 
 /// The command that writes a script: "cat > greet.sh << 'EOF'".
 const QRegularExpression writingCommand(uR"(\A(?:\$ )?cat .*<<-? *(['"]?)(\w+)\1.*\n(#![\s\S]*?)\n\2(\n[\s\S]*)?\z)"_s);
 
-/// The file's name in a comment above the line that must be the first.
+/// The comments above a `#!` line, such as the file's name. That line has to be the first one.
 const QRegularExpression fileName(uR"(\A(?:[ \t]*\n|(?:#|//)(?!!).*\n)++(?=#!))"_s);
 
 /// Models sometimes begin a class twice in a row, and then close it once too often.
@@ -44,7 +44,7 @@ QString withoutRepeatedClass(QString code)
 QStringList CodeParser::candidates(const QString& reply, const QStringList& patterns, const QString& path)
 {
     const QString answer = withoutReasoning(reply).trimmed();
-    // A thought that was never closed may have come to the code all the same.
+    // If the model never closed its reasoning, the code may be in there.
     QStringList lines = CodeParserFences::lines(answer.isEmpty() ? reply : answer);
     const auto fileIn = [&](const QString& code) {
         return BareCode::withoutOwnCall(code.trimmed().replace(writingCommand, u"\\3"_s), path);
@@ -64,7 +64,7 @@ QStringList CodeParser::candidates(const QString& reply, const QStringList& patt
     lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
     BareCode::dropWhatFollows(lines, patterns, path);
     const QString bare = fileIn(withoutRepeatedClass(lines.join(u'\n').remove(introduction)));
-    // The blocks behind bare code show how to use it.
+    // The fenced blocks after bare code only show how to use it.
     const auto isShorter = [&](const QString& block) { return block.count(u'\n') < bare.count(u'\n'); };
     if (std::ranges::all_of(found, isShorter))
         found.prepend(bare);

@@ -2,37 +2,34 @@
 
 #include <QStringList>
 
-/// Turns a model's reply into the text of the file at `path`. `patterns` are texts that mark a line as code of its
-/// language.
+/// Turns a model's reply into the text of the file at `path`. `patterns` are line beginnings that mark code.
 namespace CodeParser {
-/// The texts in the reply that may be the file, the likeliest first: without thoughts, fences, and the words before and
-/// after them.
+/// The texts in the reply that could be the file, most likely first, without reasoning, fences, and surrounding prose.
 QStringList candidates(const QString& reply, const QStringList& patterns, const QString& path);
 
-/// The likeliest of the `candidates`. Empty when there is none.
+/// The most likely of the `candidates`. Empty if there are none.
 QString cleanCodeResponse(const QString& reply, const QStringList& patterns, const QString& path);
 
-/// The text in the reply that is the rest of a file that was cut off: it may begin in the midst of a function, and its
-/// first line keeps its indentation.
+/// The rest of a file that was cut off. It may begin inside a function, and its first line keeps its indentation.
 QString cleanContinuation(const QString& reply, const QStringList& patterns, const QString& path);
 
-/// False for what can't be a file of any language: next to nothing, a patch, the prompt in other words, or a file of
-/// which some parts are only mentioned. What the file held `before` is no fault.
+/// False if the code can't be a file in any language: it's almost empty, a patch, the prompt in other words, or lacks
+/// parts that it only mentions. What was already in the file `before` doesn't count.
 bool isValidCodeResponse(const QString& code, const QString& before = {});
 
-/// A comment in place of code that stays the same: models like to give only the functions that they changed.
+/// Finds a comment that stands in for unchanged code, because models like to return only the functions they changed.
 QString omission(const QString& code);
 
-/// A comment that a model has left where code should stand; empty when there is none. `comment` begins one.
+/// Finds a comment that a model left where code should be. `comment` is what comments begin with in this language.
 QString placeholder(const QString& code, const QString& comment);
 
-/// Whether a shell script calls the file that it becomes, and so never ends.
+/// Whether a shell script calls the file it will be saved as, and so never ends.
 bool callsItself(const QString& code, const QString& path);
 
-/// False when the text looks as if the model had been cut off.
+/// False if the code looks cut off.
 bool isCodeComplete(const QString& code);
 
-/// The paths in the reply to a prompt for a file list: the first ten that differ in more than letter case. None of them
-/// leads out of its folder.
+/// The paths in a reply to a prompt for a file list: the first ten that differ in more than letter case. None of them
+/// leads out of the folder.
 QStringList parseFileList(const QString& reply);
 } // namespace CodeParser

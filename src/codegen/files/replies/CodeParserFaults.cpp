@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 QString CodeParser::omission(const QString& code)
 {
-    // A plain remark such as "No change needed" may also tell what the line below it is for.
+    // A plain comment such as "No change needed" may also describe the line below it.
     static const QRegularExpression remark(
         uR"(^([ \t]*)(#|//|--|/\*|\{/\*|<!--)[ \t.…(]*((the |your )?((rest|remainder) of (the|this|your) )?\w+( \w+)?)"
         uR"( (remains?|stays?|is|are|goes) (here|the same|unchanged|as before|as is)|no changes?( needed)?( here)?|unchanged|same as before)"
@@ -54,8 +54,8 @@ bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
 
 QString CodeParser::placeholder(const QString& code, const QString& comment)
 {
-    // "# Implement the countdown" is one only if no code follows. "# Todo list for the terminal" never is, nor the rest
-    // of a sentence: "# ...and say so".
+    // "# Implement the countdown" is a placeholder only if no code follows. "# Todo list for the terminal" never is,
+    // and neither is the rest of a sentence: "# ...and say so".
     static const QString always =
         uR"((?:(?:widget|build|view|body) )?implementation here|add (?:code here|(?:the )?implementation)\b|(?:your )?code here)"
         uR"(|(?:widget|build|view|body) implementation\b|logic here)"
@@ -73,7 +73,7 @@ QString CodeParser::placeholder(const QString& code, const QString& comment)
 
 bool CodeParser::isCodeComplete(const QString& code)
 {
-    // Most operators mean a cut only behind a blank: "$?", "*/", "backup/" and "empty?" end a file properly.
+    // Most operators mean a cut only after a space. "$?", "*/", "backup/", and "empty?" are proper ends of a file.
     static const QRegularExpression cutOff(
         uR"(([=:,(\[]|&&|\|\||=>|(?<!\S)([-+*/?]|//|/\*))$)"
         uR"(|(?<![\w#$@]|end )(return|final|var|const|late|if|else|for|while|switch|case|class|extends|implements|with)"
@@ -81,7 +81,7 @@ bool CodeParser::isCodeComplete(const QString& code)
         QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression strings(uR"("(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+')"_s);
     const auto isClosed = [](const QString& text) {
-        // More closing parentheses than opening ones are Bash's way to write a `case`.
+        // Bash writes `case` with closing parentheses that were never opened.
         return text.count(u'{') == text.count(u'}') && text.count(u'(') <= text.count(u')');
     };
     const QString text = code.trimmed();

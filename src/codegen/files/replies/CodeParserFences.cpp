@@ -11,10 +11,10 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The tag of a fence, which may be empty; nothing for any other line.
+/// The tag of a fence, which may be empty. Nothing if the line isn't a fence.
 std::optional<QString> tagOf(const QString& line)
 {
-    // What closes a block within a string may share its line with the end of the string.
+    // The fence that closes a block inside a string may share its line with the end of the string.
     static const QRegularExpression fence(uR"(^\s*`{3,}([\w+#.-]*)[^`]*$)"_s);
     const QRegularExpressionMatch match = fence.match(line);
     return match.hasMatch() ? std::optional(match.captured(1)) : std::nullopt;
@@ -22,7 +22,7 @@ std::optional<QString> tagOf(const QString& line)
 
 bool isTagOf(const QString& fenceTag, const QString& path)
 {
-    /// Beside the languages' names and extensions.
+    // Tags other than a language's name or extension.
     static const QMap<QString, QStringList> others = {
         {u"applescript"_s, {u"osascript"_s}},
         {u"dart"_s, {u"flutter"_s}},
@@ -36,14 +36,15 @@ bool isTagOf(const QString& fenceTag, const QString& path)
     const QString tag = fenceTag.toLower();
     const QString extension = QFileInfo(path).suffix().toLower();
     const ProgrammingLanguage language = programmingLanguageFrom(extension);
-    if (tag.isEmpty()) // Commands that only call a script are tagged as a shell's, so the tag says nothing there.
+    if (tag.isEmpty()) // Commands that only call a script are tagged as shell, too. So a block without a tag is just as
+                       // likely the script.
         return language == ProgrammingLanguage::shell;
     return tag == extension || others.value(extension).contains(tag) ||
            (language != ProgrammingLanguage::unknown &&
             (language == programmingLanguageFrom(tag) || displayName(language).compare(tag, Qt::CaseInsensitive) == 0));
 }
 
-/// Where the text ends that begins in this line, as a regular expression; empty when the line begins none.
+/// What ends the multi-line text that begins on this line, as a regular expression. Empty if none begins here.
 QRegularExpression endOfTextIn(const QString& line)
 {
     static const QRegularExpression text(
@@ -69,7 +70,7 @@ QRegularExpression endOfTextIn(const QString& line)
     return {};
 }
 
-/// Where the block that begins at `begin` ends: at the fence that closes it, else behind the last line.
+/// Where the block that begins at `begin` ends: at the fence that closes it, or else after the last line.
 qsizetype endOfBlock(const QStringList& lines, const QList<bool>& inTexts, qsizetype begin)
 {
     int open = 1;
@@ -82,7 +83,7 @@ qsizetype endOfBlock(const QStringList& lines, const QList<bool>& inTexts, qsize
     return lines.size();
 }
 
-/// In the item of a list, all is indented like its fence.
+/// In a list item, the whole block is indented like its fence.
 void removeMargin(QStringList& block, const QString& margin)
 {
     const auto isInItem = [&](const QString& line) { return line.startsWith(margin) || line.trimmed().isEmpty(); };
@@ -97,7 +98,7 @@ QStringList CodeParserFences::lines(const QString& reply)
 {
     static const QRegularExpression behindCode(uR"(^(?![ \t]*(\*|//)?[ \t]*```)((?:(?!```).)*\S)[ \t]*```[ \t]*$)"_s,
                                                QRegularExpression::MultilineOption);
-    // Some models for code mark it with [PYTHON] and [/PYTHON] instead.
+    // Some coding models mark code with [PYTHON] and [/PYTHON] instead.
     static const QRegularExpression tags(uR"(^\[([A-Z]+)\]\n([\s\S]*?)\n\[/\1\]$)"_s,
                                          QRegularExpression::MultilineOption);
     return QString(reply)
@@ -120,7 +121,7 @@ QList<bool> CodeParserFences::linesInTexts(const QStringList& lines)
         const QRegularExpression end = endOfTextIn(lines[i]);
         if (end.pattern().isEmpty() || endless.contains(end.pattern()))
             continue;
-        // What never ends only looks like the beginning of a text.
+        // If it never ends, it only looked like the beginning of a text.
         const auto closing =
             std::find_if(lines.begin() + i + 1, lines.end(), [&](const QString& line) { return line.contains(end); });
         if (closing == lines.end()) {
@@ -145,7 +146,7 @@ QList<QStringList> CodeParserFences::blocks(const QStringList& lines, const QStr
         const qsizetype end = endOfBlock(lines, inTexts, i + 1);
         const QString before = lines.first(i).join(u'\n').trimmed();
         if (end == lines.size() && tag->isEmpty() && !before.isEmpty() && !before.endsWith(u':'))
-            break; // closes what no fence has opened
+            break; // a closing fence without an opening one
         QStringList block = lines.sliced(i + 1, end - i - 1);
         removeMargin(block, lines[i].section(u'`', 0, 0));
         if (tag != u"diff" && tag != u"patch")

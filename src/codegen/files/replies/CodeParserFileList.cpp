@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr qsizetype longestList = 10;
 
-/// The line without the marks of a list, emphasis, and a description in parentheses.
+/// The line without list marks, emphasis, and a description in parentheses.
 QString pathIn(QString line)
 {
     static const QRegularExpression listMarks(uR"(^(- )?(\* )?(• )?(\+ )?(→ )?(> )?([1-9]\d?\.\s*)?)"_s);
@@ -32,16 +32,16 @@ bool isPath(const QString& text)
         uR"(|less|gitignore|eslintrc|prettierrc|editorconfig)$)"_s,
         QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression others[] = {
-        // signs that no path has, and the lines of a tree, whose folders are unknown
+        // characters that aren't used in paths, and lines of a tree, which don't show the whole path
         QRegularExpression(uR"([*:<>|"\\,;(){}\x00-\x1F\x{2500}-\x{257F}]|^[+`]?-- )"_s),
-        // what leads out of the folder
+        // paths that lead out of the folder
         QRegularExpression(uR"(^~|(^|/)\.\.(/|$))"_s),
         // a sentence
         QRegularExpression(
             uR"( (?!.*(?i)\.(dart|yaml|swift|jsx?|tsx?|py|go|java|kt|svelte|vue)$)| create | needed| require)"_s),
         // code
         QRegularExpression(uR"(^(?i)(this\.|super\.|(final|const|var|class|void|return) ))"_s),
-        // what isn't wanted, or only an example
+        // files that the reply excludes, and mere examples
         QRegularExpression(
             uR"(^([Nn]o |None|Not |Don'?t|Skip|Exclude|[Dd]o not)|Some(Model|Service|View|Screen|File)|Example(Model|View))"_s),
     };

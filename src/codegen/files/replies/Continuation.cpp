@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// How many lines at the beginning of the piece repeat the last ones of the code. Brackets alone are no repetition.
+/// How many lines at the beginning of the piece repeat the end of the code. Brackets alone don't count.
 qsizetype repeatedLines(const QStringList& code, const QStringList& piece)
 {
     static const QRegularExpression word(uR"(\w{3})"_s);
@@ -23,7 +23,7 @@ qsizetype repeatedLines(const QStringList& code, const QStringList& piece)
     return 0;
 }
 
-/// Models may begin anew with the whole file; less than there is already can't be that.
+/// Appends the piece to the code. One that begins like the code is the whole file again, unless it's shorter.
 QString joined(const QString& code, const QString& piece)
 {
     if (piece.startsWith(code.section(u'\n', 0, 0)))
@@ -33,27 +33,27 @@ QString joined(const QString& code, const QString& piece)
     return (lines + further.sliced(repeatedLines(lines, further))).join(u'\n');
 }
 
-/// The back-end says that it cut the reply, and not just in what the model says after the code.
+/// Whether the back-end cut off the code itself, and not just what the model says after it.
 bool wasCut(const QString& code, const AIReply& reply)
 {
     return reply.isCutOff && reply.text.trimmed().endsWith(code.section(u'\n', -1));
 }
 
-/// Models may also end too early by themselves.
+/// Models may also stop too early on their own.
 bool isComplete(const QString& code, const AIReply& reply)
 {
     return !wasCut(code, reply) && CodeParser::isCodeComplete(code);
 }
 
-/// "// The file is already complete."
+/// Only comments, such as "// The file is already complete."
 bool isRemark(const QString& piece)
 {
     static const QRegularExpression comments(uR"(\A(\s*(#|//|--|/\*).*)+\z)"_s);
     return piece.contains(comments);
 }
 
-/// A bracket closes what is open at the end. Behind a line that stands in no block it would close what was left open
-/// further up, and take all between into it.
+/// A closing bracket at the start of the piece closes what is open at the end of the code. If that end isn't inside a
+/// block, the bracket would close something further up, and swallow everything in between.
 bool closesWhatLiesAbove(const QString& code, const QString& piece)
 {
     static const QRegularExpression closingBracket(uR"(\A\s*[)}\]])"_s);
@@ -68,14 +68,14 @@ Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply rep
         co_return code;
 
     constexpr int rounds = 5;
-    std::optional<QString> possiblyWhole; // the code when the model first ended it by itself
+    std::optional<QString> possiblyWhole; // the code at the point where the model first ended it on its own
     for (int round = 1; round <= rounds; ++round) {
         file.log(u"Requesting code continuation (round %1/%2)..."_s.arg(round).arg(rounds));
         const bool isCut = wasCut(code, reply);
         if (!isCut && !possiblyWhole)
             possiblyWhole = code;
-        // A cut may lie in the middle of a word. Nobody can tell where a reply goes on in that line, so the model
-        // doesn't see it, and writes it anew.
+        // A cut may be in the middle of a word, and nobody can tell where a reply would continue that line. So the
+        // model doesn't see the line, and writes it again.
         const QString wholeLines = isCut ? code.section(u'\n', 0, -2) : code;
         QString prompt = file.stack->continuationPrompt(file.planned, wholeLines);
         if (file.replacesFile)

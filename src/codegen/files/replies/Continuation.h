@@ -2,7 +2,7 @@
 
 #include "codegen/files/FileRequest.h"
 
-/// The code that a reply holds when it is complete, else with what the model adds to it in up to five rounds. Code that
-/// only looks cut off may be whole: it loses no line, and gains only what completes it. Nothing for code whose end the
-/// back-end cut every time. Of a repair the model sees the `task` again, with the file: it would make up another end.
+/// Returns the code if it's complete. If not, the model adds to it in up to five rounds. Code that only looks cut off
+/// may be whole: it loses no line, and gains only what completes it. Returns nothing if the back-end cut off the code
+/// every time. For a repair, the model sees the `task` with the file again, or it would make up another ending.
 Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply reply, QString code, QString task);

@@ -29,7 +29,7 @@ std::optional<QString> GoStack::accept(const PlannedFile& file, QString reply, c
         logLine(u"⚠️ [CodeParser] Go file has no recognizable Go code"_s);
         return {};
     }
-    // The router wouldn't compile without it, and the error would name the router.
+    // The router calls this function. Without it, the compiler would blame the router.
     if (file.role == FileRole::route && !reply.contains(u"func Register%1Routes("_s.arg(file.subject)))
         return {};
     if (file.role == FileRole::manifest && !(reply.contains(u"module ") && reply.contains(u"go ")))
@@ -44,7 +44,7 @@ Task<BuildResult> GoStack::install(ProjectPart part, std::stop_token stop)
 
 Task<BuildResult> GoStack::check(ProjectPart part, std::stop_token stop)
 {
-    // Without a C compiler Go would leave out SQLite, and the service would only say so when it starts.
+    // Without a C compiler, Go would silently leave out SQLite, and the service would fail only when it starts.
     const QString setting = databaseOf(request()).type == DatabaseType::sqlite ? u"env CGO_ENABLED=1 "_s : QString();
     // -mod=mod: a repair may have changed the imports since the installation.
     return run(setting + u"go build -mod=mod -buildvcs=false ./..."_s, part.folder, stop);

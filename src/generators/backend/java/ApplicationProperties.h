@@ -7,6 +7,6 @@ namespace ApplicationProperties {
 inline const QString path = QStringLiteral("src/main/resources/application.properties");
 
 QString of(const ProjectDesign& design);
-/// The lines that orders for the same service get, over whatever database.
+/// All lines that requests for this service may have written, for any database.
 QString usual(const ProjectDesign& design);
 } // namespace ApplicationProperties

@@ -21,7 +21,7 @@ Task<BuildResult> run(QString command, QString folder, std::stop_token stop)
     co_return CompilerErrors::resultOf(tool, folder);
 }
 
-/// "com/app/models/Book.java" belongs into "model", where the other classes look for it.
+/// "com/app/models/Book.java" belongs in "model", where the other classes look for it.
 QString withSingularFolders(QString path)
 {
     static const QRegularExpression plural(u"/(model|controller|service|exception)s/"_s);
@@ -127,8 +127,8 @@ Task<BuildResult> JavaStack::check(ProjectPart part, std::stop_token stop)
 {
     if (!request().useMaven())
         co_return judged(co_await run(u"./gradlew compileJava --no-daemon --console=plain"_s, part.folder, stop));
-    // javac would run the annotation processors of a dependency that a model has named. An imported project may need
-    // its own.
+    // javac would run annotation processors, even from a dependency that a model made up. An imported
+    // project may need its own.
     const QString processors = request().springInitializerConfig ? QString() : u" -Dmaven.compiler.proc=none"_s;
     co_return judged(co_await run(u"mvn --batch-mode --quiet compile"_s + processors, part.folder, stop));
 }

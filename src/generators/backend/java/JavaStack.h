@@ -8,15 +8,15 @@ class JavaStack : public BackendStack
 public:
     using BackendStack::BackendStack;
 
-    /// Debian's Gradle is too old for Spring Boot.
+    /// Also checks the version of Gradle: Debian's is too old for Spring Boot.
     Task<ToolCheck> checkTools(std::stop_token stop) override;
-    /// Lays down the imported project, if there is one.
+    /// Starts with the imported project, if there is one.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
-    /// Gives a class the package of its path. Takes a pom.xml that differs in its dependencies alone.
+    /// Gives a class the package that matches its path. Accepts a pom.xml only if nothing but its dependencies changed.
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
-    /// Has Maven fetch the dependencies, or Gradle make the wrapper that the README names.
+    /// Lets Maven fetch the dependencies, or Gradle create the wrapper that the README names.
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
     /// Only for Maven: Gradle's build file is a script, which the next installation would run.
     QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;

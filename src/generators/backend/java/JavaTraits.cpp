@@ -54,7 +54,7 @@ constexpr BackendTraits javaWithMaven = {
     .tools = u"java mvn",
     .codePatterns = u"package |import |public |@|//|/*",
     .sourceSuffix = u".java",
-    // Beside the keywords: the classes that the files of an entity name.
+    // In addition to the keywords: the classes that an entity's files use.
     .reservedWords =
         u"ArrayList Boolean Column Document Double Entity Field JoinColumn JoinTable List ListCrud "
         u"ListCrudRepository LocalDateTime Long ManyToMany ManyToOne Map Object OneToMany OrderBy OrderColumn Override "

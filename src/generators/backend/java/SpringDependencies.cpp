@@ -5,13 +5,13 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// As "group:artifact", and ":version" where Spring Boot doesn't choose one.
+/// "group:artifact", plus ":version" if Spring Boot doesn't choose one.
 QStringList missingFor(const CodeGenerationRequest& request)
 {
     const SpringInitializerConfig imported = request.springInitializerConfig.value_or(SpringInitializerConfig{});
     const QString starter = u"org.springframework.boot:spring-boot-starter-"_s;
     const DatabaseType database = request.databaseType;
-    // Each line of springdoc works with some versions of Spring Boot only.
+    // Each line of springdoc works only with some versions of Spring Boot.
     const auto isBoot = [&](const QString& pattern) {
         return imported.springBootVersion.contains(QRegularExpression(pattern));
     };
@@ -41,8 +41,8 @@ QStringList missingFor(const CodeGenerationRequest& request)
     return missing;
 }
 
-/// Where the end tag of the project's own <dependencies> begins, else that of the project. Plugins, profiles and
-/// comments may have such elements too.
+/// Where the end tag of the project's own <dependencies> begins, or else that of the project. Plugins, profiles, and
+/// comments may have such elements, too.
 QRegularExpressionMatch insertionPoint(const QString& pom)
 {
     static const QRegularExpression tag(uR"(<!--.*?-->|<!\[CDATA\[.*?]]>|[ \t]*<(/?)([\w.:-]+)[^>]*?(/?)>)"_s,
@@ -87,7 +87,7 @@ QString SpringDependencies::addedTo(QString buildFile, const CodeGenerationReque
         return buildFile;
     if (request.useMaven())
         return addedToPom(buildFile, missing);
-    // Gradle adds up its blocks.
+    // Gradle merges all of these blocks.
     return buildFile + u"\ndependencies {\n\timplementation '%1'\n}\n"_s.arg(missing.join(u"'\n\timplementation '"));
 }
 

@@ -12,7 +12,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty for a comment or a blank line.
+/// Empty for comments and blank lines.
 QString keyOf(const QString& line)
 {
     static const QRegularExpression key(uR"(^\s*([^\s#!=:][^\s=:]*))"_s);
@@ -37,16 +37,15 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
 {
     const SpringInitializerConfig& config = *design.request.springInitializerConfig;
     const QDir root(config.extractedPath);
-    // Somebody may have gone on with a project that an earlier order has imported.
+    // Somebody may have worked on the project since an earlier request imported it.
     const bool isImported =
         !design.request.earlierEntities.isEmpty() && QFileInfo(QDir(folder), config.buildFile()).isFile();
     const auto textOf = [&](const QString& path) {
-        const bool mayBeEdited =
-            isImported && path != ApplicationProperties::path; // whose edits are found line by line
-        const std::optional<QByteArray> standing =
+        const bool mayBeEdited = isImported && path != ApplicationProperties::path; // its edits are merged line by line
+        const std::optional<QByteArray> existing =
             mayBeEdited ? readFileIfPresent(QDir(folder).filePath(path)) : std::nullopt;
         // Latin-1 carries the bytes of any encoding through unchanged.
-        return QString::fromLatin1(standing ? *standing : readFile(root.filePath(path)));
+        return QString::fromLatin1(existing ? *existing : readFile(root.filePath(path)));
     };
     QMap<QString, QString> files = {{config.buildFile(), textOf(config.buildFile())}};
     const auto ownFiles = QDir::Files | QDir::Hidden | QDir::NoSymLinks;
@@ -61,11 +60,11 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
     QString& properties = files[ApplicationProperties::path];
     properties = mergeApplicationProperties(properties, design);
     const QStringList paths = files.keys();
-    const std::optional<QString> standing = insideFolder(folder, ApplicationProperties::path);
-    if (standing && QFileInfo(*standing).isFile()) {
-        const QString edited = withEditedSettings(QString::fromLatin1(readFile(*standing)), properties,
+    const std::optional<QString> existing = insideFolder(folder, ApplicationProperties::path);
+    if (existing && QFileInfo(*existing).isFile()) {
+        const QString edited = withEditedSettings(QString::fromLatin1(readFile(*existing)), properties,
                                                   properties + ApplicationProperties::usual(design));
-        writeFile(*standing, edited.toLatin1());
+        writeFile(*existing, edited.toLatin1());
         files.remove(ApplicationProperties::path);
     }
     for (const auto& [path, text] : files.asKeyValueRange()) {

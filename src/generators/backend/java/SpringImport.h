@@ -4,13 +4,13 @@
 
 #include <functional>
 
-/// Makes the project of the request's `springInitializerConfig` the ground of a generated one.
+/// Builds a generated project on top of the one in the request's `springInitializerConfig`.
 namespace SpringImport {
-/// Copies it into the folder, with the dependencies and settings that it lacks, and gives the paths of its files.
-/// Another file that stands at such a path is kept as "NAME.old". Throws a FileError.
+/// Copies the project into the folder, adds the missing dependencies and settings, and returns the paths of its files.
+/// If another file has one of these paths, it's kept as "NAME.old". Throws a FileError.
 QStringList initializeSpringInitializerProject(const QString& folder, const ProjectDesign& design,
                                                const std::function<void(const QString&)>& log);
 
-/// The text of an application.properties, with those of the service's settings behind it that it doesn't have.
+/// Appends the service's settings that an application.properties doesn't have yet.
 QString mergeApplicationProperties(const QString& properties, const ProjectDesign& design);
 } // namespace SpringImport

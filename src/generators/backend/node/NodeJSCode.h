@@ -3,6 +3,6 @@
 #include <QString>
 
 namespace NodeJSCode {
-/// Whether a reply is JavaScript, without a comment in place of what it should do.
+/// Whether a reply is JavaScript, without a comment where code should be.
 bool isValidCodeResponse(const QString& reply);
 } // namespace NodeJSCode

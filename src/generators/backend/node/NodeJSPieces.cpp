@@ -15,13 +15,13 @@ using namespace Qt::StringLiterals;
 using Type = NodeJSPieces::DecomposableFileType;
 
 namespace {
-/// A kind has NAME.js, its skeleton, and NAME-operation.txt in node/pieces.
+/// Each kind has two templates in node/pieces: NAME.js is the skeleton, and NAME-operation.txt the prompt for a gap.
 constexpr struct FileKind
 {
     Type type;
     QStringView name;
     QStringView pathWords;
-    QStringView operations; ///< parted by blanks; one that the skeleton has no marker for is left out
+    QStringView operations; ///< separated by spaces; left out if the skeleton has no marker for it
     QStringView description;
     QStringView title;
     QStringView wholeFileMark = u"module.exports";
@@ -60,18 +60,19 @@ QList<Gap> gapsOf(const FileKind& kind, const QString& skeleton, QJsonObject val
     return gaps;
 }
 
-/// Each prompt ends with the line that its answer begins with; the skeleton and the other operations rely on its name.
+/// Each prompt ends with the first line of the answer. The skeleton and the other operations rely on the name in it.
 std::optional<QString> acceptDefinition(const Gap& gap, const QString& reply)
 {
     static const QRegularExpression firstName(uR"(^(?:async |function |const )*([\p{L}\d_.]+))"_s);
     const QString name = firstName.match(gap.prompt.section(u'\n', -1)).captured(1);
-    const QString code = reply.section(u"module.exports"_s, 0, 0).trimmed(); // the skeleton has that
+    const QString code = reply.section(u"module.exports"_s, 0, 0).trimmed(); // that's part of the skeleton
     const bool isUsable = code.contains(name) && CodeParser::isCodeComplete(code) &&
                           (NodeJSCode::isValidCodeResponse(code) || code.startsWith(name));
     return isUsable ? std::optional(code) : std::nullopt;
 }
 
-/// The prompts promise all that the skeleton imports, and no check would find a name that the model's copy has dropped.
+/// Restores imports that the model dropped from the skeleton. The prompts promise them, and no check would
+/// notice that they're missing.
 QString withImports(const QString& text, const QString& imports)
 {
     static const QRegularExpression import(uR"(^const \{ (.+) \} = (require\(.+\));$)"_s,
@@ -128,7 +129,7 @@ std::optional<Decomposition> NodeJSPieces::decomposition(const ProjectDesign& de
     const FileKind& kind = kinds[int(type)];
     const bool isRoute = type == Type::route;
     QJsonObject values = pieceValues(design, file, part);
-    if (isRoute && !values[u"isStored"_s].toBool()) // its operations would be those of a table that doesn't exist
+    if (isRoute && !values[u"isStored"_s].toBool()) // its operations would need a table that doesn't exist
         return {};
     const QString skeleton = fill(u"%1.js"_s.arg(kind.name), values);
     values[u"skeleton"_s] = skeleton;

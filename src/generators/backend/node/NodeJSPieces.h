@@ -8,10 +8,10 @@
 namespace NodeJSPieces {
 enum class DecomposableFileType { route, database, server, model, swagger, none };
 
-/// For a file that no template writes: by its role, and without one by the words of its path.
+/// For a file without a template. The type follows from its role or else from words in its path.
 DecomposableFileType getDecomposableFileType(const PlannedFile& file);
 
-/// Nothing for a file without a kind.
+/// Returns nothing if the file doesn't have such a type.
 std::optional<Decomposition> decomposition(const ProjectDesign& design, const PlannedFile& file,
                                            const ProjectPart& part);
 } // namespace NodeJSPieces

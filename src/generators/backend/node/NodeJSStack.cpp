@@ -35,7 +35,7 @@ std::optional<QString> NodeJSStack::accept(const PlannedFile& file, QString repl
     static const QRegularExpression script(uR"(\.[jt]sx?$)"_s);
     if (file.path.contains(script) && !NodeJSCode::isValidCodeResponse(reply))
         return {};
-    // The server wouldn't start with routes that export nothing.
+    // The server wouldn't start if a route exported nothing.
     if (file.role == FileRole::route && !reply.contains(u"module.exports"))
         return {};
     if (file.role == FileRole::manifest && !Json::parse(reply.toUtf8())[u"name"].isString())

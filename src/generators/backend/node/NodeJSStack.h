@@ -13,6 +13,7 @@ public:
     QString continuationPrompt(const PlannedFile& file, const QString& code) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
-    /// Finds syntax errors, and required files and packages that don't exist. None of the project's code is run.
+    /// Finds syntax errors, and required files and packages that don't exist, without running
+    /// any of the project's code.
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
 };

@@ -14,7 +14,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A model may call the route "orderitem", its model OrderItem and its table "order_items".
+/// A model may call the route "orderitem", its model OrderItem, and its table "order_items".
 bool meanTheSame(QString one, QString other)
 {
     one = one.remove(u'_').toLower();
@@ -22,14 +22,14 @@ bool meanTheSame(QString one, QString other)
     return one == other || pluralize(one) == other || one == pluralize(other);
 }
 
-/// The way from the file's folder to `src`, as `require` wants it.
+/// The path from the file's folder to `src`, as `require` expects it.
 QString wayToSources(const QString& path)
 {
     const QString way = QDir(u'/' + QFileInfo(path).path()).relativeFilePath(u"/src"_s);
     return QDir::cleanPath(way.isEmpty() ? u"."_s : way).replace(QRegularExpression(u"^src"_s), u"./src"_s);
 }
 
-/// Those of the written schema, else of the API plan.
+/// The statements in the part's schema or else in the API plan.
 QString tableStatements(const ProjectDesign& design, const ProjectPart& part)
 {
     static const QRegularExpression statement(u"^.*CREATE TABLE[^;]*;?.*"_s, QRegularExpression::MultilineOption);
@@ -65,7 +65,7 @@ QJsonObject pieceValues(const ProjectDesign& design, const PlannedFile& file, co
             model = other;
     }
     const EntityFields known = isSql ? entityFields(design, part) : EntityFields();
-    // In MongoDB the model file stands for the table.
+    // In MongoDB, the model's file takes the place of a table.
     QString table = model.subject.isEmpty() || isSql ? entity : model.subject;
     for (const QString& name : known.keys()) {
         if (meanTheSame(name, entity) && !known.contains(table))

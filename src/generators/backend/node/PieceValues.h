@@ -5,5 +5,5 @@
 
 #include <QJsonObject>
 
-/// What the skeletons, operation prompts and fixed handlers of a Node.js file are filled with.
+/// The values for the skeletons, operation prompts, and fixed handlers of a Node.js file.
 QJsonObject pieceValues(const ProjectDesign& design, const PlannedFile& file, const ProjectPart& part);

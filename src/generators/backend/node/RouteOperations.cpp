@@ -38,7 +38,7 @@ const Operation& operationCalled(const QString& name)
     };
     return operations.at(name);
 }
-/// Models know other packages better than those that the project has. What they call there would fail at each request.
+/// Models often use the packages they know best instead of this project's own, and such calls would always fail.
 bool usesOwnAccess(const QString& handler, DatabaseType database)
 {
     static const QRegularExpression own(uR"(\b(tableOf\(|getDb\(\)))"_s);
@@ -55,7 +55,7 @@ bool usesOwnAccess(const QString& handler, DatabaseType database)
 
 QString RouteOperations::handlerIn(const QString& reply, const QString& operation)
 {
-    // Behind it may stand comments, and then another handler or the export.
+    // Comments may follow, and then another handler or the export.
     static const QRegularExpression end(uR"((?<=[;)])(\s*+//.*+)*+\s*+(router\.|module\.exports|\z))"_s);
     const qsizetype begin = reply.indexOf(operationCalled(operation).call);
     const QString rest = begin < 0 ? QString() : reply.sliced(begin);

@@ -3,16 +3,17 @@
 #include "codegen/files/FileSource.h"
 #include "codegen/request/GenerationOptions.h"
 
-/// The five handlers of an Express route file, as a model writes them one by one. Operations are named as in its
-/// skeleton: "GET_ALL".
+/// The five handlers of an Express route file, which a model writes one by one. Operations have the names from its
+/// skeleton, such as "GET_ALL".
 namespace RouteOperations {
-/// The operation's handler in a reply, without what stands around it; empty when there is none.
+/// The operation's handler in a reply, without anything around it. Empty if there's none.
 QString handlerIn(const QString& reply, const QString& operation);
 
-/// Whether a handler is whole, answers, and does what its operation is for with the project's access to this database.
+/// Whether a handler is complete, sends a response, and does what its operation is for. It has to use the project's own
+/// access to this database.
 bool isOperationComplete(const QString& handler, const QString& operation, DatabaseType database);
 
-/// The file with its export, and the gaps' stand-ins for the handlers that it lacks. Nothing when it has no router, or
-/// lacks a handler without a stand-in.
+/// Adds the export and, for missing handlers, the gaps' stand-ins. Nothing if there's no router, or no
+/// stand-in for a missing handler.
 std::optional<QString> completed(QString text, const QList<Gap>& gaps);
 } // namespace RouteOperations

@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
-/// Names and versions alone: options, paths and addresses would let pip fetch and run anything.
+/// Allows only names and versions: with options, paths, or addresses, pip could fetch and run anything.
 bool isListOfPackages(const QString& text)
 {
     static const QRegularExpression requirement(
@@ -43,7 +43,7 @@ Task<BuildResult> PythonStack::install(ProjectPart part, std::stop_token stop)
         u"(NewConnection|NameResolution|Proxy|ConnectTimeout|ReadTimeout)Error"_s);
     const QString pipPath = u"venv/bin/pip"_s;
     if (!QFileInfo::exists(part.fullPath(pipPath))) {
-        // -I: no module of the project stands in for one of Python's.
+        // -I: no module in the project can replace one of Python's.
         const ProcessResult venv = co_await ShellCommandRunner::run(
             {u"python3"_s, u"-I"_s, u"-m"_s, u"venv"_s, u"venv"_s}, part.folder, {}, stop);
         if (!venv.succeeded()) {

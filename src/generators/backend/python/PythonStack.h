@@ -9,9 +9,9 @@ public:
     using BackendStack::BackendStack;
 
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
-    /// Into the folder `venv`, and only wheels: a source package would run code of a model's choice.
+    /// Installs into the folder `venv`, and only wheels, because a source package could run any code.
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
-    /// Finds syntax errors, and imported modules, names and packages that don't exist. None of the project's code is
-    /// run.
+    /// Finds syntax errors, and imports of modules, names, and packages that don't exist, without running
+    /// any of the project's code.
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
 };

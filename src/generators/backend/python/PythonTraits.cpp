@@ -49,7 +49,7 @@ constexpr BackendTraits pythonTraits = {
     .installCommands = u"python3 -m venv venv\nsource venv/bin/activate  # Linux/macOS\n"
                        u"# venv\\Scripts\\activate  # Windows\npip install -r requirements.txt",
     .installLabel = u"pip install",
-    .runCommand = u"python main.py", // uvicorn's own command listens on one address, and "localhost" is two
+    .runCommand = u"python main.py", // uvicorn's own command listens on one address, but "localhost" has two
     .reloadCommand = u"uvicorn main:app --reload",
     .swaggerPath = u"/docs",
     .openApiPath = u"/openapi.json",

@@ -20,8 +20,8 @@ const QStringList& keywords()
     return words;
 }
 
-/// Those of the shell and the language, and what material.dart exports under a name that an app may want too. A name
-/// that two imports bring can't be used.
+/// Classes of the app's shell and the language, and those from material.dart with names that an app might want, too. If
+/// two imports have the same name, it can't be used.
 const QStringList& takenClasses()
 {
     static const QStringList names =
@@ -36,10 +36,10 @@ const QStringList& takenClasses()
     return names;
 }
 
-/// With the suffix, until neither Dart, Flutter, the app's shell nor one of the other classes has it.
+/// Adds the suffix until the name isn't used by Dart, Flutter, the app's shell, or one of the other classes.
 QString freeClass(QString name, const QString& suffix, const QStringList& otherClasses)
 {
-    // Files and members are named after classes, so these must differ in more than case and underscores.
+    // Files and members are named after classes, so these have to differ in more than letter case and underscores.
     const auto letters = [](QString any) { return any.remove(u'_').toLower(); };
     while (name.isEmpty() || takenClasses().contains(name) ||
            std::ranges::count(otherClasses, letters(name), letters) > 0)
@@ -50,7 +50,7 @@ QString freeClass(QString name, const QString& suffix, const QStringList& otherC
 
 QString DartNames::packageName(const QString& appName)
 {
-    // An app can't be called like a package that it depends on.
+    // An app can't have the name of a package that it depends on.
     static const QStringList packages =
         u"analyzer args characters clock collection convert crypto cupertino_icons fake_async flutter "
         u"flutter_lints flutter_localizations flutter_test html http intl io isolate kernel lints logging matcher meta "

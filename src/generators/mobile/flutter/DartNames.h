@@ -2,21 +2,21 @@
 
 #include <QStringList>
 
-/// Names as Dart and Flutter's tool take them.
+/// Names that Dart and Flutter's tool accept.
 namespace DartNames {
-/// "My Habit-Tracker 2" is my_habit_tracker_2, and "Test" is testapp.
+/// "My Habit-Tracker 2" becomes my_habit_tracker_2, and "Test" becomes testapp.
 QString packageName(const QString& appName);
 
-/// OrderItem lies in order_item.dart.
+/// The file for OrderItem is order_item.dart.
 QString fileName(const QString& className);
-/// The class that a file is expected to declare: lib/order_item.dart holds OrderItem.
+/// The class that a file is expected to declare: OrderItem in lib/order_item.dart.
 QString extractClassName(const QString& path);
 
-/// The name in ASCII, with the suffix where Dart, Flutter, the app's shell or one of the other classes has it.
+/// The name in ASCII, plus the suffix if Dart, Flutter, the app's shell, or one of the other classes uses it.
 QString className(const QString& name, const QString& suffix, const QStringList& otherClasses);
-/// What earlier versions made of it: they left out the letters of other scripts, so that many were called "Model",
-/// the next "ModelModel".
+/// The class name in earlier versions. They left out letters from other alphabets, so many classes were called "Model",
+/// and the next one "ModelModel".
 QString formerClassName(const QString& name, const QStringList& otherClasses);
-/// The name in ASCII and public, with "Value" where it is a keyword, a member of every model, or taken.
+/// The name in ASCII and public, plus "Value" if it's a keyword, a member of every model, or taken.
 QString fieldName(const QString& name, const QStringList& taken);
 } // namespace DartNames

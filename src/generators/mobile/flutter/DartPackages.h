@@ -2,14 +2,15 @@
 
 #include "generators/mobile/repair/ScannedCode.h"
 
-/// The packages that a model's code imports, and their place in pubspec.yaml.
+/// The packages that a model's code imports, and how to add them to pubspec.yaml.
 namespace DartPackages {
-/// Whether this line of the analyzer asks for a package that is no part of the SDK.
+/// Whether this line from the analyzer is about a missing package that isn't part of the SDK.
 bool isMissingPackage(const QString& error);
-/// The imported packages that the registry may have, each once: none of the SDK, and no name that isn't one.
+/// The imported packages that may be in the registry, without duplicates. Invalid names and the
+/// SDK's packages are left out.
 QStringList extractExternalPackages(const ScannedCode& source);
-/// Whether the manifest names this package as a dependency or as itself.
+/// Whether the manifest names this package, as a dependency or as the app itself.
 bool isListed(const QString& pubspec, const QString& package);
-/// The manifest with these dependencies in any version; unchanged when it has no such section.
+/// Adds these dependencies to the manifest, in any version. Unchanged if it has no section for them.
 QString addPackagesToPubspec(const QString& pubspec, const QStringList& packages);
 } // namespace DartPackages

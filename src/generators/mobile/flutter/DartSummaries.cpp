@@ -3,7 +3,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Names and types of the final fields that a constructor sets.
+/// The names and types of the final fields that a constructor sets.
 QList<std::pair<QString, QString>> fieldsOf(const ScannedCode& source)
 {
     static const QRegularExpression declaration(uR"(\bfinal\s+(\w[\w<>,?\s]*?)\s+(\w+)\s*;)"_s);
@@ -13,7 +13,7 @@ QList<std::pair<QString, QString>> fieldsOf(const ScannedCode& source)
     return fields;
 }
 
-/// A caller needs the names of named parameters, so a list that has any stays whole.
+/// Removes the names of parameters, unless some are named: callers need those, so the list stays as it is.
 QString extractParamTypes(const QString& parameters)
 {
     static const QRegularExpression name(uR"((?<=[\w>?]) \w+(?=,|$))"_s);

@@ -33,7 +33,7 @@ QString relativePath(const QString& importer, const QString& imported)
     return QFileInfo(u'/' + importer).dir().relativeFilePath(u'/' + imported);
 }
 
-/// Behind the last import, unless the file is imported already.
+/// Adds an import after the last one, unless the file is already imported.
 QString withImport(const ScannedCode& source, const QString& uri)
 {
     static const QRegularExpression import(uR"(\bimport\s+['"]([^'"]*)['"][^;]*;)"_s);
@@ -53,7 +53,7 @@ QString fixImportPaths(const Fault& fault)
     });
 }
 
-/// The argument that gives a widget something to show; empty for an unknown widget.
+/// The argument that gives a widget something to show. Empty for an unknown widget.
 QString defaultContent(const QString& widget)
 {
     static const std::pair<QString, QString> rows[] = {
@@ -67,7 +67,7 @@ QString defaultContent(const QString& widget)
     return row == std::end(rows) ? QString() : row->second;
 }
 
-/// The widget stands in the error's line, or in the nearest of the five above that has one.
+/// The widget is on the error's line, or on the closest of the five lines above that has one.
 QString fixMissingContent(const Fault& fault)
 {
     static const QRegularExpression position(uR"(\.dart:(\d{1,9}):\d)"_s);
@@ -117,7 +117,7 @@ QString fixTextStyles(const Fault& fault)
 
 QString removeSafeAreaPadding(const Fault& fault)
 {
-    // The value may hold brackets with commas of their own.
+    // The value may contain brackets with commas inside.
     static const QRegularExpression padding(uR"(\bSafeArea\(\s*padding:(?:[^(),]++|(\((?:[^()]++|(?1))*\)))+,\s*)"_s);
     return fault.source.replaced(padding, [](Match) { return u"SafeArea("_s; });
 }
@@ -153,7 +153,7 @@ QString importScreen(const Fault& fault)
     return fault.source.text();
 }
 
-/// Those that go by an error's line number stand before all that add or remove lines.
+/// Rules that use the line number of an error have to come before those that add or remove lines.
 constexpr struct Rule
 {
     QStringView trigger;

@@ -5,12 +5,12 @@
 #include <optional>
 #include <QStringList>
 
-/// Cures for errors of the analyzer that have only one.
+/// Fixes for errors from the analyzer that have only one solution.
 namespace FlutterErrorFixes {
-/// The text of the file at this path without those of its errors that a rule knows; nothing when none does.
+/// Fixes those of a file's errors that a rule applies to. Nothing if none does.
 std::optional<QString> applyDeterministicFix(const QString& text, QStringList errors, const QString& path,
                                              const QList<PlannedFile>& plan);
 
-/// What a model is told about these errors; empty for most.
+/// What to tell a model about these errors. Empty for most of them.
 QString getErrorFixGuidance(const QStringList& errors);
 } // namespace FlutterErrorFixes

@@ -28,9 +28,9 @@ QString firstLineOf(const QString& output)
 
 bool isErrorLine(const QString& line)
 {
-    // A warning is none, even about error_screen.dart or a field `_error`.
+    // A warning isn't an error, even if it's about error_screen.dart or a field `_error`.
     static const QRegularExpression advice(uR"(^(warning|info) )"_s);
-    // "home_screen 2.dart" was in an earlier run's way, and is no part of this app.
+    // "home_screen 2.dart" was in an earlier run's way, and isn't part of this app.
     static const QRegularExpression keptFile(uR"(\blib/[^\s:]+ \d+\.dart:\d)"_s);
     if (line.contains(advice) || line.contains(keptFile))
         return false;
@@ -38,21 +38,21 @@ bool isErrorLine(const QString& line)
            (line.contains(u".dart:") && line.contains(u"error", Qt::CaseInsensitive));
 }
 
-/// Such a line is "error - lib/main.dart:3:5 - Undefined name 'x'. - undefined_identifier".
+/// An error line looks like this: "error - lib/main.dart:3:5 - Undefined name 'x'. - undefined_identifier".
 QList<BuildError> parseBuildErrors(const QString& output, const ProjectPart& part)
 {
-    // Other packages have a folder lib too.
+    // Other packages also have a folder called lib.
     const QRegularExpression place(
         uR"((?:^|\s)(?:%1/)?(lib/[^\s:]+\.dart):\d)"_s.arg(QRegularExpression::escape(part.folder)));
     QStringList lines = output.split(u'\n');
-    // A screen that only an earlier run wanted is no part of this app.
+    // A screen that only an earlier run needed isn't part of this app.
     lines.removeIf([&](const QString& line) {
         const QRegularExpressionMatch match = place.match(line);
         return match.hasMatch() && !part.owns(match.captured(1));
     });
     return firstErrors(lines.join(u'\n'), isErrorLine, place);
 }
-/// The tool calls the app by the name of its package, as in "book_shelf".
+/// Flutter's tool shows the name of the package, such as "book_shelf", instead of the app's.
 void showName(const QDir& project, const QString& appName)
 {
     QFile manifest(project.filePath(u"android/app/src/main/AndroidManifest.xml"_s));
@@ -91,7 +91,7 @@ Task<QString> FlutterProject::getDartSDKVersion(std::stop_token stop)
 Task<Scaffold> FlutterProject::initializeFlutterProject(QString folder, QString appName, QString bundleOrg,
                                                         std::stop_token stop)
 {
-    // The tool writes only the files that are missing.
+    // The tool writes only files that are missing.
     const QString sampleTest = u"test/widget_test.dart"_s;
     QStringList made = {u"pubspec.yaml"_s, u"lib/main.dart"_s, u"README.md"_s, sampleTest};
     QDir project(folder);
@@ -107,11 +107,11 @@ Task<Scaffold> FlutterProject::initializeFlutterProject(QString folder, QString 
         const QString reason = tool.end == End::timedOut ? ShellCommandRunner::timedOutText({}) : textOf(tool);
         throw Error(qtTrId("generators.flutter.creationFailed").arg(firstCharacters(reason, 200)));
     }
-    // It tests the sample app, which is about to be replaced.
+    // This is a test for the sample app, which is about to be replaced.
     if (made.removeOne(sampleTest) && project.remove(sampleTest) && project.rmdir(u"test"_s))
         logLine(u"🔧 [FlutterSupport] Removed default test directory"_s);
     showName(project, appName);
-    // What is missing after a failure is fetched when the analyzer asks for it.
+    // If this fails, the missing packages are fetched when the analyzer asks for them.
     co_await fetchPackages(folder, stop);
     logLine(u"🔧 [FlutterSupport] Ran flutter pub get after create"_s);
     co_return Scaffold{folder, made};
@@ -132,7 +132,7 @@ Task<BuildResult> FlutterProject::runBuildValidation(ProjectPart part, std::stop
     if (tool.end == End::timedOut)
         co_return BuildResult{Outcome::failed, {}, ShellCommandRunner::timedOutText(toolLimit)};
     const QString output = textOf(tool);
-    // The statuses up to 3 tell the worst finding; any other means that nothing was analysed.
+    // Up to 3, the status is the worst finding. Anything above means that nothing was analyzed.
     if (tool.end != End::exited || tool.status > 3)
         co_return BuildResult{Outcome::failed, {}, firstLineOf(output)};
     const QList<BuildError> errors = parseBuildErrors(output, part);

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr auto lineWise = QRegularExpression::MultilineOption;
-/// The whole of `widget.task`, not its last name.
+/// Matches all of `widget.task`, not just its last name.
 const QString receiver = uR"((?<![\w.$])\w+(?:[!?]?\.\w+)*)"_s;
 
 QString removeDuplicateClassDeclarations(const ScannedCode& source, const RepairContext& context)
@@ -33,17 +33,17 @@ QString removeDuplicateClassDeclarations(const ScannedCode& source, const Repair
             earlier.captured(1) == match.captured(1) &&
             QStringView(code).first(match.capturedStart()).sliced(earlier.capturedEnd()).trimmed().isEmpty();
         const qsizetype last = isHeaderAlone ? match.capturedEnd() - 1 : source.partner(match.capturedEnd() - 1);
-        // With the line break before it. A body that was cut off takes the rest of the text.
+        // Includes the line break before it. If the body was cut off, everything up to the end goes.
         text += QStringView(source.text()).first(match.capturedStart() - 1).mid(copied);
         copied = last < 0 ? code.size() : last + 1;
     }
     if (copied == 0)
         return source.text();
-    // A class that was begun twice may have been closed twice.
+    // If a class was begun twice, it may also have been closed twice.
     return BracketRepairs::removeExtraClosingBraces({text + source.text().sliced(copied), Syntax::dart}, context);
 }
 
-/// An abstract class or a mixin may have them.
+/// Removes methods without a body, except from abstract classes and mixins.
 QString removeInterfaceStyleMethods(const ScannedCode& source, const RepairContext&)
 {
     static const QRegularExpression signature(
@@ -56,7 +56,7 @@ QString removeInterfaceStyleMethods(const ScannedCode& source, const RepairConte
     });
 }
 
-/// A constant that is called like a static method of its class gets "Data" added.
+/// If a constant has the same name as a static method of its class, adds "Data" to it.
 QString fixDuplicateIdentifiers(const ScannedCode& source, const RepairContext&)
 {
     static const QRegularExpression constant(uR"(\bstatic\s+(?:final|const)\s+\w+(?:<[^=;(]+>)?\s+(\w+)\s*=)"_s);
@@ -79,8 +79,8 @@ QString fixDuplicateIdentifiers(const ScannedCode& source, const RepairContext&)
     return source.replaced(use, [](const QRegularExpressionMatch& match) { return match.captured().append(u"Data"); });
 }
 
-/// Only a map's callback takes two parameters. The one that the body doesn't use goes; where it uses both, no rule
-/// helps.
+/// Only `Map.map` passes two parameters to its callback, so the one that the body doesn't use is removed. If it uses
+/// both, no rule can fix it.
 QString fixIncorrectMapCallback(const ScannedCode& source, const RepairContext&)
 {
     static const QRegularExpression callback(uR"(\.map(\()\((\w+),\s*(\w+)\)\s*=>)"_s);
@@ -96,7 +96,8 @@ QString fixIncorrectMapCallback(const ScannedCode& source, const RepairContext&)
     });
 }
 
-/// Puts "?? false" behind the first group of each match that is a whole condition, not the end of a comparison or sum.
+/// Adds "?? false" to the first group of each match, if that's a whole condition and not the
+/// end of a comparison or sum.
 QString withDefaultFalse(const ScannedCode& source, const QRegularExpression& condition)
 {
     static const QRegularExpression opening(uR"((^|[(\[{,;:!]|(?<![=!<>])=|=>|&&|\|\||(?<!\?)\?|\breturn)\z)"_s);
@@ -112,21 +113,21 @@ QString fixNullableMapAccess(const ScannedCode& source, const RepairContext&)
     return withDefaultFalse(source, lookup);
 }
 
-/// A test for null doesn't make a field non-null in Dart.
+/// In Dart, a field stays nullable even after a test for null.
 QString fixEmptinessTests(const ScannedCode& source, const RepairContext&)
 {
     static const QRegularExpression test(uR"((%1\.\w+)\s*!=\s*null\s*&&\s*\1\.isNotEmpty\b)"_s.arg(receiver));
     static const QRegularExpression operatorBefore(uR"((&&|\|\|)\z)"_s);
     static const QRegularExpression operatorBehind(uR"(\A\s*(&&|\|\||[=!]=))"_s);
     return source.replaced(test, [&](const QRegularExpressionMatch& match) {
-        // ?? binds more loosely than these, and would swallow the rest of the condition.
+        // ?? binds less tightly than these operators, and would swallow the rest of the condition.
         const bool needsBrackets = DartCode::before(source, match.capturedStart()).contains(operatorBefore) ||
                                    source.code().mid(match.capturedEnd(), 200).contains(operatorBehind);
         return (needsBrackets ? u"(%1?.isNotEmpty ?? false)"_s : u"%1?.isNotEmpty ?? false"_s).arg(match.captured(1));
     });
 }
 
-/// A text that is shown, and a flag that chooses a text, where the design says that they may be missing.
+/// Adds defaults for optional fields: texts that are shown, and flags that choose a text.
 QString fixNullablePropertyAccess(const ScannedCode& source, const RepairContext& context)
 {
     QStringList texts;

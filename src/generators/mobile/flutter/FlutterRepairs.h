@@ -2,8 +2,8 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// For the Dart that models write: doubled declarations, old parameters, missing null checks, lost brackets.
+/// Repairs for Dart from models: duplicate declarations, outdated parameters, missing null checks, and lost brackets.
 const QList<RepairPass>& flutterRepairs();
 
-/// False for a reply that is no Dart, a stub, or a widget that shows nothing.
+/// False if the reply isn't Dart, or is a stub or a widget that shows nothing.
 bool isValidDartResponse(const ScannedCode& reply);

@@ -21,16 +21,16 @@ bool isAddScreen(const ScreenDefinition& screen)
 {
     static const QRegularExpression word(u"^(add|create|new|edit|form)$"_s);
     static const QRegularExpression purpose(uR"(\b(add new|create new|input|enter))"_s, anyCase);
-    // In any language, a screen about one item that takes text and leads nowhere is left when that is saved.
+    // Whatever the language, people leave a screen after saving if it's about one item, takes text, and leads nowhere.
     const bool isForm = !screen.openedWith.value_or(QString()).isEmpty() && screen.navigatesTo.isEmpty() &&
                         ScreenFlow::takesText(screen);
     return isForm || Identifier::words(screen.name).indexOf(word) >= 0 || screen.purpose.contains(purpose);
 }
 
-/// It both takes and shows data.
+/// Whether the screen both takes and shows data.
 bool isComboScreen(const ScreenDefinition& screen, const DartApp& app)
 {
-    // "The log" and a catalog are shown.
+    // "The log" and a catalog are shown, not entered.
     static const QRegularExpression takes(
         uR"(\b(add|creat|(?<!the )(?<!a )log|record|enter|select)(e?s|e|ing|ging)?\b)"_s, anyCase);
     static const QRegularExpression shows(uR"(\b(view|list|history|display|show|see))"_s, anyCase);
@@ -42,7 +42,7 @@ bool hasForm(const ScreenDefinition& screen, const DartApp& app)
     return isComboScreen(screen, app) || isAddScreen(screen);
 }
 
-/// `_title`, or `_noteTitle` in a form beside another. Adds it to the members.
+/// The name of a field's variable: `_title`, or `_noteTitle` if there's another form. Also adds it to `members`.
 QString addVariable(const DartModel& model, const DartField& field, bool isBesideAnother, QStringList& members)
 {
     QString name = u'_' + field.name;
@@ -54,8 +54,8 @@ QString addVariable(const DartModel& model, const DartField& field, bool isBesid
     return name;
 }
 
-/// What a form shows of an item. What that refers to may be gone since, and a control refuses a choice that isn't in
-/// its list.
+/// What a form shows for an item's field. Something it refers to may be gone by now, and a control rejects a
+/// choice that isn't in its list.
 QString valueOf(const DartField& field, const QString& empty)
 {
     const QString value = u"item."_s + field.name;
@@ -67,10 +67,10 @@ QString valueOf(const DartField& field, const QString& empty)
     return u"AppService.getAll%1().where((%2).contains).toList()"_s.arg(pluralize(field.model), present);
 }
 
-/// The state that holds a new item while it is entered, and the arguments that make the item of it.
+/// The state for an item while it's being entered, and the arguments that create it.
 QJsonObject formOf(const DartModel& model, bool isBesideAnother, QStringList& members)
 {
-    // Only these with `true` can tell that an optional field was left empty.
+    // Only types with `true` can show that an optional field was left empty.
     constexpr auto emptyValues = enumTable<Kind, std::pair<QStringView, bool>>({
         {Kind::entity, {u"null", true}},
         {Kind::entityList, {u"[]", false}},
@@ -106,7 +106,7 @@ QJsonObject formOf(const DartModel& model, bool isBesideAnother, QStringList& me
             {u"requiredReferences"_s, requiredReferences}};
 }
 
-/// The models that a screen has a form for. What another of them refers to is entered on the way to that, by a helper.
+/// The models that a screen has a form for. If one model refers to another, a helper form takes care of the latter.
 QStringList modelsOfForms(const ScreenDefinition& screen, const DartApp& app)
 {
     const QStringList& models = screen.modelsUsed;
@@ -123,8 +123,8 @@ QStringList modelsOfForms(const ScreenDefinition& screen, const DartApp& app)
     return own.isEmpty() ? models : own;
 }
 
-/// Forms for the models that these refer to, if this screen shows them or none has a form for them. Each chooses its
-/// new item at once.
+/// Forms for the models that these forms refer to, if this screen shows those models or no other screen has a form for
+/// them. A new item is chosen right away.
 QJsonArray helpersOf(const QJsonArray& forms, const ScreenDefinition& screen, const DartApp& app, QStringList& members)
 {
     QStringList entered;

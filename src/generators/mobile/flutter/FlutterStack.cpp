@@ -60,7 +60,7 @@ QList<PlannedFile> FlutterStack::planFromScreens() const
 
 QList<PlannedFile> FlutterStack::planFromPaths(const QStringList& suggested) const
 {
-    // orderitem.dart means the entity that order_item.dart is planned for.
+    // orderitem.dart means the entity whose file is planned as order_item.dart.
     const auto letters = [](const PlannedFile& file) { return file.path.toLower().remove(u'_'); };
     QList<PlannedFile> files = modelFiles() << entry;
     if (suggested.contains(manifest.path))
@@ -110,7 +110,7 @@ bool FlutterStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
         return false;
     if (design().screens.isEmpty())
         return true;
-    // Templates name the class of a skeleton. A reply without it is a fragment, or another file.
+    // Templates refer to a skeleton's class by name. A reply without it is a fragment, or another file.
     const ScreenDefinition* screen = screenOf(file);
     const QString name = screen ? DartApp(design()).screens[screen - design().screens.data()].name : u"AppService"_s;
     return reply.code().contains(QRegularExpression(uR"(\bclass\s+%1\b)"_s.arg(name)));
@@ -186,7 +186,7 @@ Task<bool> FlutterStack::addImportedPackages(ProjectPart part, std::stop_token s
         log(u"✓ Added packages to pubspec.yaml: "_s + packages.join(u", "));
         co_return true;
     }
-    // A package that the model has made up would make every later fetch fail.
+    // If the model made up a package, every later fetch would fail.
     writeFile(path, before.toUtf8());
     log(u"⚠ Could not fetch these packages: "_s + packages.join(u", "), GenerationLogStyle::warning);
     co_return false;

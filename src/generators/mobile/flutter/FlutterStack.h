@@ -2,14 +2,14 @@
 
 #include "generators/mobile/MobileStack.h"
 
-/// Makes a Flutter app in the output folder, which the framework's own tool turns into a project.
+/// Generates a Flutter app in the output folder, which Flutter's own tool turns into a project.
 class FlutterStack : public MobileStack
 {
 public:
     using MobileStack::MobileStack;
 
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
-    /// The analyzer decides. When it misses packages, they are fetched and it is asked again.
+    /// The analyzer decides. If packages are missing, they're fetched, and it runs again.
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
 
 protected:
@@ -28,6 +28,6 @@ protected:
 
 private:
     QList<PlannedFile> modelFiles() const;
-    /// Lists the packages that the sources import, and fetches them. When that fails, the manifest stays as it was.
+    /// Lists the packages that the sources import, and fetches them. If that fails, restores the manifest.
     Task<bool> addImportedPackages(ProjectPart part, std::stop_token stop);
 };

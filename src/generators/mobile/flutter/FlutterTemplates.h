@@ -4,10 +4,10 @@
 
 namespace FlutterTemplates {
 QString generatePubspecYaml(const QString& appName);
-/// The entry, with the tabs of an app that has several. The app must have a screen.
+/// The entry file. If the app has several tabs, it has those, too. There has to be at least one screen.
 QString generateMainDart(const QString& appName, const DartApp& app);
-/// Complete, with lists that stay on the device for the models that screens use. Only an app without models gets a
-/// skeleton.
+/// Complete, with lists of all models that screens use, stored on the device. Only an app
+/// without models gets a skeleton.
 QString generateAppServiceSkeleton(const DartApp& app);
 /// An immutable class.
 QString generateModelFile(const DartModel& model);

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The folders in this one that fit, the last name first.
+/// The matching subfolders, in reverse order of their names.
 QStringList foldersIn(const QString& folder, const QString& filter, const QString& suffix = {})
 {
     QStringList found;
@@ -38,14 +38,14 @@ QString AndroidTools::findJavaHome(const QString& root)
         {u"Homebrew JDK@17", homebrew(u"@17"_s)},
         {u"Homebrew JDK", homebrew({})},
         {u"system JDK", foldersIn(root + u"/Library/Java/JavaVirtualMachines"_s, u"*"_s, u"/Contents/Home"_s)},
-        // Every Gradle that projects are written for runs on 17. Among the others the user knows best.
+        // All versions of Gradle that we write projects for run on 17. Among other JDKs, the user's choice comes first.
         {u"system JDK", foldersIn(root + u"/usr/lib/jvm"_s, u"*-17*"_s)},
         {u"JAVA_HOME", {qEnvironmentVariable("JAVA_HOME")}},
         {u"system JDK", foldersIn(root + u"/usr/lib/jvm"_s, u"*"_s)},
     };
     for (const auto& [kind, homes] : places) {
         for (const QString& home : homes) {
-            // A mere runtime has no compiler.
+            // A runtime without a compiler isn't enough.
             if (!home.isEmpty() && QDir(home).exists(u"bin/javac"_s)) {
                 logLine(u"✓ [Kotlin] Using %1: %2"_s.arg(kind, home));
                 return home;

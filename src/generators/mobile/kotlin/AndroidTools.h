@@ -4,18 +4,18 @@
 
 #include <QString>
 
-/// What this machine has to build an Android app with; empty is what it lacks.
+/// What this computer has for building an Android app. Whatever is missing is empty.
 struct AndroidTools
 {
     QString gradleVersion = {};
     QString javaHome = {};
     QString sdk = {};
 
-    /// The usual places are sought below `root`, which only tests give.
+    /// Looks in the usual places below `root`, which only tests set.
     static Task<AndroidTools> find(QString root, std::stop_token stop);
     static QString findJavaHome(const QString& root);
-    /// Only a folder with platform-tools is one.
+    /// An SDK has to have a folder called platform-tools.
     static QString findAndroidSdk(const QString& root);
-    /// "2.0.21"; empty without a compiler, which no build needs.
+    /// "2.0.21". Empty without a compiler, which the build doesn't need.
     static Task<QString> getKotlinVersion(std::stop_token stop);
 };

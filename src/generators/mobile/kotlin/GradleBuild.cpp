@@ -13,14 +13,15 @@ using Outcome = BuildResult::Outcome;
 namespace {
 constexpr qsizetype maximalErrors = 200;
 
-/// The compiler writes "e: file:///home/me/My%20App/app/src/main/kotlin/…/Home.kt:12:5 Unresolved reference: foo".
+/// The compiler writes lines like "e: file:///home/me/My%20App/app/src/main/kotlin/…/Home.kt:12:5
+/// Unresolved reference: foo".
 QString extractFilePath(const QString& line)
 {
     static const QRegularExpression path(uR"((?:^|.*[/\s])(app/src/main/[^:]+\.kt):)"_s);
     return QUrl::fromPercentEncoding(path.match(line).captured(1).toUtf8());
 }
 
-/// Gradle's own lines count only when the compiler has none: they follow every failure, and name no file.
+/// Gradle's own errors count only if the compiler has none, because they follow every failure and don't name a file.
 QList<BuildError> parseErrors(const QString& output)
 {
     QList<BuildError> ofKotlin;
@@ -63,7 +64,7 @@ Task<BuildResult> GradleBuild::runBuildValidation(QString folder, AndroidTools t
         co_return failure(u"Gradle wrapper (gradlew) not found - cannot validate build"_s);
     makeWrapperExecutable(folder);
     logLine(u"🔨 [Quorin] Running Kotlin build validation"_s);
-    // Set behind the user's profile, which may name another JDK.
+    // Set after the user's profile was loaded, because that may name another JDK.
     const ProcessResult tool = co_await ShellCommandRunner::run(
         {u"env"_s, u"JAVA_HOME="_s + tools.javaHome, u"ANDROID_HOME="_s + tools.sdk, u"ANDROID_SDK_ROOT="_s + tools.sdk,
          u"./gradlew"_s, u"compileDebugKotlin"_s, u"--no-daemon"_s},

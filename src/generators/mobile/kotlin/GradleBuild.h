@@ -3,11 +3,11 @@
 #include "codegen/repair/BuildResult.h"
 #include "generators/mobile/kotlin/AndroidTools.h"
 
-/// The check of an Android project by its own wrapper.
+/// Checks an Android project with its own Gradle wrapper.
 namespace GradleBuild {
-/// Lets everybody run the project's `gradlew`; false when that fails.
+/// Makes the project's `gradlew` executable for everybody. Returns false if that fails.
 bool makeWrapperExecutable(const QString& folder);
-/// Compiles the sources. The exit status decides.
+/// Compiles the sources. The exit status decides the outcome.
 Task<BuildResult> runBuildValidation(QString folder, AndroidTools tools, std::chrono::seconds limit,
                                      std::stop_token stop);
 } // namespace GradleBuild

@@ -18,7 +18,7 @@ const QStringList& keywords()
 
 QString typeName(const QString& name, const QString& suffix, const QStringList& taken)
 {
-    // Those of the language, of the app's shell, and what the templates import.
+    // Types of the language and the app's shell, and those that the templates import.
     static const QStringList known =
         u"Any Array Boolean Class Context Double Float Int List Long Map Nothing Regex Set String Unit UUID LocalDate "
         u"LocalDateTime AppNavigation "
@@ -55,7 +55,7 @@ QString KotlinNames::packageName(const QString& bundleId)
     QStringList parts;
     for (QString part : bundleId.split(u'.'))
         parts << AppIdentifier::usable(part.replace(u'-', u'_').remove(leadingGaps), keywords());
-    // Android wants two parts at least.
+    // Android requires at least two parts.
     if (parts.size() == 1)
         parts.prepend(AppIdentifier::exampleOrganisation.toString());
     return parts.join(u'.');

@@ -2,13 +2,13 @@
 
 #include "generators/mobile/MobileApp.h"
 
-/// Names as Kotlin and Android's tools take them.
+/// Names that Kotlin and Android's tools accept.
 namespace KotlinNames {
-/// "My Habit-Tracker 2" is myhabittracker2.
+/// "My Habit-Tracker 2" becomes myhabittracker2.
 QString sanitizeAppName(const QString& appName);
-/// The bundle identifier as a package: org.my-shop.in is org.my_shop.inapp.
+/// Turns the bundle identifier into a package: org.my-shop.in becomes org.my_shop.inapp.
 QString packageName(const QString& bundleId);
 
-/// An entity `Card` is `CardModel`, since Compose has a `Card`, and a field `class` is `classValue`.
+/// An entity `Card` becomes `CardModel`, because Compose has a `Card`, and a field `class` becomes `classValue`.
 extern const MobileNaming naming;
 } // namespace KotlinNames

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Java reads such a file as Latin-1.
+/// Escapes the text, because Java reads such files as Latin-1.
 QString asProperty(const QString& text)
 {
     QString escaped;
@@ -25,7 +25,7 @@ QString asProperty(const QString& text)
 
 KotlinProject::Versions KotlinProject::getCompatibleVersions(const QString& gradleVersion)
 {
-    // The wrapper fetches its own. Older ones don't run on the Java that Android Studio brings.
+    // The wrapper fetches its own version. Older ones don't run on the Java that comes with Android Studio.
     static const QRegularExpression release(uR"(\A(9\.\d+|8\.([7-9]|\d\d))(\.\d+)?\z)"_s);
     const QString gradle = gradleVersion.contains(release) ? gradleVersion : u"8.7"_s;
     return gradle.startsWith(u'9') ? Versions{gradle, u"8.7.2"_s, u"2.0.21"_s, {}}

@@ -9,16 +9,16 @@ namespace KotlinProject {
 /// Versions that work together.
 struct Versions
 {
-    QString gradle; ///< that the wrapper fetches
+    QString gradle; ///< the version that the wrapper fetches
     QString agp;    ///< of the Android Gradle plugin
     QString kotlin;
-    QString composeCompiler; ///< empty from Kotlin 2 on, where a plugin brings it
+    QString composeCompiler; ///< empty for Kotlin 2 and later, which has a plugin for it
 };
-/// For the installed Gradle, or for 8.7 when there is none that the plugins run on.
+/// For the installed version of Gradle, or for 8.7 if the plugins don't run on it.
 Versions getCompatibleVersions(const QString& gradleVersion);
 
-/// Where the sources of this package lie.
+/// The folder for the sources of this package.
 QString sourceFolder(const QString& package);
-/// Build scripts, wrapper, manifest, theme and resources, by their paths.
+/// Build scripts, wrapper, manifest, theme, and resources, by path.
 QMap<QString, QString> files(const QString& appName, const QString& package, const AndroidTools& tools);
 } // namespace KotlinProject

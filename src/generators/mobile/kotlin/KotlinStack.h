@@ -3,16 +3,16 @@
 #include "generators/mobile/kotlin/AndroidTools.h"
 #include "generators/mobile/NativeStack.h"
 
-/// Makes an Android app with Jetpack Compose. Its Gradle project is written without any tool.
+/// Generates an Android app with Jetpack Compose. Its Gradle project is written without any tool.
 class KotlinStack : public NativeStack
 {
 public:
-    /// A test gives the folder below which the JDK and the SDK are sought.
+    /// Looks for the JDK and the SDK below `root`, which only tests set.
     explicit KotlinStack(std::shared_ptr<const ProjectDesign> design, QString root = {});
 
-    /// A resource that is in the way is kept as "strings.xml~": Android refuses "strings 2.xml".
+    /// If a resource is in the way, it's kept as "strings.xml~", because Android rejects "strings 2.xml".
     StackTraits traits() const override;
-    /// Writes an empty activity, so that the app starts even if the model fails on the real one.
+    /// Writes an empty activity, so that the app starts even if the model fails to write the real one.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
     Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;
@@ -29,7 +29,7 @@ protected:
 
 private:
     PlannedFile sourceFile(const QString& name, FileRole role, const QString& subject = {}) const;
-    /// What every plan has: the models, the service and the activity.
+    /// The files in every plan: the models, the service, and the activity.
     QList<PlannedFile> commonFiles() const;
 
     const QString m_root;

@@ -2,7 +2,7 @@
 
 #include "generators/mobile/MobileApp.h"
 
-/// What the navigation gives to a screen. It has a default, since previews give nothing.
+/// What the navigation passes to a screen. It has a default, because previews don't pass anything.
 struct ScreenParameter
 {
     QString name;
@@ -12,18 +12,18 @@ struct ScreenParameter
 };
 
 namespace KotlinTemplates {
-/// It shows a single screen itself, and several through the navigation. The app must have a screen.
+/// Shows a single screen directly, or several through the navigation. There has to be at least one screen.
 QString generateMainActivity(const QString& package, const MobileApp& app);
 /// A MainActivity that shows nothing.
 QString generateEmptyActivity(const QString& package);
-/// An only screen has none.
+/// Empty if the app has only one screen.
 QList<ScreenParameter> parametersOf(const ScreenDefinition& screen, const MobileApp& app);
-/// All screens, and the tabs of those that no other opens.
+/// All screens, with tabs for those that no other screen opens.
 QString generateAppNavigation(const QString& package, const MobileApp& app);
-/// Complete, with lists that are also kept on the device.
+/// Complete, with lists that are also stored on the device.
 QString generateAppService(const QString& package, const MobileApp& app);
-/// A data class whose fields all have defaults.
+/// A data class with defaults for all fields.
 QString generateModelFile(const EntityDefinition& model, const QString& package);
-/// It loads the lists of its models, unless it is a form.
+/// Loads the lists of its models, unless it's a form.
 QString generateScreenSkeleton(const ScreenDefinition& screen, const QString& package, const MobileApp& app);
 } // namespace KotlinTemplates

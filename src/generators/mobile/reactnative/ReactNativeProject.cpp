@@ -27,7 +27,7 @@ QString manifestPath(const QString& project)
     return project + u"/package.json"_s;
 }
 
-/// Empty when there is none that can be read.
+/// Empty if there's no readable file.
 QJsonObject objectIn(const QString& path)
 {
     try {
@@ -48,7 +48,7 @@ Error creationFailed(const QString& reason)
     return Error(qtTrId("generators.reactNative.initializationFailed").arg(reason));
 }
 
-/// The one call in which npx may fetch what it runs.
+/// This is the only place where npx may download what it runs.
 Task<ProcessResult> runCreationTool(QString folder, QStringList arguments, std::stop_token stop)
 {
     const QStringList tool = {u"env"_s, u"npm_config_yes=true"_s, u"npx"_s, u"@react-native-community/cli@latest"_s,
@@ -58,7 +58,7 @@ Task<ProcessResult> runCreationTool(QString folder, QStringList arguments, std::
 
 Task<> create(QString folder, QString name, QString title, QString bundleId, QString node, std::stop_token stop)
 {
-    // The tool writes it into XML as it stands.
+    // The tool writes the title into XML without escaping it.
     QStringList arguments = {name, u"--title"_s, title.toHtmlEscaped()};
     if (!bundleId.isEmpty())
         arguments << u"--package-name"_s << KotlinNames::packageName(bundleId);
@@ -69,14 +69,14 @@ Task<> create(QString folder, QString name, QString title, QString bundleId, QSt
         throw creationFailed(qtTrId("generators.reactNative.timedOut"));
     if (!tool.succeeded() && Npm::foundNoRegistry(QString::fromUtf8(tool.output)))
         throw creationFailed(qtTrId("generators.reactNative.noRegistry"));
-    // The tool also ends with 0 when it has asked a question and got no answer.
+    // The tool also returns 0 if it asked a question and got no answer.
     if (!tool.succeeded() || manifestOf(QDir(folder).filePath(name)).isEmpty())
         throw creationFailed(QString::fromUtf8(tool.output).trimmed().right(2000));
 }
 
 const QString workshopName = u".creating-"_s;
 
-/// Those of runs that were killed. Their tools may still be at work, so each run has a folder of its own.
+/// Removes the folders of runs that were killed. Their tools may still be running, so each run has its own folder.
 void removeWorkshops(const QString& folder)
 {
     for (const QFileInfo& left : QDir(folder).entryInfoList({workshopName + u"??????"_s}, QDir::Dirs | QDir::Hidden))
@@ -113,7 +113,8 @@ void updatePackageJson(const QString& project, QString name)
     writeFile(manifestPath(project), Json::pretty(manifest));
 }
 
-/// A later run keeps files in its way as "HomeScreen 2.tsx". They belong to the earlier app and would fail the check.
+/// A later run keeps files that are in its way as "HomeScreen 2.tsx". They belong to the earlier app,
+/// and would fail the check.
 void excludeKeptFiles(const QString& project)
 {
     const QString path = project + u"/tsconfig.json"_s;
@@ -125,7 +126,7 @@ void excludeKeptFiles(const QString& project)
     writeFile(path, Json::pretty(config));
 }
 
-/// Adds to one of the tool's own files, behind a text that it holds.
+/// Adds text to one of the tool's own files, after a given place.
 void insert(const QString& path, const QString& place, const QString& addition)
 {
     QFile file(path);
@@ -135,7 +136,7 @@ void insert(const QString& path, const QString& place, const QString& addition)
         writeFile(path, QString(text).insert(found + place.size(), addition).toUtf8());
 }
 
-/// Without this Jest can't read the packages that the app imports, and has no device to store on.
+/// Without these settings, Jest can't read the packages that the app imports, and has nowhere to store data.
 void prepareTests(const QString& project)
 {
     insert(project + u"/jest.config.js"_s, u"module.exports = {\n"_s,
@@ -145,7 +146,7 @@ void prepareTests(const QString& project)
         writeFile(QDir(project).filePath(path), bytesOf(text));
 }
 
-/// Android refuses an apostrophe that only XML would allow.
+/// Android rejects an apostrophe, even though XML allows it.
 void showNameOnAndroid(const QString& project, const QString& appName)
 {
     const QString path = u"app/src/main/res/values/strings.xml"_s;
@@ -153,7 +154,7 @@ void showNameOnAndroid(const QString& project, const QString& appName)
     writeFile(project + u"/android/"_s + path, bytesOf(text));
 }
 
-/// Android ends apps in the background, and the screens that it restores by itself then crash the app.
+/// Android ends apps in the background and restores their screens later, which would crash the app.
 void discardRestoredScreens(const QString& project)
 {
     QDirIterator files(project + u"/android/app/src/main/java"_s, {u"MainActivity.kt"_s}, QDir::Files,
@@ -165,7 +166,8 @@ void discardRestoredScreens(const QString& project)
     }
 }
 
-/// The screens have light colours. On a dark phone, the placeholders of their text fields would be white on white.
+/// The screens have light colors. On a phone in dark mode, the placeholders of their text fields
+/// would be white on white.
 void stayLight(const QString& project)
 {
     const QString styles = project + u"/android/app/src/main/res/values/styles.xml"_s;
@@ -184,7 +186,7 @@ QString projectName(const QString& appName)
     if (name.isEmpty())
         return nameless;
     name.front() = name.front().toUpper();
-    // The tool's template is called HelloWorld, and it refuses any name that holds that.
+    // The tool's template is called HelloWorld, and it rejects any name that contains this.
     name.replace(QRegularExpression(u"(hello)(world)"_s, QRegularExpression::CaseInsensitiveOption), u"\\1App\\2"_s);
     return AppIdentifier::usable(name, {u"react"_s}, u"App"_s);
 }
@@ -202,11 +204,11 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
         return manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck;
     };
     QString name = sanitizeAppName(appName);
-    // Earlier versions left out the letters of other scripts.
+    // Earlier versions left out letters from other alphabets.
     if (isOurs(QDir(folder).filePath(projectName(appName))))
         name = projectName(appName);
     const QString project = QDir(folder).filePath(name);
-    // Its files may have been edited since, so none of them is this run's own.
+    // Its files may have been edited since, so none of them counts as this run's own.
     if (isOurs(project)) {
         prepareTests(project);
         stayLight(project);
@@ -218,8 +220,8 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
         throw Error(qtTrId("generators.reactNative.folderTaken").arg(project));
 
     logLine(u"📱 [ReactNative] Initializing project: "_s + name);
-    // It moves to its place when it is whole: half a project would stand in the way of the next run, which can't tell
-    // it from the user's own.
+    // The project is moved to its place only when it's complete. Half a project would be in the way of the next run,
+    // which couldn't tell it from the user's own.
     removeWorkshops(folder);
     QTemporaryDir workshop(QDir(folder).filePath(workshopName + u"XXXXXX"_s));
     if (!workshop.isValid())

@@ -2,19 +2,18 @@
 
 #include "codegen/stack/Stack.h"
 
-/// The project that React Native's own tool makes.
+/// The project that React Native's own tool creates.
 namespace ReactNativeProject {
-/// A name that the tool takes, and that of the project's folder: "note taker" is Notetaker.
+/// A name that the tool accepts. The project's folder has it, too: "note taker" becomes Notetaker.
 QString sanitizeAppName(const QString& appName);
 
-/// Makes the project below this folder for this version of Node.js, with the source folders and our scripts; one that
-/// an earlier run made is used again. Throws an Error when the tool fails, or when anything else has the project's
-/// name.
-/// Without a bundle ID the tool makes one of the name.
+/// Creates the project below this folder, for this version of Node.js, and adds the source folders and our scripts. If
+/// an earlier run has created one, it's used again. Without a bundle ID, the tool makes one from the name. Throws an
+/// Error if the tool fails, or if something else has the project's name.
 Task<Scaffold> initializeProject(QString folder, QString appName, QString bundleId, QString node, std::stop_token stop);
 
-/// The version that the project depends on; empty when it names none.
+/// The version that the project depends on. Empty if it doesn't say.
 QString getReactNativeVersion(const QString& project);
-/// The versions of Node.js that it runs on, as its package states them; empty when it isn't installed.
+/// The versions of Node.js that React Native requires, as its package states them. Empty if it isn't installed.
 QString neededNode(const QString& project);
 } // namespace ReactNativeProject

@@ -12,14 +12,15 @@ using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace {
-/// Null when the registry can't be asked.
+/// Null if the registry doesn't answer.
 Task<QJsonValue> view(QString folder, QStringList arguments, std::stop_token stop)
 {
-    // The user's profile may print lines of its own first.
+    // The user's profile may print other lines first.
     static const QRegularExpression json(uR"(^[\[{"][\s\S]*)"_s, QRegularExpression::MultilineOption);
     const QStringList command = {
         u"npm"_s, u"view"_s, u"--json"_s, u"--loglevel=error"_s, u"--no-update-notifier"_s, u"--fetch-retries=0"_s};
-    // Without an answer the newest of all would be taken, which may not run here or have no template yet.
+    // Without an answer, the tool would take the newest release of all. That may not run here, or
+    // may have no template yet.
     for (int attempt = 0; attempt < 2; ++attempt) {
         const ProcessResult npm = co_await ShellCommandRunner::run(command + arguments, folder, 2min, stop);
         try {
@@ -57,7 +58,7 @@ bool ReactNativeRelease::runsOn(const QString& node, const QString& range)
 
 Task<QString> ReactNativeRelease::newestFor(QString folder, QString node, std::stop_token stop)
 {
-    // Templates are published some time after their release.
+    // Templates are published some time after the release.
     const QJsonArray templates =
         (co_await view(folder, {u"@react-native-community/template@>=0.75"_s, u"scripts.version"_s}, stop)).toArray();
     const QJsonArray releases =

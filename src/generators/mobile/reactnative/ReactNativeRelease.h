@@ -4,15 +4,15 @@
 
 #include <QString>
 
-/// Which React Native this machine can run, by what the registry says.
+/// Finds out from the registry which React Native this computer can run.
 namespace ReactNativeRelease {
-/// Whether this version of Node.js lies in the range that a package states: "v20.20.2" in "^20.19.4 || >= 22.11".
+/// Whether this version of Node.js is in the range that a package states: "v20.20.2" is in "^20.19.4 || >= 22.11".
 bool runsOn(const QString& node, const QString& range);
 
-/// The newest release that runs on this version of Node.js and has a template; empty when the registry doesn't tell.
-/// Throws an Error when there is none.
+/// The newest release that runs on this version of Node.js and has a template. Empty if the registry doesn't answer.
+/// Throws an Error if there's no such release.
 Task<QString> newestFor(QString folder, QString node, std::stop_token stop);
-/// The day on which the next minor release came out, since packages from later days may need that. Empty for the
-/// newest.
+/// The day on which the next minor release came out, because packages from later days may require that one.
+/// Empty if this is the newest.
 Task<QString> dayOfNext(QString folder, QString version, std::stop_token stop);
 } // namespace ReactNativeRelease

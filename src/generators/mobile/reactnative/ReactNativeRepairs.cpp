@@ -12,7 +12,7 @@ bool importsFrom(const ScannedCode& source, const QString& package)
     return source.contains(pattern(uR"(\b(from\s*|require\()['"]%1['"])"_s.arg(package)));
 }
 
-/// Imported from anywhere, or declared in the file.
+/// Whether the name is imported from anywhere, or declared in the file.
 bool knows(const ScannedCode& source, const QString& name)
 {
     return source.code().contains(
@@ -37,7 +37,7 @@ QString fixMissingImports(const ScannedCode& source, const RepairContext&)
     return imports.isEmpty() ? source.text() : QString(imports.join(u'\n') + u"\n\n"_s + source.text());
 }
 
-/// React Native's own SafeAreaView is deprecated, and leaves no room on Android.
+/// React Native's own SafeAreaView is deprecated, and doesn't keep clear of the edges on Android.
 QString replaceSafeAreaView(const ScannedCode& source, const RepairContext&)
 {
     static const QRegularExpression imported =
@@ -54,7 +54,7 @@ QString replaceSafeAreaView(const ScannedCode& source, const RepairContext&)
         .remove(first.capturedStart(1), first.capturedLength(1));
 }
 
-/// Whether every member of the object is an object itself. StyleSheet.create takes nothing else.
+/// Whether every member of the object is an object itself, because StyleSheet.create accepts nothing else.
 bool holdsOnlyStyles(const ScannedCode& source, qsizetype brace)
 {
     static const QRegularExpression style(uR"(\A\s*(\w+\s*:\s*\{|\z))"_s);
@@ -67,7 +67,7 @@ bool holdsOnlyStyles(const ScannedCode& source, qsizetype brace)
     return true;
 }
 
-/// Without the call, TypeScript takes 'bold' for any string and rejects the style.
+/// Without the call, TypeScript treats 'bold' as any string, and rejects the style.
 QString wrapStyleSheet(const ScannedCode& source, const RepairContext&)
 {
     static const QRegularExpression plainStyles = pattern(uR"(\bconst styles = \{)"_s);
@@ -90,7 +90,7 @@ QString wrapStyleSheet(const ScannedCode& source, const RepairContext&)
                              : text.insert(imports.first().capturedEnd(), u" StyleSheet,"_s);
 }
 
-/// Other files import a screen and the service by name, whatever else their files export.
+/// Other files import screens and the service by name, whatever else their files export.
 QString addExport(const ScannedCode& source, const RepairContext& context)
 {
     const QString& code = source.code();

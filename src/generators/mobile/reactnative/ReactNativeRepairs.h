@@ -2,5 +2,5 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// For the TypeScript that models write: missing imports, plain style objects, a missing export.
+/// Repairs for TypeScript from models: missing imports, plain style objects, and a missing export.
 const QList<RepairPass>& reactNativeRepairs();

@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace {
-/// Where the project lacks the tool, npx would fetch a stranger's package of that name and run it.
+/// If the project doesn't have the tool, npx would fetch a stranger's package with that name and run it.
 Task<ProcessResult> runInstalledTool(QStringList command, QString project, std::stop_token stop)
 {
     return ShellCommandRunner::run(QStringList{u"env"_s, u"npm_config_yes=false"_s, u"npx"_s} + command, project, 5min,
@@ -29,7 +29,7 @@ QStringList linesOf(const ProcessResult& tool)
     return QString::fromUtf8(tool.output).split(u'\n', Qt::SkipEmptyParts);
 }
 
-/// Such a line is "src/screens/HomeScreen.tsx(3,5): error TS2304: Cannot find name 'x'."
+/// An error line looks like this: "src/screens/HomeScreen.tsx(3,5): error TS2304: Cannot find name 'x'."
 QList<BuildError> parseTscErrors(const QStringList& lines)
 {
     static const QRegularExpression place(uR"(^(.+?)\(\d+,\d+\): error)"_s);
@@ -39,7 +39,7 @@ QList<BuildError> parseTscErrors(const QStringList& lines)
     return errors;
 }
 
-/// A failed test is told with its error, and where in the app's own files that arose.
+/// For each failed test, its error and where that happened in the app's own files.
 QList<BuildError> parseJestErrors(const QString& output)
 {
     static const QRegularExpression place(uR"(\((src/[^\s:]+\.tsx?):\d+:\d+\))"_s);
@@ -59,7 +59,7 @@ QList<BuildError> parseJestErrors(const QString& output)
 Task<ToolCheck> ReactNativeStack::findTools(std::stop_token stop)
 {
     const ProcessResult node = co_await ShellCommandRunner::run({u"node"_s, u"--version"_s}, {}, 1min, stop);
-    // The user's profile may print lines of its own first.
+    // The user's profile may print other lines first.
     if (const QStringList lines = linesOf(node); node.succeeded() && !lines.isEmpty()) {
         m_versions.secondary = lines.last().trimmed();
         co_return ToolCheck{.name = traits().name};
@@ -88,7 +88,7 @@ QList<PlannedFile> ReactNativeStack::planFromScreens() const
 
 QList<PlannedFile> ReactNativeStack::planFromPaths(const QStringList& suggested) const
 {
-    // All outside src is the creation tool's, and the compiler checks no JavaScript.
+    // Everything outside src belongs to the creation tool, and the compiler doesn't check JavaScript.
     static const QRegularExpression source(uR"(^src/(?!App\.).*\.[jt]sx?$)"_s);
     static const QRegularExpression javaScript(uR"(\.jsx?$)"_s);
     QList<PlannedFile> files = ReactNativeTemplates::fixedFiles(design());
@@ -116,7 +116,7 @@ std::optional<QString> ReactNativeStack::templateText(const PlannedFile& file) c
 
 bool ReactNativeStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) const
 {
-    // Templates import these by name. A reply without it is a fragment, or another file.
+    // Templates import these by name. A reply without the name is a fragment, or another file.
     const bool isNamed = screenOf(file) || file.path.endsWith(u"/AppService.ts");
     const QString name = isNamed ? QFileInfo(file.path).baseName() : uR"([\w{\[])"_s;
     return reply.code().contains(
@@ -131,7 +131,7 @@ ScreenDefinition ReactNativeStack::inCode(const ScreenDefinition& screen) const
 QString ReactNativeStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
 {
     if (file.role == FileRole::service && !design().screens.isEmpty()) {
-        // The skeletons of the screens call them, and they keep the data on the device.
+        // The skeletons of the screens call these members, which store the data on the device.
         static const QRegularExpression member(uR"(\bstatic [\w\p{M}]+(?=\()|\bnew Records<[\w\p{M}]+>)"_s,
                                                QRegularExpression::UseUnicodePropertiesOption);
         for (const QRegularExpressionMatch& match : member.globalMatch(*templateText(file))) {
@@ -140,7 +140,7 @@ QString ReactNativeStack::misfit(const PlannedFile& file, const ScannedCode& rep
         }
         return {};
     }
-    // The navigator gives these two to each screen.
+    // The navigator passes these two to each screen.
     const QRegularExpression props =
         CodeSearch::pattern(uR"(\b%1\s*(?:=\s*|:[^=]*=\s*)?\(\s*\{\s*(?!(?:navigation|route)\b)(\w+))"_s.arg(
             QFileInfo(file.path).baseName()));
@@ -165,7 +165,7 @@ Task<BuildResult> ReactNativeStack::install(ProjectPart part, std::stop_token st
                             u"react-native-safe-area-context"_s,
                             u"react-native-screens"_s};
     const QString day = co_await ReactNativeRelease::dayOfNext(part.folder, m_versions.framework, stop);
-    if (!day.isEmpty()) // npm would refuse a later patch of React Native itself as a peer
+    if (!day.isEmpty()) // npm would reject a later patch of React Native itself as a peer
         packages << u"--before="_s + day << u"--legacy-peer-deps"_s;
     co_return co_await Npm::install(part.folder, packages, stop);
 }
@@ -174,12 +174,12 @@ Task<BuildResult> ReactNativeStack::check(ProjectPart part, std::stop_token stop
 {
     const ProcessResult tsc = co_await runInstalledTool({u"tsc"_s, u"--noEmit"_s}, part.folder, stop);
     QList<BuildError> typeErrors = parseTscErrors(linesOf(tsc));
-    const qsizetype foreign = typeErrors.removeIf( // in a screen that only an earlier run wanted
+    const qsizetype foreign = typeErrors.removeIf( // errors in screens that only an earlier run needed
         [&](const BuildError& error) { return !error.file.isEmpty() && !part.owns(error.file); });
     if (!typeErrors.isEmpty() || (!tsc.succeeded() && foreign == 0))
         co_return BuildResult{BuildResult::Outcome::failed, typeErrors, QString::fromUtf8(tsc.output)};
 
-    // What compiles may still crash as it opens, and then shows nothing.
+    // An app that compiles may still crash when it opens, and then it shows nothing.
     const ProcessResult jest =
         co_await runInstalledTool({u"jest"_s, u"--no-color"_s, u"__tests__/App.test.tsx"_s}, part.folder, stop);
     const QString tests = QString::fromUtf8(jest.output);

@@ -2,16 +2,16 @@
 
 #include "generators/mobile/MobileStack.h"
 
-/// Makes a React Native app in TypeScript, in the project that the framework's own tool begins.
+/// Generates a React Native app in TypeScript, in the project that React Native's own tool creates.
 class ReactNativeStack : public MobileStack
 {
 public:
     using MobileStack::MobileStack;
 
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
-    /// Adds the navigation packages to what the creation tool has installed.
+    /// Adds the navigation packages to what the creation tool installed.
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
-    /// The compiler decides, and then a test that opens each screen; what the linter finds is only told.
+    /// The compiler decides, and then a test that opens each screen. What the linter finds is only logged.
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
 
 protected:

@@ -18,7 +18,7 @@ QString fill(const QString& name, const QJsonObject& values)
     return MobileValues::fill(MobileFramework::reactNative, name, values);
 }
 
-/// Type and default. An item is kept by its id, so that it's the same everywhere.
+/// Types and defaults. References are stored as ids, so that an item is the same everywhere.
 constexpr auto fieldTypes = enumTable<FieldType::Kind, std::pair<QStringView, QStringView>>({
     {FieldType::Kind::entity, {u"%1", u"''"}},
     {FieldType::Kind::entityList, {u"%1[]", u"[]"}},
@@ -45,13 +45,13 @@ QStringList componentsFor(const QStringList& uiElements)
     return components;
 }
 
-/// On a Mac, Index.ts is the folder's index.ts.
+/// On a Mac, Index.ts would be the same file as the folder's index.ts.
 QString fileStem(const QString& entity)
 {
     return entity.compare(u"index", Qt::CaseInsensitive) == 0 ? entity + u"Model"_s : entity;
 }
 
-/// An entity whose name the importing file needs for something else gets an alias.
+/// An entity gets an alias if the importing file needs its name for something else.
 QString localName(const QString& entity, const QStringList& taken = {})
 {
     static const QStringList names = u"AppService React Date Partial Promise Records SafeAreaView"_s.split(u' ');
@@ -68,7 +68,7 @@ QString importsOf(const QStringList& entities, const QStringList& taken = {})
     return imports.join(u", ");
 }
 
-/// As the service and the screens name what they keep of an entity.
+/// The names that the service and the screens use for an entity's records.
 QJsonObject valuesOf(const QString& entity)
 {
     const QString list = Identifier::variableFrom(entity) + u"List"_s;
@@ -107,7 +107,7 @@ QString ReactNativeTemplates::generateModelFile(const EntityDefinition& entity)
         references << other;
         imports << QJsonObject{{u"name"_s, other}, {u"file"_s, fileStem(other)}};
     }
-    // An entity called Date or Partial hides the language's own in its file, and where it is imported.
+    // An entity called Date or Partial hides the built-in type in its own file, and wherever it's imported.
     const auto builtIn = [&](const QString& type) {
         return type == entity.name || references.contains(type) ? u"globalThis."_s + type : type;
     };
@@ -117,7 +117,7 @@ QString ReactNativeTemplates::generateModelFile(const EntityDefinition& entity)
         const QString inner = field.type.kind == FieldType::Kind::date ? builtIn(u"Date"_s)
                               : field.type.entity.isEmpty()            ? u"string"_s
                                                                        : field.type.entity + u"['id']"_s;
-        // What is optional is missing until the user gives it.
+        // Optional fields are missing until the user fills them in.
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"optional"_s, field.isRequired ? u""_s : u"?"_s},
                               {u"type"_s, type.toString().replace(u"%1"_s, inner)},

@@ -4,15 +4,14 @@
 #include "codegen/files/plan/PlannedFile.h"
 
 namespace ReactNativeTemplates {
-/// The file of an entity.
 PlannedFile modelFile(const EntityDefinition& entity);
-/// Everything but the screens: the entry, the service, the entities' files and the index files.
+/// Everything except the screens: the entry, the service, the entities' files, and the index files.
 QList<PlannedFile> fixedFiles(const ProjectDesign& design);
 
 /// An interface and a factory. A reference to another entity is its id.
 QString generateModelFile(const EntityDefinition& entity);
 /// For a screen with `linked` links.
 QString generateScreenSkeleton(const ScreenDefinition& screen, const ProjectDesign& design);
-/// The entry, the service's skeleton or an index file.
+/// The entry, the service's skeleton, or an index file.
 QString getStaticFileContent(const QString& path, const ProjectDesign& design);
 } // namespace ReactNativeTemplates

@@ -27,7 +27,7 @@ QString BracketRepairs::closeBrackets(const ScannedCode& source, const RepairCon
     QList<qsizetype> open;
     const auto innermost = [&] { return open.isEmpty() ? QChar() : code.at(open.last()); };
     const auto closer = [&] { return innermost() == u'(' ? u")"_s : innermost() == u'[' ? u"]"_s : u"\n}"_s; };
-    // The head of a loop is the one place where a semicolon stands between parentheses.
+    // Only the head of a loop has semicolons between parentheses.
     const auto isInLoopHead = [&] { return code.first(open.last()).right(20).contains(loop); };
     for (qsizetype at = 0; at < code.size(); ++at) {
         const QChar character = code.at(at);
@@ -42,7 +42,7 @@ QString BracketRepairs::closeBrackets(const ScannedCode& source, const RepairCon
         else if (!open.isEmpty() && closer().back() == character)
             open.removeLast();
         else if (u")]}"_s.contains(character))
-            return source.text(); // a bracket is too many or lacks further in, and any place for it would be a guess
+            return source.text(); // there's an extra or missing bracket further in, and any fix would be a guess
         text += source.text().at(at);
     }
     for (; !open.isEmpty(); open.removeLast())

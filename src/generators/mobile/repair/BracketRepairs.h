@@ -2,11 +2,10 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Passes for a model that has lost count of its brackets. Brackets in comments and strings don't count.
+/// Passes for models that lose count of their brackets. Brackets in comments and strings don't count.
 namespace BracketRepairs {
-/// Removes as many closing braces from the end as there are too many.
+/// If there are too many closing braces, removes the surplus from the end.
 QString removeExtraClosingBraces(const ScannedCode& source, const RepairContext&);
-/// Closes a call or list that is left open where its statement or block ends, and at the end of the text all that is
-/// still open.
+/// Closes a call or list where its statement or block ends, and closes whatever is still open at the end of the text.
 QString closeBrackets(const ScannedCode& source, const RepairContext&);
 } // namespace BracketRepairs

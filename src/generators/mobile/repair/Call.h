@@ -8,10 +8,10 @@ struct Call
 {
     struct Argument
     {
-        QString label; ///< empty when it has none
+        QString label; ///< empty if it has none
         QString value;
         qsizetype start;
-        qsizetype end; ///< behind its last code
+        qsizetype end; ///< after its last code
 
         qsizetype valueStart() const { return end - value.size(); }
     };
@@ -22,11 +22,11 @@ struct Call
     qsizetype close;
     QList<Argument> arguments = {};
 
-    /// The calls of what this pattern matches. Declarations, and calls that are never closed, are left out.
+    /// Finds calls whose name matches this pattern. Leaves out declarations, and calls that are never closed.
     static QList<Call> find(const ScannedCode& source, const QString& names);
 
-    /// Null when none has this label.
+    /// Null if no argument has this label.
     const Argument* argument(QStringView label) const;
-    /// Takes one of its `arguments` out, with its comma.
+    /// Removes one of its `arguments`, along with its comma.
     void remove(const Argument* argument, Edits& edits) const;
 };

@@ -7,17 +7,17 @@ using namespace Qt::StringLiterals;
 using Kind = CharacterKind;
 
 namespace {
-/// What the scanner is inside of. Strings hold code, which holds strings, to any depth.
+/// What the scanner is currently inside of. Strings can contain code, which can contain strings, and so on.
 struct Frame
 {
     enum class Mode { code, string, tag, closingTag, children };
 
     Mode mode = Mode::code;
-    QString end = {};           ///< of a string its closing quotes, of code the bracket that leads out of it
+    QString end = {};           ///< closing quotes of a string, or the bracket that ends this code
     QString escape = {};        ///< empty in a raw string
-    QString interpolation = {}; ///< ends with its opening bracket
+    QString interpolation = {}; ///< including its opening bracket
     bool spansLines = false;
-    int depth = 0; ///< brackets that are open in this code
+    int depth = 0; ///< open brackets in this code
 };
 using Mode = Frame::Mode;
 
@@ -118,7 +118,7 @@ private:
         return true;
     }
 
-    /// In #"…"# a backslash counts only with as many # behind it.
+    /// In #"…"#, a backslash counts only if as many # follow it.
     bool enterSwiftString()
     {
         QString hashes;
@@ -155,7 +155,7 @@ private:
         return code.endsWith(word) && (code == word || !isWordCharacter(code[m_codeEnd - word.size() - 1]));
     }
 
-    /// Behind a value, "/" divides and "<" compares or opens type arguments.
+    /// After a value, "/" divides, and "<" compares or opens type arguments.
     bool expectsValue() const
     {
         return m_codeEnd == 0 || u"([{,;=?:&|"_s.contains(m_text[m_codeEnd - 1]) ||
@@ -163,7 +163,7 @@ private:
                (sees(u"/") && m_text[m_codeEnd - 1] == u'!');
     }
 
-    /// The length of what the pattern matches here, in the rest of the line.
+    /// The length of the pattern's match at this position, on this line.
     qsizetype lengthOf(const QRegularExpression& pattern) const
     {
         const QStringView rest = m_text.sliced(m_at);
@@ -182,7 +182,7 @@ private:
         return true;
     }
 
-    /// As opposed to the type parameters of a function: <T,>(x: T).
+    /// Whether this is an element, and not the type parameters of a function: <T,>(x: T).
     bool seesElement() const
     {
         static const QRegularExpression element(uR"(^<(>|[\p{L}_][\p{L}\w.]*+(?!,| extends |>\(\w+:)))"_s);
@@ -226,7 +226,7 @@ private:
     std::vector<Kind> m_kinds;
     std::vector<Frame> m_frames = {Frame{}};
     qsizetype m_at = 0;
-    qsizetype m_codeEnd = 0; ///< behind the last code that isn't blank
+    qsizetype m_codeEnd = 0; ///< after the last code that isn't whitespace
 };
 } // namespace
 

@@ -5,8 +5,9 @@
 #include <QString>
 #include <vector>
 
-/// The quotes of a string are code, and so is what `${…}` or `\(…)` puts into it. Text between JSX tags is a string.
+/// Quotes count as code, and so does whatever `${…}` or `\(…)` inserts into a string. Text
+/// between JSX tags is a string.
 enum class CharacterKind : char { code, comment, string };
 
-/// What each code unit of a source is. The source may be broken: a string of one line ends with that line.
+/// The kind of each code unit in a source. The source may be broken: a single-line string ends with its line.
 std::vector<CharacterKind> scanCode(QStringView text, Syntax syntax);

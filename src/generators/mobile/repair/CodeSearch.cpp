@@ -6,7 +6,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Without those of views, which nothing reaches from outside.
+/// Leaves out the fields of views, because other code can't access them.
 QStringList declaredFields(const ScannedCode& source)
 {
     static const QRegularExpression type =

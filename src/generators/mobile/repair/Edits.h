@@ -3,12 +3,13 @@
 #include <map>
 #include <QString>
 
-/// Changes to a text, all at positions of the text as it was. Of two that overlap, the one that begins first is made.
+/// Changes to a text. All positions refer to the original text. If two changes overlap, only the one
+/// that begins first is made.
 class Edits
 {
 public:
     void replace(qsizetype start, qsizetype end, const QString& text) { m_edits.insert({{start, end}, text}); }
-    /// Several at one position stand in the order of the calls.
+    /// Several insertions at one position appear in the order of the calls.
     void insert(qsizetype position, const QString& text) { m_edits[{position, position}] += text; }
 
     QString appliedTo(const QString& text) const;

@@ -2,16 +2,16 @@
 
 #include <QRegularExpression>
 
-/// What a reply must be like to count as a source of a language that has views.
+/// What a reply has to contain to be a valid source, in languages with views.
 struct ReplyCheck
 {
     QString logTag;
     QString language;
-    QRegularExpression keyword; ///< that every source has
-    QRegularExpression view;    ///< marks a source that must show something
-    QRegularExpression content; ///< that it may show
-    QString emptyView;          ///< what the system log says of one that shows nothing
+    QRegularExpression keyword; ///< appears in every source
+    QRegularExpression view;    ///< recognizes a source that has to show something
+    QRegularExpression content; ///< recognizes something to show
+    QString emptyView;          ///< what the system log says about a view that shows nothing
 
-    /// `code` is the text without comments and strings. The system log tells why a reply doesn't pass.
+    /// `code` is the text without comments and strings. If the reply doesn't pass, the system log says why.
     bool passes(const QString& code) const;
 };

@@ -38,7 +38,7 @@ QList<QRegularExpressionMatch> ScannedCode::matches(const QRegularExpression& pa
         return at < 0 || at >= m_text.size() || kindAt(at) == CharacterKind::code;
     };
     QList<QRegularExpressionMatch> found;
-    // Every new search checks the encoding of the whole text, so a search goes on for as long as it can.
+    // Each new search checks the encoding of the whole text again, so a search is used for as long as possible.
     for (auto search = pattern.globalMatch(m_text); search.hasNext();) {
         const QRegularExpressionMatch match = search.next();
         qsizetype at = match.capturedStart();
@@ -46,7 +46,7 @@ QList<QRegularExpressionMatch> ScannedCode::matches(const QRegularExpression& pa
             found << match;
             continue;
         }
-        // The refused match may hide one that begins in the code inside it.
+        // The rejected match may hide another one that begins in the code inside it.
         do
             ++at;
         while (!isCode(at) || (at < m_text.size() && m_text.at(at).isLowSurrogate()));

@@ -9,14 +9,14 @@ using namespace Qt::StringLiterals;
 using namespace CodeSearch;
 
 namespace {
-/// Without designed screens the model shares out the app's declarations among the files itself.
+/// Without designed screens, the model itself decides which file has which declarations.
 bool isScreenOfDesign(const RepairContext& context)
 {
     return context.file.role == FileRole::screen && !context.file.subject.isEmpty();
 }
 
-/// Whether this type of the file is ever made with a lambda. If not, Kotlin takes `Tab(onClick = { … })` beside an
-/// `enum class Tab` for Compose's function.
+/// Whether a type in this file is ever created with a lambda. If not, and there's an `enum class Tab`, Kotlin takes
+/// `Tab(onClick = { … })` for the function from Compose.
 bool isMadeWithLambda(const ScannedCode& source, const QString& type)
 {
     return source.syntax() != Syntax::kotlin ||
@@ -24,7 +24,7 @@ bool isMadeWithLambda(const ScannedCode& source, const QString& type)
                pattern(uR"(\bfun (interface )?%1\b|\bclass %1(<.*>)?\(([^()]|\([^()]*\))*?->)"_s.arg(type)));
 }
 
-/// Whether a lambda stands among the arguments that begin here, or behind them.
+/// Whether there's a lambda among the arguments that begin here, or after them.
 bool isGivenLambda(const ScannedCode& source, qsizetype position)
 {
     const QStringView code = source.code();
@@ -58,7 +58,7 @@ QString ScreenHelpers::nameAfterScreen(const ScannedCode& source, const RepairCo
         uR"(^(?:@\w+(?:\([^()\n]*\))?\s+)*(?:[a-z]+ )*(?:class|struct|enum(?! class)|interface|object|protocol|typealias) ++(?!%1)(\w+))"_s;
     const QStringList models = namesOf(context.design.entities);
     QStringList types;
-    QStringList shared; // with a function
+    QStringList shared; // types that share their name with a function
     for (const QRegularExpressionMatch& match : source.matches(pattern(declaration.arg(screen)))) {
         const QString name = match.captured(1);
         const bool isImported = source.contains(pattern(uR"(^import .*\.%1$)"_s.arg(name)));

@@ -2,12 +2,13 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Screens are written one by one, and several may declare an `EmptyState` beside themselves. On Android and the iPhone
-/// all files share their names, so that such an app wouldn't compile.
+/// Screens are written one by one, and several may declare something like `EmptyState` next to themselves. On Android
+/// and the iPhone, names are shared between all files, so such an app wouldn't compile.
 namespace ScreenHelpers {
 /// fun formatDate() → private fun formatDate()
 QString makePrivate(const ScannedCode& source, const RepairContext& context);
-/// enum class Filter → enum class HomeScreenFilter, with all uses. Kotlin refuses even private types of one name, and
-/// Swift a private type in what its view shows to others.
+/// enum class Filter → enum class HomeScreenFilter, wherever it's used
+/// Making it private isn't enough: Kotlin rejects even private types with the same name, and Swift rejects a private
+/// type in what a view shows to others.
 QString nameAfterScreen(const ScannedCode& source, const RepairContext& context);
 } // namespace ScreenHelpers

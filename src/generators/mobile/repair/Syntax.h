@@ -1,4 +1,4 @@
 #pragma once
 
-/// A language, as far as its comments and strings go.
+/// A language, as far as comments and strings are concerned.
 enum class Syntax { dart, kotlin, swift, typeScript, tsx };

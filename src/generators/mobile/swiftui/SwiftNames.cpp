@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 QString typeName(const QString& name, const QString& suffix, const QStringList& taken)
 {
-    // A type of the app hides the framework's in every file.
+    // A type of the app hides the framework's type in every file.
     static const QStringList known =
         u"Any App AppService Array Binding Bool Button Calendar Codable CodingKey Color ContentView Data Date "
         u"DatePicker Decoder Divider Double EmptyView Encoder Environment Error Font ForEach Form Foundation Group "
@@ -47,7 +47,7 @@ QString fieldName(const QString& name, const QStringList& taken)
     return result;
 }
 
-/// Whether one struct is the other, or holds it in place. A list keeps its items elsewhere.
+/// Whether one struct is the other, or contains it directly. A list stores its items elsewhere.
 bool holds(const QList<EntityDefinition>& models, const QString& outer, const QString& inner, QSet<QString>& seen)
 {
     if (outer == inner)
@@ -68,7 +68,7 @@ const MobileNaming SwiftNames::naming = {typeName, fieldName,
 QString SwiftNames::projectName(const QString& appName)
 {
     static const QRegularExpression unfit(uR"([^\p{L}\p{Nd}])"_s);
-    // A module can't be called like one that it imports.
+    // A module can't have the name of one that it imports.
     static const QStringList modules = u"Foundation Observation Swift SwiftUI UIKit"_s.split(u' ');
     const QString name = appName.normalized(QString::NormalizationForm_C).remove(unfit);
     return name.isEmpty() ? u"MyApp"_s : AppIdentifier::usable(name, modules, u"App"_s);

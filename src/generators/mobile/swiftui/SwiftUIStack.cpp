@@ -57,14 +57,14 @@ QList<PlannedFile> SwiftUIStack::planFromScreens() const
 
 QList<PlannedFile> SwiftUIStack::planFromPaths(const QStringList& suggested) const
 {
-    // Such a path needs no escaping in the project file.
+    // These paths need no escaping in the project file.
     static const QRegularExpression source(uR"(\A(\w+/)*[\w+-]+\.swift\z)"_s,
                                            QRegularExpression::UseUnicodePropertiesOption);
     QList<PlannedFile> files = commonFiles();
     for (const QString& path : suggested) {
         const QString inside = path.startsWith(m_name + u'/') ? path.section(u'/', 1) : path;
         const QString stem = inside.section(u'/', -1).section(u'.', 0, 0);
-        // The project has its start file, and the entity Task its model.
+        // The project already has its start file, and the entity Task its model.
         const bool exists = stem == u"App" || std::ranges::count(app().models, stem, &EntityDefinition::name) > 0;
         if (inside.contains(source) && !exists)
             addOnce(files, {m_name + u'/' + inside, roleByWords(MobileFramework::swiftUI, inside)});
@@ -100,7 +100,7 @@ bool SwiftUIStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
 {
     if (!isValidSwiftResponse(reply))
         return false;
-    // Templates name the type of a skeleton. A reply without it is a fragment, or another file.
+    // Templates refer to a skeleton's type by name. A reply without it is a fragment, or another file.
     const ScreenDefinition* screen = screenOf(file);
     const QString name = screen ? inCode(*screen).name : u"AppService"_s;
     return design().screens.isEmpty() ||

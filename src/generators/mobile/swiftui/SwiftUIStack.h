@@ -2,16 +2,16 @@
 
 #include "generators/mobile/NativeStack.h"
 
-/// Makes an iPhone app with SwiftUI. Its Xcode project is written without any tool.
+/// Generates an iPhone app with SwiftUI. Its Xcode project is written without any tool.
 class SwiftUIStack : public NativeStack
 {
 public:
     explicit SwiftUIStack(std::shared_ptr<const ProjectDesign> design);
 
-    /// Registers the sources before they are built.
+    /// Registers the sources in the project before it's built.
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
-    /// Registers them where nothing is built.
+    /// Registers the sources if nothing can be built.
     Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;
 
 protected:
@@ -29,9 +29,9 @@ protected:
 
 private:
     PlannedFile sourceFile(const QString& name, FileRole role, const QString& subject = {}) const;
-    /// What every plan has: the models and the root view.
+    /// The files in every plan: the models and the root view.
     QList<PlannedFile> commonFiles() const;
-    /// A failure is only logged: the user can add the files in Xcode.
+    /// A failure is only logged, because the user can add the files in Xcode.
     void updateProjectWithGeneratedFiles(const ProjectPart& part) const;
 
     const QString m_name;

@@ -29,7 +29,7 @@ QString typeOf(const FieldDefinition& field)
     return types[int(field.type.kind)].toString().replace(u'%', element) + (field.isRequired ? u""_s : u"?"_s);
 }
 
-/// What a new item begins with, and one that an earlier version of the app has stored without this field.
+/// The initial value of a field. Items that an earlier version of the app stored without this field get it, too.
 QString defaultOf(const FieldDefinition& field)
 {
     constexpr auto values = enumTable<FieldType::Kind, QStringView>({
@@ -43,8 +43,8 @@ QString defaultOf(const FieldDefinition& field)
     return field.isRequired ? values[int(field.type.kind)].toString().replace(u'%', field.type.entity) : u"nil"_s;
 }
 
-/// Reads a number where a text is now, or the reverse, and a text as the name of what is referred to now; empty for
-/// other types.
+/// Reads a number where there's a text now, or the reverse, and a text as the name of what the field refers to
+/// now. Empty for other types.
 QString converted(const FieldDefinition& field, const QList<EntityDefinition>& structs)
 {
     const QString stored = u" ?? (try? stored.decode(%1.self, forKey: .%2))"_s;
@@ -65,7 +65,7 @@ QString snakeCase(QString name)
     return name.replace(wordStart, u"_"_s).toLower();
 }
 
-/// The field of a record with the changed item in place of its copies.
+/// The field of a record, with the changed item instead of its copies.
 QString withChanged(const FieldDefinition& field, bool isItself, bool holdsItself)
 {
     const bool isList = field.type.kind == FieldType::Kind::entityList;
@@ -79,7 +79,7 @@ QString withChanged(const FieldDefinition& field, bool isItself, bool holdsItsel
     return u"record.%1%2.map { %3 }"_s.arg(field.name, isList && !field.isRequired ? u"?"_s : u""_s, changed);
 }
 
-/// The service's methods are called after the entities, whatever their types are called.
+/// The service's methods are named after the entities, even if their types have other names.
 QJsonArray modelValues(const MobileApp& app, const QList<EntityDefinition>& entities, const QStringList& names)
 {
     const QStringList types = namesOf(app.models);
@@ -131,7 +131,7 @@ QString SwiftUITemplates::generateModelFile(const EntityDefinition& model, const
     QStringList parameters = {u"id: UUID = UUID()"_s};
     QJsonArray fields;
     for (const FieldDefinition& field : model.fields) {
-        // No two fields may have one key.
+        // Every field needs a key of its own.
         const QString key = keys.contains(snakeCase(field.name)) ? QString() : keys.emplace_back(snakeCase(field.name));
         parameters << u"%1: %2 = %3"_s.arg(field.name, typeOf(field), defaultOf(field));
         const QString type = typeOf(field);

@@ -3,14 +3,14 @@
 #include "generators/mobile/MobileApp.h"
 
 namespace SwiftUITemplates {
-/// The root view: a single screen, or a tab for each that no other opens. The app must have a screen.
+/// The root view: a single screen, or one tab for each screen that no other opens. There has to be at least one screen.
 QString generateContentView(const MobileApp& app);
-/// Complete, with lists that are also kept on the device and methods that are called after the approved entities. Only
-/// an app without models gets a skeleton.
+/// Complete, with lists that are also stored on the device, and with methods named after the approved entities. Only an
+/// app without models gets a skeleton.
 QString generateAppServiceSkeleton(const MobileApp& app, const QList<EntityDefinition>& entities);
-/// For one of the `structs`, which are those of `SwiftNames::structsOf`.
+/// For one of the `structs`, which come from `SwiftNames::structsOf`.
 QString generateModelFile(const EntityDefinition& model, const QList<EntityDefinition>& structs);
-/// It opens the screens that it leads to as sheets.
+/// Opens the screens that it leads to as sheets.
 QString generateViewSkeleton(const ScreenDefinition& screen, const MobileApp& app,
                              const QList<EntityDefinition>& entities);
 } // namespace SwiftUITemplates

@@ -16,7 +16,7 @@ bool isErrorLine(const QString& line)
     return line.contains(u": error:") || line.contains(u": fatal error:");
 }
 
-/// Such a line is "/Users/me/App/App/HomeView.swift:3:5: error: cannot find 'x' in scope".
+/// An error line looks like this: "/Users/me/App/App/HomeView.swift:3:5: error: cannot find 'x' in scope".
 QList<BuildError> parseBuildErrors(const QString& output, const QDir& folder)
 {
     const QRegularExpression place(uR"(^(?:%1/|%2/)?([^/:][^:]*\.swift):\d)"_s.arg(

@@ -36,7 +36,7 @@ QMap<QString, QString> XcodeProject::files(const QString& appName, const QString
         u"projectConfigList targetConfigList productRef appFileRef contentViewFileRef assetsFileRef "
         u"previewAssetsFileRef appBuildFile contentViewBuildFile assetsBuildFile sourcesPhase frameworksPhase "
         u"resourcesPhase"_s.split(u' ');
-    // Apple allows no underscore in a bundle identifier.
+    // Apple doesn't allow underscores in a bundle identifier.
     QJsonObject values = {{u"appName"_s, appName.simplified()},
                           {u"name"_s, name},
                           {u"quotedName"_s, quoted(name)},
@@ -56,8 +56,9 @@ QMap<QString, QString> XcodeProject::files(const QString& appName, const QString
 
 std::optional<QString> XcodeProject::withSources(QString project, const QString& name, const QStringList& sources)
 {
-    // Each list is found by the line that ends it. In its entries %1 is the file's id, %2 the id of its build, %3 its
-    // name and %4 its path. The app's group is the one with its path: an app may be called like the group Products.
+    // Each list is found by the line that ends it. In its entries, %1 is the file's id, %2 the id of its build,
+    // %3 its name, and %4 its path. The app's group is the one with its path, because an app may have the same
+    // name as the group Products.
     const std::pair<QString, QString> lists[] = {
         {uR"(\n\K(?=/\* End PBXFileReference section))"_s,
          uR"(        %1 /* %3 */ = {isa = PBXFileReference; lastKnownFileType = sourcecode.swift; path = %4; sourceTree = "<group>"; };)"_s},

@@ -92,7 +92,8 @@ QList<WebRoute> guidance()
     };
 }
 
-/// Expressions of Angular's templates over a record `item`. Names are ASCII there, so a field is looked up by a text.
+/// Expressions for Angular's templates that use a record `item`. Names have to be ASCII there, so fields
+/// are looked up by string.
 WebFieldTable pipes()
 {
     const char* const plain = "item['<%name%>']";
@@ -111,7 +112,7 @@ WebFieldTable pipes()
              {entityList, {name, name}}}};
 }
 
-/// A control's first value with its validators, and the type of what it holds.
+/// A control's initial value with its validators, and the type of its value.
 WebFieldTable formControls()
 {
     const Cell blank = {"'', [Validators.required]", "''"};

@@ -49,7 +49,7 @@ QList<WebRoute> routes()
 QList<WebRoute> guidance()
 {
     return {
-        {R"(/auth/authApi\.js$)", "html/prompts/auth-api.txt"}, // the one file that has no template
+        {R"(/auth/authApi\.js$)", "html/prompts/auth-api.txt"}, // the only file without a template
         {R"((/config/api|Api|List|Detail|/pages/.*Form)\.js$|/(index\.html|styles\.css|README\.md)$)"
          R"(|/(router|client|layout|table|form|modal|toast|validation|formatters|app)\.js$)",
          "shared/prompts/from-template.txt"},
@@ -63,7 +63,8 @@ QList<WebRoute> guidance()
     };
 }
 
-/// `format` makes a text of a value. `beforeLength` are the `rules` when one for the length follows.
+/// `format` turns a value into text. `beforeLength` has the same as `rules`, ready for a rule
+/// about the length to follow.
 WebFieldTable formFields()
 {
     const Cell rules = {"required", ""};

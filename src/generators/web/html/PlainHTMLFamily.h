@@ -2,5 +2,5 @@
 
 #include "generators/web/WebFamily.h"
 
-/// ES modules that the browser loads as they are, without packages and without a build.
+/// ES modules that the browser loads directly, without packages or a build.
 WebFamily plainHTMLFamily();

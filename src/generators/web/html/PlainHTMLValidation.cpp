@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Relative to the folder.
+/// Paths are relative to the folder.
 QStringList findJavaScriptFiles(const QDir& folder)
 {
     QStringList files;
@@ -21,7 +21,7 @@ QStringList findJavaScriptFiles(const QDir& folder)
     return files;
 }
 
-/// Node.js names the position, quotes the source and then tells the error.
+/// Node.js first gives the position, then quotes the source, and then says what's wrong.
 QStringList parseJSErrors(const QString& output)
 {
     static const QRegularExpression position(uR"(\.js:\d+)"_s);
@@ -39,7 +39,7 @@ QStringList parseJSErrors(const QString& output)
 
 Task<QStringList> syntaxErrors(QString folder, QString file, std::stop_token stop)
 {
-    // Given by its name, a ".js" file outside a package would be read as CommonJS.
+    // If node got the file's name, it would read a ".js" file outside a package as CommonJS.
     const QStringList command = {u"sh"_s, u"-c"_s, uR"(exec node --input-type=module --check <"$0")"_s, file};
     const ProcessResult node = co_await ShellCommandRunner::run(command, folder, {}, stop);
     co_return node.succeeded() ? QStringList()
@@ -51,7 +51,7 @@ QStringList verifyImports(const QString& path)
     static const QRegularExpression import(uR"(import\s+.*?\s+from\s+['"](\.[^'"]+)['"])"_s);
     QFile file(path);
     if (!file.open(QFile::ReadOnly))
-        return {}; // the syntax check tells of it
+        return {}; // the syntax check reports it
     QStringList errors;
     for (const QRegularExpressionMatch& match : import.globalMatch(QString::fromUtf8(file.readAll()))) {
         if (!QFileInfo::exists(QDir::cleanPath(path + u"/../"_s + match.captured(1))))

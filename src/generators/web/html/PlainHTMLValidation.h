@@ -6,6 +6,6 @@
 #include <stop_token>
 
 namespace PlainHTMLValidation {
-/// Checks the syntax and the relative imports of the modules below "js", and that there is an index.html.
+/// Checks the syntax and the relative imports of the modules below "js", and that index.html exists.
 Task<BuildResult> runBuildValidation(QString folder, std::stop_token stop);
 } // namespace PlainHTMLValidation

@@ -2,5 +2,5 @@
 
 #include "generators/web/WebFamily.h"
 
-/// React with Vite, TypeScript, Tailwind CSS and TanStack Query.
+/// React with Vite, TypeScript, Tailwind CSS, and TanStack Query.
 WebFamily reactFamily();

@@ -6,7 +6,7 @@ using enum FieldType::Kind;
 using Cell = WebFieldTable::Cell;
 
 namespace {
-/// The form page's rules, which turn the texts of its inputs into the values that are sent: a blank one into null.
+/// The form page's rules, which turn the texts in its inputs into the values to send. An empty text becomes null.
 WebFieldTable formRules()
 {
     const Cell numeric = {"z.string().min(1, '<%label%> is required').pipe(z.coerce.number())",
@@ -28,7 +28,7 @@ WebFieldTable formRules()
              {string, {text}}}};
 }
 
-/// The rule of the schema file, and what the model is told of it.
+/// The rule in the schema file, and what the model is told about it.
 WebFieldTable schemaRules()
 {
     const Cell numeric = {"z.number()", "z.number().optional()"};

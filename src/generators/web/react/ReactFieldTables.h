@@ -2,5 +2,5 @@
 
 #include "generators/web/WebFamily.h"
 
-/// How React's pages show, edit and check a field of each type.
+/// How React's pages show, edit, and check a field of each type.
 QList<WebFieldTable> reactFieldTables();

@@ -33,7 +33,7 @@ QStringList authFiles()
            paths(u"src/routes/%1/+page.svelte"_s, u"login forgot-password reset-password settings"_s);
 }
 
-/// An entity whose name is taken has "-records" behind it, so the fixed files come first.
+/// If an entity's name is taken, "-records" is added to it, so the fixed files have to come first.
 QList<WebRoute> routes()
 {
     return {
@@ -122,7 +122,7 @@ QList<WebCheckStep> checkSteps()
          u"svelte-check"_s,
          {u"npx"_s, u"svelte-check"_s, u"--tsconfig"_s, u"./tsconfig.json"_s, u"--threshold"_s, u"error"_s},
          {R"(\.(svelte|ts):\d+:\d+.*[Ee]rror|^(?=.*Error:).*\.(svelte|ts)|error TS|^Warning:.*\.svelte)",
-          {R"(\.(svelte|ts):\d+:\d+$)", 1}}, // the position, with the message on the next line
+          {R"(\.(svelte|ts):\d+:\d+$)", 1}}, // the position; the message is on the next line
          60s},
         viteBuild({R"(\[svelte/|svelte:|Failed to resolve component)",
                    R"(^(?=.*[Ee]rror).*\+((page|layout)\.svelte|server\.ts))"},

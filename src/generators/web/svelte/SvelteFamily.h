@@ -2,5 +2,5 @@
 
 #include "generators/web/WebFamily.h"
 
-/// SvelteKit with TypeScript, Tailwind CSS, TanStack Query and Superforms.
+/// SvelteKit with TypeScript, Tailwind CSS, TanStack Query, and Superforms.
 WebFamily svelteFamily();

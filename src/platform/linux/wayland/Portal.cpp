@@ -91,19 +91,15 @@ Task<> Portal::introduce()
     end(true);
 }
 
-Task<Portal::Answer> Portal::ask(QString name, QString method, QVariantList arguments, QVariantMap options,
-                                 std::stop_token stop)
+Task<Portal::Answer> Portal::ask(QString name, QString method, QVariantList arguments, QVariantMap options)
 {
     const QString token = newToken();
-    const QString request = path(u"request"_s, token);
-    const PortalRequest response(m_bus, request);
+    const PortalRequest response(m_bus, path(u"request"_s, token));
     connect(this, &Portal::ended, &response, &PortalRequest::answered);
     options.insert(u"handle_token"_s, token);
     co_await call(name, method, arguments + QVariantList{options});
     if (!response.answer())
-        co_await happened(&response, &PortalRequest::answered, forever, stop);
-    if (!response.answer())
-        m_bus.send(::method(interface(u"Request"_s), u"Close"_s, request));
+        co_await happened(&response, &PortalRequest::answered, forever);
     co_return response.answer().value_or(Answer());
 }
 

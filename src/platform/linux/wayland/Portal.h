@@ -21,14 +21,12 @@ public:
     struct Answer
     {
         bool isGranted = false;
-        bool isRefused = false; ///< by the user; neither where the desktop has failed, or was stopped
+        bool isRefused = false; ///< by the user, and not because the desktop has failed
         QVariantMap results;
     };
     /// Calls a method of the interface `org.freedesktop.portal.NAME` that may ask the user, and waits for what comes of
-    /// it. `options` are its last argument. A stop closes the desktop's question. Throws an Error when the desktop
-    /// knows no such method.
-    Task<Answer> ask(QString name, QString method, QVariantList arguments, QVariantMap options,
-                     std::stop_token stop = {});
+    /// it. `options` are its last argument. Throws an Error when the desktop knows no such method.
+    Task<Answer> ask(QString name, QString method, QVariantList arguments, QVariantMap options);
     /// Calls one that asks nobody. Throws an Error when it fails.
     Task<QVariantList> call(QString name, QString method, QVariantList arguments);
 

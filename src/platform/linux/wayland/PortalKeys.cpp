@@ -53,24 +53,13 @@ Task<bool> PortalKeys::ask()
     const bool isGranted = co_await open();
     if (!staysOpen())
         close();
-    co_return isGranted&& isAllowed();
+    co_return isAllowed() && isGranted;
 }
 
 void PortalKeys::prepare()
 {
-    if (isAllowed())
-        start(openAhead(), "getting ready to press keys");
-}
-
-Task<> PortalKeys::openAhead()
-{
-    const OneAtATime::Turn turn = co_await m_turns.turn();
-    if (!co_await openUnasked() || staysOpen())
-        co_return;
-    callAfter(1s, this, [this, session = m_session] {
-        if (m_session == session)
-            close();
-    });
+    if (isAllowed() && !isOpen() && !std::exchange(m_isOpening, true))
+        start(openUnasked(), "getting ready to press keys");
 }
 
 Task<bool> PortalKeys::strike(QList<quint32> keys)
@@ -81,51 +70,55 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
     // They would join in: GNOME lifts no key that the user holds.
     co_await UserActivity::shared().modifiersLeft();
     const OneAtATime::Turn turn = co_await m_turns.turn();
-    if (!co_await openUnasked() || receiverOfKeys() != receiver)
+    prepare();
+    if (m_isOpening)
+        co_await happened(this, &PortalKeys::opened, 10s);
+    if (!isOpen() || receiverOfKeys() != receiver)
         co_return false;
+    const QDBusObjectPath session = staysOpen() ? m_session : std::exchange(m_session, {});
     UserActivity::shared().noteOwnKeys(true);
     std::deque<std::pair<quint8, bool>> steps; // by their X11 codes
     for (const quint32 key : keys)
         steps.emplace_back(key + x11Offset, true);
     for (qsizetype last = keys.size(); last-- > 0;)
         steps.emplace_back(keys[last] + x11Offset, false);
-    if (session() == Session::plasma)
+    if (::session() == Session::plasma)
         X11Keyboard::shared().expect(steps);
     bool isSent = true;
     try {
         // One after the other: the desktop takes calls that come together in any order.
-        const QVariant opened = QVariant::fromValue(m_session);
         for (const auto& [key, isPressed] : steps)
-            co_await Portal::shared().call(portal, u"NotifyKeyboardKeycode"_s,
-                                           {opened, QVariantMap(), key - x11Offset, uint(isPressed)});
+            co_await Portal::shared().call(
+                portal, u"NotifyKeyboardKeycode"_s,
+                {QVariant::fromValue(session), QVariantMap(), key - x11Offset, uint(isPressed)});
     } catch (const Error& error) {
         logLine(u"The desktop didn't press a key: "_s + error.message());
         isSent = false;
     }
     if (!staysOpen())
-        close();
+        Portal::shared().close(session);
     UserActivity::shared().noteOwnKeys(false);
     co_return isSent;
 }
 
-Task<bool> PortalKeys::openUnasked()
+Task<> PortalKeys::openUnasked()
 {
-    if (isOpen())
-        co_return true;
-    if (!co_await Portal::shared().isKept(u"remote-desktop"_s, Portal::shared().remembered(permission))) {
+    if (co_await Portal::shared().isKept(u"remote-desktop"_s, Portal::shared().remembered(permission)))
+        co_await open();
+    else
         setPermission({});
-        co_return false;
+    m_isOpening = false;
+    Q_EMIT opened();
+    if (isOpen() && !staysOpen()) {
+        callAfter(1s, this, [this, unused = m_session] {
+            if (m_session == unused)
+                close();
+        });
     }
-    std::stop_source late;
-    QObject scope;
-    callAfter(10s, &scope, [&late] { late.request_stop(); });
-    co_return co_await open(late.get_token());
 }
 
-Task<bool> PortalKeys::open(std::stop_token stop)
+Task<bool> PortalKeys::open()
 {
-    if (isOpen())
-        co_return true;
     constexpr uint keyboard = 1;
     constexpr uint untilRevoked = 2;
     Portal& desktop = Portal::shared();
@@ -139,7 +132,7 @@ Task<bool> PortalKeys::open(std::stop_token stop)
         if (!session.path().isEmpty() &&
             (co_await desktop.ask(portal, u"SelectDevices"_s, arguments, wanted)).isGranted) {
             const Portal::Answer answer =
-                co_await desktop.ask(portal, u"Start"_s, arguments + QVariantList{QString()}, {}, stop);
+                co_await desktop.ask(portal, u"Start"_s, arguments + QVariantList{QString()}, {});
             if (answer.isGranted)
                 m_session = session;
             if (answer.isGranted || answer.isRefused)

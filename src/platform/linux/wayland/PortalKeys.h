@@ -27,19 +27,22 @@ public:
 Q_SIGNALS:
     /// Whether it is allowed.
     void changed();
+    /// There is a session, or there won't be one.
+    void opened();
 
 private:
     PortalKeys();
 
     bool isOpen() const { return !m_session.path().isEmpty(); }
-    /// Makes sure that there is a session. False when the user or the desktop refuses, or the stop comes.
-    Task<bool> open(std::stop_token stop = {});
-    /// The same for a user who is at work, and has to be spared the desktop's question.
-    Task<bool> openUnasked();
-    Task<> openAhead();
+    /// False when the user or the desktop refuses.
+    Task<bool> open();
+    /// For a user who is at work, and has to be spared the desktop's question. It goes on when nobody waits for it any
+    /// more: a desktop that is interrupted here forgets the permission.
+    Task<> openUnasked();
     void close();
     void setPermission(const QString& token);
 
     OneAtATime m_turns;
     QDBusObjectPath m_session;
+    bool m_isOpening = false; ///< unasked
 };

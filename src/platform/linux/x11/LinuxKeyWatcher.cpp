@@ -17,12 +17,13 @@ constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};
 constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
 constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
 
-/// They move the caret. With Shift, these only mark what is before it.
+/// They move the caret. With Shift, these only select what is before it.
 constexpr xcb_keysym_t toStart[] = {XKB_KEY_Left,    XKB_KEY_Up,    XKB_KEY_Home,    XKB_KEY_Page_Up,
                                     XKB_KEY_KP_Left, XKB_KEY_KP_Up, XKB_KEY_KP_Home, XKB_KEY_KP_Page_Up};
-/// F3 goes on searching.
-constexpr xcb_keysym_t toEnd[] = {XKB_KEY_Right,    XKB_KEY_Down,    XKB_KEY_End,    XKB_KEY_Page_Down,   XKB_KEY_F3,
-                                  XKB_KEY_KP_Right, XKB_KEY_KP_Down, XKB_KEY_KP_End, XKB_KEY_KP_Page_Down};
+/// F3 continues a search, and F6 leads to another part of the window.
+constexpr xcb_keysym_t toEnd[] = {XKB_KEY_Right,  XKB_KEY_Down,        XKB_KEY_End,      XKB_KEY_Page_Down,
+                                  XKB_KEY_F3,     XKB_KEY_F6,          XKB_KEY_KP_Right, XKB_KEY_KP_Down,
+                                  XKB_KEY_KP_End, XKB_KEY_KP_Page_Down};
 /// They choose from a menu or a list that is open.
 constexpr xcb_keysym_t choosing[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
 /// With Ctrl they lead to another tab.
@@ -30,9 +31,9 @@ constexpr xcb_keysym_t paging[] = {XKB_KEY_Page_Up, XKB_KEY_Page_Down, XKB_KEY_K
 
 // With Ctrl:
 /// They search, replace, or select everything.
-constexpr xcb_keysym_t searching[] = {XKB_KEY_a, XKB_KEY_f, XKB_KEY_g, XKB_KEY_h};
-/// They lead to another field where there is one, such as a browser's address bar.
-constexpr xcb_keysym_t toField[] = {XKB_KEY_k, XKB_KEY_l};
+constexpr xcb_keysym_t searching[] = {XKB_KEY_a, XKB_KEY_f, XKB_KEY_g, XKB_KEY_h, XKB_KEY_r};
+/// They lead to another field where there is one, such as a browser's address bar. So does Alt + D.
+constexpr xcb_keysym_t toField[] = {XKB_KEY_e, XKB_KEY_k, XKB_KEY_l};
 /// They save or format, and leave the caret where it is.
 constexpr xcb_keysym_t staying[] = {XKB_KEY_b, XKB_KEY_i, XKB_KEY_s, XKB_KEY_u};
 /// They stay in the same text, too.
@@ -187,7 +188,7 @@ void LinuxKeyWatcher::noteShortcut(quint8 key)
         m_caret.typed().forget();
     if (isControl && isOneOf(searching))
         m_caret.noteMove();
-    if (isControl && isOneOf(toField))
+    if (isControl ? isOneOf(toField) : m_keys.option && isOneOf({{XKB_KEY_d}}))
         m_caret.noteTab();
     const bool isForNextWindow = m_keys.option && isOneOf({{XKB_KEY_Tab}});
     if ((m_keys.option && !isForNextWindow) || (isControl && !isOneOf(staying) && !isOneOf(editing)))

@@ -94,9 +94,9 @@ TEST_F(AttachmentReaderTest, filesOfOfficeProgramsAreRefusedWithAWayOut)
         }
     };
     for (const QString& name : {u"letter.docx"_s, u"letter.odt"_s, u"old.doc"_s, u"sums.xlsx"_s, u"talk.pptx"_s})
-        EXPECT_TRUE(refusal(name).endsWith(u"Save it as a PDF file first."_s)) << refusal(name).toStdString();
+        EXPECT_TRUE(refusal(name).endsWith(u"Save it as a PDF first."_s)) << refusal(name).toStdString();
     for (const QString& name : {u"photo.jpg"_s, u"song.mp3"_s, u"all.zip"_s})
-        EXPECT_TRUE(refusal(name).endsWith(u"nor a PDF file."_s)) << refusal(name).toStdString();
+        EXPECT_TRUE(refusal(name).endsWith(u"isn't a text or PDF file."_s)) << refusal(name).toStdString();
 }
 
 TEST_F(AttachmentReaderTest, thePagesOfAPdfArePartedByAnEmptyLine)

@@ -141,7 +141,7 @@ TEST(RecordingOverlayControllerTest, ItSaysThatItListensOnlyWhileItHears)
     overlay.updateTranscription(u"dear"_s);
     overlay.showProblem(u"It is muted."_s);
     overlay.updateTranscription(u"dear ada"_s);
-    EXPECT_EQ(shownText(), uR"(You aren't heard "dear ada")"_s);
+    EXPECT_EQ(shownText(), uR"(Quorin can't hear you "dear ada")"_s);
     overlay.showProblem({});
     EXPECT_EQ(shownText(), uR"(Listening… "dear ada")"_s);
 }

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 using namespace CodeSearch;
 
 namespace {
-/// Without the calls of a function of the app's own that has such a name.
+/// Leaves out calls of the app's own functions with these names.
 QList<Call> composeCalls(const ScannedCode& source, const QString& names)
 {
     const QStringList own = captures(source, uR"((?:\bfun |^import (?!androidx\.)[\w.]+\.)(%1)\b)"_s.arg(names));

@@ -14,13 +14,13 @@ using namespace Qt::StringLiterals;
 using namespace CodeSearch;
 
 namespace {
-/// Templates write the service of a design with screens, so that its methods are known.
+/// In a design with screens, the service comes from a template, so its methods are known.
 bool hasKnownService(const ScannedCode&, const RepairContext& context)
 {
     return !context.design.screens.isEmpty();
 }
 
-/// The service gives lists, which nobody collects.
+/// The service returns lists, which can't be collected.
 QString fixCollectOnList(const ScannedCode& source, const RepairContext&)
 {
     Edits edits;
@@ -40,7 +40,7 @@ QString fixCollectOnList(const ScannedCode& source, const RepairContext&)
     return edits.appliedTo(source.text());
 }
 
-/// Dates are text already.
+/// Dates are already text.
 QString removeFormatDate(const ScannedCode& source, const RepairContext&)
 {
     if (source.contains(pattern(uR"(\b(fun|val|import) [\w.?]*\bformatDate\b)"_s)))
@@ -114,7 +114,7 @@ const QList<RepairPass>& composeRepairs()
         // item.date.plusWeeks(1) → LocalDate.parse(item.date).plusWeeks(1).toString()
         {u"Fixed date arithmetic"_s, KotlinValues::fixDateArithmetic},
         // LocalDate.MIN → import java.time.LocalDate; LocalDate.MIN
-        // Last, for the names that the others bring in.
+        // Has to come last, because the other passes add names.
         {u"Fixed imports"_s, fixMissingImports},
     };
     return passes;

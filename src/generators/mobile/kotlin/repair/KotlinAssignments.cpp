@@ -18,17 +18,17 @@ QString fixValReassignment(const ScannedCode& source, const RepairContext&)
          source.matches(pattern(uR"((?:^|[{;]|->)[ \t]*\K(\w+) *[-+]?=(?!=))"_s))) {
         const qsizetype at = assignment.capturedStart();
         const qsizetype block = source.enclosing(at);
-        // Between parentheses it names an argument, and `+=` adds to a mutable list that is a `val`.
+        // Between parentheses, it names an argument. `+=` also adds to a mutable list in a `val`.
         if (block < 0 || source.code().at(block) != u'{')
             continue;
         const bool isPlain = !assignment.captured().contains(pattern(u"[-+]"_s));
         for (const QRegularExpressionMatch& declaration : declarations.value(assignment.captured(1))) {
             const qsizetype start = declaration.capturedStart();
-            // In a lambda of its own initializer the name still means what it meant before.
+            // In a lambda inside its own initializer, the name still has its earlier meaning.
             const qsizetype next = source.code().indexOf(pattern(u"[{;\n]"_s), declaration.capturedEnd());
             if (!isInScope(source, start, at) || at < source.partner(next))
                 continue;
-            // Outside a function the name may mean a property of a lambda's receiver instead.
+            // Outside functions, the name may refer to a property of a lambda's receiver instead.
             const qsizetype home = source.enclosing(start);
             const bool isLocal = home >= 0 && !headOf(source, home).contains(pattern(uR"(\b(class|object)\b)"_s));
             if (isLocal && declaration.hasCaptured(3) && (isPlain || declaration.captured(3).contains(u"by")))

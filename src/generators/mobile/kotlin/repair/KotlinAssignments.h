@@ -2,5 +2,5 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// A local `val` that is assigned to becomes a `var`.
+/// Turns a local `val` into a `var` if something is assigned to it.
 QString fixValReassignment(const ScannedCode& source, const RepairContext&);

@@ -10,7 +10,7 @@ constexpr struct
 {
     QStringView package;
     QStringView use;       ///< its first group is the name to import
-    QStringView name = {}; ///< that is imported in its place
+    QStringView name = {}; ///< imported instead of that
 } rules[] = {
     {u"androidx.compose.runtime", uR"(@(Composable)\b)"},
     {u"androidx.compose.runtime",
@@ -23,7 +23,7 @@ constexpr struct
     {u"androidx.compose.foundation.layout", uR"((Arrangement|PaddingValues)\b)", u"*"},
     {u"androidx.compose.foundation.layout", uR"(\.(padding|size|width|height|fillMax\w+)\()", u"*"},
     {u"androidx.compose.foundation.lazy", uR"((LazyColumn|LazyRow) ?[({])"},
-    // Each kind of list has its own, and a number of them is given to a member.
+    // Each kind of list has its own `items`. With a number, it's a member and needs no import.
     {u"androidx.compose.foundation.lazy",
      uR"(Lazy(?:Column|Row|ListScope)\b[\s\S]*?(?<![\w.])(items)\((?!\d|count\b|[\w.]+\.size\b))"},
     {u"androidx.compose.foundation.lazy.grid",

@@ -2,5 +2,5 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Imports the well-known names of Compose that a file uses, and neither declares nor imports from anywhere.
+/// Imports the well-known names from Compose that a file uses without declaring or importing them.
 QString fixMissingImports(const ScannedCode& source, const RepairContext&);

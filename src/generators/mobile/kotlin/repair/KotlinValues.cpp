@@ -14,7 +14,7 @@ QList<EntityDefinition> modelsOf(const RepairContext& context)
     return MobileApp::modelsOf(context.design, KotlinNames::naming);
 }
 
-/// A pattern for such a field with what it belongs to.
+/// A pattern for such a field, including what it belongs to.
 QString optionalText(const ScannedCode& source, const RepairContext& context)
 {
     return uR"(%1\.%2)"_s.arg(receiver, fieldsOf(source, modelsOf(context), Kind::string, false));
@@ -24,7 +24,7 @@ QString optionalText(const ScannedCode& source, const RepairContext& context)
 QString KotlinValues::fixNullableReceivers(const ScannedCode& source, const RepairContext& context)
 {
     const QString text = optionalText(source, context);
-    // Behind a test the compiler knows that the text is there.
+    // After a test for null, the compiler knows that the text is there.
     const auto isTested = [&](const QString& value, qsizetype at) {
         const QString name = QRegularExpression::escape(value);
         return source.code().first(at).contains(pattern(uR"(\b%1 != null|!%1\.isNullOr)"_s.arg(name)));
@@ -78,7 +78,7 @@ QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairC
     const QString today = uR"((?:AppService\.getCurrentDate\(\)|LocalDate\.now\(\)\.toString\(\)))"_s;
     const QString variables =
         anyOf(captures(source, uR"(\bva[lr] (\w+) (?:= |by remember \{ mutableStateOf\()%1(?!\.))"_s.arg(today)));
-    // Another function, or a class of the screen's own, may hold a real date under the same name.
+    // Another function or one of the screen's own classes may have a real date with the same name.
     const QString dates = anyOf(captures(source, uR"(\b(\w+)(?:: LocalDate\b| = LocalDate\.now\(\)(?!\.toString)))"_s));
     const QString texts = uR"(%1|(?!%2)%3|%4\.(?!%2)%5)"_s.arg(today, dates, variables, receiver,
                                                                fieldsOf(source, modelsOf(context), Kind::date));
@@ -93,14 +93,14 @@ QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairC
             continue;
         const QString date = match.captured();
         const bool isToday = date.contains(pattern(u"\\A%1\\z"_s.arg(today)));
-        // Else it may have an hour, which stays, or be half typed.
+        // Any other date may have a time, which stays, or may be incomplete.
         edits.replace(match.capturedStart(), match.capturedEnd(),
                       (isToday ? u"LocalDate.parse(%1)"_s : u"AppService.toDateTime(%1).toLocalDate()"_s).arg(date));
         const QStringView toText = u".toString()";
         const bool isText = source.code().sliced(end).startsWith(toText);
         if (isText)
             end += toText.size();
-        // What follows a dot is asked of the date.
+        // If a dot follows, the code needs the date itself.
         if (source.code().mid(end, 1) != u".")
             edits.insert(end,
                          (isText ? QString() : toText.toString()) + (isToday ? u""_s : u" + %1.drop(10)"_s.arg(date)));

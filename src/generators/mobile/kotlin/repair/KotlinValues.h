@@ -2,12 +2,12 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Passes that make code fit the fields of the app's models: dates are text, and some texts are null.
+/// Makes code match the fields of the app's models, where dates are text and some texts are null.
 namespace KotlinValues {
-/// Safe calls and defaults for the texts that a model leaves optional.
+/// Adds safe calls and defaults for a model's optional texts.
 QString fixNullableReceivers(const ScannedCode& source, const RepairContext& context);
-/// A search in such a text becomes a condition: `?.contains(query) == true`.
+/// Turns a search in an optional text into a condition: `?.contains(query) == true`.
 QString fixNullableBooleans(const ScannedCode& source, const RepairContext& context);
-/// A date is parsed before days are added to it, and written as text again.
+/// Parses a date before days are added to it, and turns the result back into text.
 QString fixDateArithmetic(const ScannedCode& source, const RepairContext& context);
 } // namespace KotlinValues

@@ -16,12 +16,12 @@ struct Head
 {
     QString function = {};
     QList<ScreenParameter> expected = {};
-    qsizetype open = 0;                    ///< its parenthesis
-    qsizetype end = 0;                     ///< behind its last parameter
-    QHash<QString, QString> declared = {}; ///< the types with the defaults, by the names of the parameters
+    qsizetype open = 0;                    ///< its opening parenthesis
+    qsizetype end = 0;                     ///< after its last parameter
+    QHash<QString, QString> declared = {}; ///< types and defaults, by parameter name
 };
 
-/// Up to the comma or parenthesis behind it. A comma between type arguments parts nothing.
+/// Where a parameter ends: at the comma or parenthesis after it. Commas between type arguments don't count.
 qsizetype endOfParameter(const ScannedCode& source, qsizetype start)
 {
     qsizetype end = source.endOfArgument(start);
@@ -34,7 +34,7 @@ qsizetype endOfParameter(const ScannedCode& source, qsizetype start)
     return end;
 }
 
-/// Empty when the source has no such function.
+/// Empty if the source has no such function.
 Head headOfScreen(const ScannedCode& source, const RepairContext& context)
 {
     const qsizetype index = namesOf(context.design.screens).indexOf(context.file.subject);
@@ -64,7 +64,7 @@ QString ScreenHead::misfit(const ScannedCode& source, const RepairContext& conte
     for (const auto& [name, declaration] : head.declared.asKeyValueRange()) {
         const auto expected = std::ranges::find(head.expected, name, &ScreenParameter::name);
         const bool isKnown = expected != head.expected.end();
-        // A lambda's parameters may have names.
+        // The parameters of a lambda may have names.
         const QString type = QString(declaration).remove(pattern(uR"(\w+:|\s)"_s));
         if (isKnown ? !type.startsWith(QString(expected->type).remove(u' ')) : !declaration.contains(u'='))
             return u"Nothing gives %1 the parameter \"%2: %3\". Declare what it gets as the skeleton does, and give "
@@ -83,7 +83,7 @@ QString ScreenHead::addParameters(const ScannedCode& source, const RepairContext
     }
     if (missing.isEmpty())
         return source.text();
-    // Like the others, each in a line of its own or all in one.
+    // Follows the other parameters: each on its own line, or all on one.
     const qsizetype first = skipBlanks(source, head.open + 1);
     const QString gap = source.text().sliced(head.open + 1, first - head.open - 1);
     const QString separator = u',' + (gap.isEmpty() ? u" "_s : gap);
@@ -100,7 +100,7 @@ QString ScreenHead::fixPackage(const ScannedCode& source, const RepairContext& c
     if (!given.hasMatch())
         return QString(source.text())
             .insert(std::max(source.code().indexOf(pattern(u"^import "_s)), 0ll), u"package %1\n\n"_s.arg(package));
-    // What it imports from the app has the same wrong name.
+    // Its imports from the app have the same wrong name.
     const auto appOf = [](const QString& screens) { return QString(screens).remove(pattern(uR"(\.screens\z)"_s)); };
     return source.replaced(
         pattern(uR"(^package \K%1$|^import \K%2(?=\.))"_s.arg(given.captured(1), appOf(given.captured(1)))),

@@ -2,12 +2,12 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// The package and the head of a screen's function, which the navigation calls as the skeleton declares it.
+/// The package and the signature of a screen's function. The navigation relies on both, as the skeleton declares them.
 namespace ScreenHead {
-/// Why it can't be called so, in words for the model; empty when it can, or when the file is no screen.
+/// Tells the model why the navigation can't call the function. Empty if it can, or if the file isn't a screen.
 QString misfit(const ScannedCode& source, const RepairContext& context);
-/// Adds the parameters that the model has left out. They needn't be used.
+/// Adds the parameters that the model left out, even if nothing uses them.
 QString addParameters(const ScannedCode& source, const RepairContext& context);
-/// Puts the screen into the package of its folder, from where the navigation imports it.
+/// Puts the screen into the package that matches its folder, because the navigation imports it from there.
 QString fixPackage(const ScannedCode& source, const RepairContext& context);
 } // namespace ScreenHead

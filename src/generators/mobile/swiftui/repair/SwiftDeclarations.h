@@ -4,12 +4,12 @@
 
 /// Passes over the types and constants that a Swift file declares.
 namespace SwiftDeclarations {
-/// An unwrapped model whose field is then changed is a variable.
+/// An unwrapped model has to be a variable if one of its fields is changed.
 QString fixIfLetMutation(const ScannedCode& source, const RepairContext& context);
-/// A view model that is observed, or publishes, is an `ObservableObject`.
+/// A view model has to be an `ObservableObject` if it's observed or publishes something.
 QString fixInventedStateObjects(const ScannedCode& source, const RepairContext&);
-/// Of two structs or classes with one name in one scope the second goes, with its body.
+/// If two structs or classes in one scope have the same name, removes the second one with its body.
 QString removeDuplicateTypes(const ScannedCode& source, const RepairContext&);
-/// In an app with an entity Task that word means its model, except where it is the language's own.
+/// If the app has an entity Task, this word means its model, except where it's Swift's own Task.
 QString fixTaskTypeConflict(const ScannedCode& source, const RepairContext& context);
 } // namespace SwiftDeclarations

@@ -24,7 +24,7 @@ QString fixInstanceMemberInStaticContext(const ScannedCode& source, const QStrin
     return edits.appliedTo(source.text());
 }
 
-/// Each pass with a pattern for the messages that call for it.
+/// Each pass comes with a pattern for the error messages that it's for.
 const QList<std::pair<QString, RepairPass>>& rules()
 {
     static const QList<std::pair<QString, RepairPass>> rows = {
@@ -56,7 +56,7 @@ std::optional<QString> SwiftErrorFixes::applyDeterministicFix(const QString& tex
 {
     QString fixed = text;
     for (const QString& error : errors) {
-        // The path before it may hold any word.
+        // The path before the message may contain any word.
         const QString message = error.section(u"error: "_s, -1);
         const QRegularExpressionMatch member =
             pattern(uR"(instance member '(\w+)' cannot be used on type '(\w+)')"_s).match(message);

@@ -27,13 +27,13 @@ std::optional<Kind> kindOfLiteral(const QString& value)
     return {};
 }
 
-/// Models copy these from the examples in their prompts.
+/// Models copy these names from the examples in their prompts.
 bool isPlaceholder(const QString& label)
 {
     return label.contains(pattern(uR"(\A(fieldName|otherField\d*|yetAnotherField)\z)"_s));
 }
 
-/// The field without a value that an argument with an unknown label is meant for; empty when there is none.
+/// The field that an argument with an unknown label is meant for, among those without a value. Empty if there's none.
 QString fieldFor(const Call::Argument& argument, const EntityDefinition& model, const Values& values)
 {
     const auto first = [&](auto fits) {
@@ -53,7 +53,7 @@ QString fieldFor(const Call::Argument& argument, const EntityDefinition& model, 
     return first([&](const FieldDefinition& field) { return field.isRequired && field.type.kind == kind; });
 }
 
-/// What stands in for a required field that models tend to forget; empty for any other.
+/// The default for a required field that models tend to forget. Empty for any other.
 QString defaultOf(const FieldDefinition& field, const Values& values)
 {
     const Kind kind = field.type.kind;
@@ -68,7 +68,7 @@ QString defaultOf(const FieldDefinition& field, const Values& values)
     return {};
 }
 
-/// The arguments as the model takes them; nothing when no rule makes them fit.
+/// The arguments as the model requires them. Nothing if no rule makes them match.
 std::optional<QStringList> fitted(const Call& call, const EntityDefinition& model)
 {
     Values values;
@@ -107,7 +107,7 @@ QString fixInitializers(const ScannedCode& source, const RepairContext& context)
 {
     const QList<EntityDefinition> models = SwiftNames::structsOf(context.design);
     QStringList names = namesOf(models);
-    // Those may have other initializers.
+    // The file's own types may have other initializers.
     for (const QString& own : captures(source, uR"(\b(?:struct|class|extension) (\w+))"_s))
         names.removeAll(own);
 
@@ -124,7 +124,7 @@ QString fixInitializers(const ScannedCode& source, const RepairContext& context)
         edits.replace(start, call.arguments.last().end,
                       arguments->join(isOneLine ? u", "_s : u",\n%1"_s.arg(indentationAt(source, start))));
     }
-    // A call inside one that was changed has its turn next.
+    // A call inside a changed one is next.
     const QString text = edits.appliedTo(source.text());
     return text == source.text() ? text : fixInitializers({text, Syntax::swift}, context);
 }

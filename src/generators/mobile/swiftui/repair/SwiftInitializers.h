@@ -2,7 +2,7 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Calls the initializer of a model as its struct declares it: wrong labels are exchanged, a creation date, priority or
-/// status is added, a needless date removed, and the arguments are put in order. A call that wouldn't fit even then
-/// stays.
+/// Makes calls match the initializer that a model's struct declares: replaces wrong labels, adds a creation
+/// date, priority, or status, removes an unneeded date, and puts the arguments in order. A call that still
+/// wouldn't match stays as it is.
 QString fixInitializers(const ScannedCode& source, const RepairContext& context);

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 using namespace CodeSearch;
 
 namespace {
-/// Then the app has one service, which a template wrote with methods for each entity.
+/// In a design with screens and entities, the only service comes from a template, and has methods for each entity.
 bool hasKnownService(const ScannedCode&, const RepairContext& context)
 {
     return !context.design.screens.isEmpty() && !context.design.entities.isEmpty();
@@ -32,7 +32,7 @@ QString fixInventedServiceNames(const ScannedCode& source, const RepairContext& 
         });
 }
 
-/// The service's methods take their item without a label. One that the file declares itself may have any.
+/// The service's methods take their item without a label. Methods that the file declares itself may have one.
 QString removeServiceLabels(const ScannedCode& source, const RepairContext& context)
 {
     const QString own = anyOf(captures(source, uR"(\bfunc (\w+)\((?!_ |\)))"_s));
@@ -42,7 +42,7 @@ QString removeServiceLabels(const ScannedCode& source, const RepairContext& cont
         [](const QRegularExpressionMatch&) { return QString(); });
 }
 
-/// Nobody puts the service into the environment.
+/// Nothing puts the service into the environment.
 QString fixEnvironmentService(const ScannedCode& source, const RepairContext&)
 {
     return source.replaced(pattern(uR"((?|@EnvironmentObject (?:private )?var (\w+): AppService\b)"
@@ -54,7 +54,7 @@ QString fixEnvironmentService(const ScannedCode& source, const RepairContext&)
 
 QString ensureSwiftImports(const ScannedCode& source, const RepairContext&)
 {
-    // Most frameworks bring Foundation along; these don't.
+    // Most frameworks import Foundation themselves. These don't.
     const QStringList imports = captures(source, uR"(\bimport (?!Combine|Observation)(\w+))"_s);
     if (!imports.contains(u"SwiftUI") &&
         source.contains(
@@ -70,7 +70,7 @@ const QList<RepairPass>& swiftUIRepairs()
 {
     static const QList<RepairPass> passes = {
         // { Text("{") → { Text("{") }
-        // First, since the others pair brackets.
+        // Has to come first, because the other passes rely on balanced brackets.
         {u"Auto-balancing braces"_s, BracketRepairs::closeBrackets},
         // struct BookView: View { → struct BookView: View { var item: Book?
         {u"Added the item of a screen"_s, ViewHead::addItem},
@@ -160,6 +160,6 @@ bool isValidSwiftResponse(const ScannedCode& reply)
             uR"(|(Spacer|Divider|View|Screen)\(\))"_s),
         .emptyView = u"SwiftUI View has no actual view content"_s,
     };
-    // A preview names the view, and shows nothing of its own.
+    // A preview names the view, but shows nothing of its own.
     return check.passes(reply.code().section(u"#Preview"_s, 0, 0));
 }

@@ -2,9 +2,9 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// For the Swift that models write: calls that don't fit the app's models and service, old interfaces, doubled
-/// declarations, lost brackets, missing imports.
+/// Repairs for Swift from models: calls that don't match the app's models and service, outdated APIs, duplicate
+/// declarations, lost brackets, and missing imports.
 const QList<RepairPass>& swiftUIRepairs();
 
-/// False for a reply that is no Swift, a stub, or a view that shows nothing.
+/// False if the reply isn't Swift, or is a stub or a view that shows nothing.
 bool isValidSwiftResponse(const ScannedCode& reply);

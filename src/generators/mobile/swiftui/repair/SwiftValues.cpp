@@ -8,7 +8,8 @@ using namespace CodeSearch;
 using Kind = FieldType::Kind;
 
 namespace {
-/// A pattern for such a field with what it belongs to. A view and its view model have state of the same names.
+/// A pattern for such a field, including what it belongs to. Views and their view models may have
+/// state with the same names.
 QString fieldPattern(const ScannedCode& source, const RepairContext& context, Kind kind, bool isRequired)
 {
     return uR"(%1(?<!\bself|[vV]iewModel|\bvm|\bshared)\.%2)"_s.arg(
@@ -60,7 +61,7 @@ QString SwiftValues::fixDateAccess(const ScannedCode& source, const RepairContex
                 return match.captured();
             const QString test =
                 u"%2.map { %1($0%3) } ?? false"_s.arg(match.captured(1), match.captured(2), match.captured(3));
-            // Brackets keep it apart from a "!", and its closure from the block of an `if`.
+            // Parentheses separate it from a "!", and its closure from the block of an `if`.
             return headOf(direct, match.capturedStart()).isEmpty() ? test : u"(%1)"_s.arg(test);
         });
 }

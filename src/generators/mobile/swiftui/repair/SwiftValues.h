@@ -2,14 +2,14 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Passes that make code fit the fields of the app's models: some are optional.
+/// Makes code match the fields of the app's models, because some of them are optional.
 namespace SwiftValues {
-/// Defaults for the texts that a model leaves optional.
+/// Adds defaults for a model's optional texts.
 QString fixOptionalStringIsEmpty(const ScannedCode& source, const RepairContext& context);
-/// A Text shows nothing for an optional text that is missing.
+/// If an optional text is missing, a Text shows an empty one.
 QString fixShownText(const ScannedCode& source, const RepairContext& context);
-/// An optional flag that serves as a condition is false when it is missing.
+/// If an optional flag is missing, it counts as false in conditions.
 QString fixOptionalBoolInContext(const ScannedCode& source, const RepairContext& context);
-/// A comparison of days unwraps an optional date, and takes a required one as it is.
+/// Unwraps an optional date when days are compared, but leaves a required one as it is.
 QString fixDateAccess(const ScannedCode& source, const RepairContext& context);
 } // namespace SwiftValues

@@ -2,14 +2,14 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Passes over the state of views, and over how screens are made.
+/// Passes for the state of views, and for how screens are created.
 namespace SwiftViews {
-/// A view that only dismisses itself takes `dismiss` from the environment.
+/// A view that only dismisses itself gets `dismiss` from the environment.
 QString fixPresentationMode(const ScannedCode& source, const RepairContext&);
-/// A date picker edits a date that is there, and a colour picker a colour.
+/// A date picker needs a date to edit, and a color picker needs a color.
 QString fixPickerState(const ScannedCode& source, const RepairContext&);
-/// A planned screen is given no binding, and one that adds an item no single value either.
+/// Screens from the plan don't get bindings, and one that adds an item doesn't get a single value, either.
 QString fixViewInstantiation(const ScannedCode& source, const RepairContext& context);
-/// A planned screen is made without arguments, so that its bindings become state. Other views keep theirs.
+/// Screens from the plan are created without arguments, so their bindings become state. Other views keep theirs.
 QString fixBindingToState(const ScannedCode& source, const RepairContext& context);
 } // namespace SwiftViews

@@ -15,12 +15,12 @@ struct View
 {
     QString name = {};
     QString item = {};
-    qsizetype open = 0; ///< the brace of its struct
+    qsizetype open = 0; ///< the opening brace of its struct
     QList<QRegularExpressionMatch> properties = {};
     QList<QRegularExpressionMatch> initializers = {};
 };
 
-/// The screen of this file. Empty when the source lacks it.
+/// The screen in this file. Empty if the source doesn't have it.
 View viewOf(const ScannedCode& source, const RepairContext& context)
 {
     const qsizetype index = namesOf(context.design.screens).indexOf(context.file.subject);
@@ -41,7 +41,7 @@ View viewOf(const ScannedCode& source, const RepairContext& context)
         }
         return found;
     };
-    // Its groups: attributes and modifiers, the keyword, the name, the type, and what follows.
+    // The groups are: attributes and modifiers, the keyword, the name, the type, and what follows.
     view.properties = members(
         uR"(((?:@\w+(?:\((?:[^()]|\([^()]*\))*\))?\s+|\b(?:private|fileprivate|public|internal|static|lazy)\s+)*))"
         uR"(\b(let|var)\s+(\w+)(?:\s*:\s*([^\n={]+))?\s*([={]?))"_s);
@@ -49,7 +49,7 @@ View viewOf(const ScannedCode& source, const RepairContext& context)
     return view;
 }
 
-/// Whether nothing but the caller can give this property its first value.
+/// Whether only the caller can give this property its first value.
 bool isRequired(const QRegularExpressionMatch& property)
 {
     static const QRegularExpression given(
@@ -99,7 +99,7 @@ QString ViewHead::fixPrivateVariables(const ScannedCode& source, const RepairCon
         return source.text();
     Edits edits;
     for (const QRegularExpressionMatch& property : view.properties) {
-        // Those with a wrapper such as @State don't count, and nothing else in a view can change.
+        // Properties with a wrapper such as @State don't count, and nothing else in a view can change.
         const bool isPlain = property.captured(1).contains(pattern(uR"(\A(file)?private\s+\z)"_s));
         if (isPlain && property.captured(2) == u"var" && property.captured(5) == u"=")
             edits.replace(property.capturedStart(2), property.capturedEnd(2), u"let"_s);

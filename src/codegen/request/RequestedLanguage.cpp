@@ -1,4 +1,4 @@
-#include "codegen/request/OrderedLanguage.h"
+#include "codegen/request/RequestedLanguage.h"
 
 #include "base/text/TextTemplate.h"
 #include "codegen/GenerationRun.h"
@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// The languages by their names in small letters, also as a speech recogniser writes them.
+/// The languages by their names in lowercase, including what speech recognition makes of them.
 const QMap<QString, ScriptLanguage>& languagesByName()
 {
     static const QMap<QString, ScriptLanguage> languages = [] {
@@ -28,17 +28,17 @@ const QMap<QString, ScriptLanguage>& languagesByName()
     return languages;
 }
 
-/// What an order calls the script itself, in many languages.
+/// Words for the script itself, in many languages.
 const QString script = u"(?:s[ck]ript|program|скрипт|スクリプト|脚本|스크립트)\\w*"_s;
 
-/// Where it names the script's own language, `%1` being any name. "A script that counts Python files" doesn't.
+/// Where a request names the script's own language (`%1`). "A script that counts Python files" doesn't match.
 const QString places[] = {
     uR"((?<![\p{Latin}\d_-])(%1)[\s-]*)"_s + script,               // "a Bash script", "Pythonskript"
     script + uR"(\s+(?:\w\w\s+)?(%1)(?![\w+#-]))"_s,               // "a script in Bash", "un script Bash"
     uR"((?<![\w-])(?!(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s, // at the end, unless it may mean something else
 };
 
-/// Any name of one, `%1`: "Pythonskript", "in C".
+/// Any mention of a language, `%1`: "Pythonskript", "in C".
 const QString anywhere = uR"((?<![\p{Latin}\d_-])(%1)(?:[\s-]*)"_s + script + uR"(|(?![\p{Latin}\d_+#])))"_s;
 
 QRegularExpression mention(const QString& place)
@@ -58,16 +58,16 @@ QSet<ScriptLanguage> languagesIn(const QString& text)
 }
 } // namespace
 
-std::optional<ScriptLanguage> orderedLanguage(const QString& order)
+std::optional<ScriptLanguage> requestedLanguage(const QString& request)
 {
     for (const QString& place : places) {
-        if (const QRegularExpressionMatch match = mention(place).match(order); match.hasMatch())
+        if (const QRegularExpressionMatch match = mention(place).match(request); match.hasMatch())
             return languagesByName()[match.captured(1).toLower()];
     }
     return {};
 }
 
-Task<ScriptLanguage> orderedLanguage(std::shared_ptr<GenerationRun> run)
+Task<ScriptLanguage> requestedLanguage(std::shared_ptr<GenerationRun> run)
 {
     static const TextTemplate prompt(u":/codegen/script-language.txt"_s);
     const CodeGenerationRequest& request = run->design->request;

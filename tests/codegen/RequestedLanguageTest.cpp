@@ -1,10 +1,10 @@
-#include "codegen/request/OrderedLanguage.h"
+#include "codegen/request/RequestedLanguage.h"
 
 #include <gtest/gtest.h>
 
 using Language = ScriptLanguage;
 
-TEST(OrderedLanguageTest, IsTheScriptsOwnAndNotThatOfItsFiles)
+TEST(RequestedLanguageTest, IsTheScriptsOwnAndNotThatOfItsFiles)
 {
     const std::pair<const char*, std::optional<Language>> cases[] = {
         {"generate a python script to rename my photos", Language::python},
@@ -27,5 +27,5 @@ TEST(OrderedLanguageTest, IsTheScriptsOwnAndNotThatOfItsFiles)
         {"Rename my photos", std::nullopt},
     };
     for (const auto& [order, language] : cases)
-        EXPECT_EQ(orderedLanguage(QString::fromUtf8(order)), language) << order;
+        EXPECT_EQ(requestedLanguage(QString::fromUtf8(order)), language) << order;
 }
