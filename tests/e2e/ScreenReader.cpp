@@ -19,7 +19,7 @@ constexpr quint32 screenCoordinates = 0;
 constexpr quint32 enabled = 1 << 8;
 constexpr quint32 showing = 1 << 25;
 
-/// Qt tells places as if the screen weren't scaled.
+/// Qt reports places before scaling, and the X server needs them after it.
 QRect onScreen(const QRect& place)
 {
     return QTransform::fromScale(qGuiApp->devicePixelRatio(), qGuiApp->devicePixelRatio()).mapRect(place);

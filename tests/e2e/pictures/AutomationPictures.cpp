@@ -1,19 +1,14 @@
 #include "e2e/pictures/Pictures.h"
 
-namespace {
-const QJsonObject automation{{u"automationEnabled"_s, true},
-                             {u"automationEmailEnabled"_s, true},
-                             {u"automationCalendarEnabled"_s, true}};
-} // namespace
-
 class AutomationPictures : public Pictures
 {
 protected:
     void startWithPolicies()
     {
-        QJsonObject settings = automation;
-        settings.insert(u"mailFolder"_s, mail.inbox());
-        start(settings);
+        start({{u"automationEnabled"_s, true},
+               {u"automationEmailEnabled"_s, true},
+               {u"automationCalendarEnabled"_s, true},
+               {u"mailFolder"_s, mail.inbox()}});
         ASSERT_TRUE(user.openSettings(u"Automation"_s));
         ASSERT_TRUE(user.click(u"Manage Policies"_s));
         ASSERT_TRUE(comesToFront(u"Policy Manager"_s));

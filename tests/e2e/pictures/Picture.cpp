@@ -40,8 +40,8 @@ QImage withPalette(const QImage& picture)
 QString findWindow(const QString& title)
 {
     const QStringList search{u"search"_s, u"--onlyvisible"_s, u"--maxdepth"_s, u"2"_s};
-    const QStringList pattern = title.isEmpty() ? QStringList{u"--classname"_s, u"^quorin$"_s}
-                                                : QStringList{u"--name"_s, u'^' + title};
+    const QStringList pattern =
+        title.isEmpty() ? QStringList{u"--classname"_s, u"^quorin$"_s} : QStringList{u"--name"_s, u'^' + title};
     return output(u"xdotool"_s, search + pattern).section(u'\n', -1);
 }
 } // namespace
@@ -82,7 +82,8 @@ void Picture::save(const QString& name) const
     painter.setRenderHint(QPainter::Antialiasing);
     painter.translate(-all.topLeft());
     for (const Layer& layer : m_layers) {
-        const QRectF frame = QRectF(layer.place, layer.image.size()).adjusted(scale / 2, scale / 2, -scale / 2, -scale / 2);
+        const QRectF frame =
+            QRectF(layer.place, layer.image.size()).adjusted(scale / 2, scale / 2, -scale / 2, -scale / 2);
         painter.setPen(QPen(QColor(0xc8, 0xc8, 0xd0), scale));
         painter.setBrush(layer.image);
         painter.setBrushOrigin(layer.place);

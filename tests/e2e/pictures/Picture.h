@@ -7,8 +7,8 @@
 class Picture
 {
 public:
-    /// Puts the window whose title begins like this, or Quorin's only one, on top of those before it. Waits a moment for
-    /// anything that moves in it.
+    /// Adds the window whose title begins like this, on top of the others. Without a title, it's Quorin's only window.
+    /// Waits a moment until nothing in it moves.
     Picture& add(const QString& title);
     /// In the folder that `scripts/pictures` has chosen.
     void save(const QString& name) const;

@@ -18,7 +18,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// The computer of Maria, who writes to Anna in all pictures. `scripts/pictures` runs them; no test does.
+/// Maria's computer on an ordinary day. `scripts/pictures` runs these cases; as tests, they're skipped.
 class Pictures : public testing::Test
 {
 protected:
@@ -44,7 +44,7 @@ protected:
         ASSERT_TRUE(model.waitForRequests(1));
     }
 
-    /// Before the start: what the program has stored on other days.
+    /// Before the start: saves what Maria has done on other days.
     template <typename Store> void store(const auto& records)
     {
         QDir().mkpath(data);
@@ -78,7 +78,7 @@ protected:
         type(text + u'\r');
     }
 
-    QList<std::pair<QByteArray, QString>> replies; ///< of the model, each to the prompts that hold these words
+    QList<std::pair<QByteArray, QString>> replies; ///< the model's, each for prompts that contain these words
     Tray tray;
     MailFolder mail; // the program finds these two through the environment, so they come first
     SoundServer sound;

@@ -102,7 +102,8 @@ TEST_F(Pictures, Commands)
 
 TEST_F(Pictures, Explanation)
 {
-    replies = {{"with defaultdict", uR"(`defaultdict(float)` starts each new customer at 0, so the check is gone.
+    replies = {
+        {"with defaultdict", uR"(`defaultdict(float)` starts each new customer at 0, so the check is gone.
 
 ```python
 def totals(path):
@@ -113,7 +114,7 @@ def totals(path):
             paid[row["customer"]] += float(row["amount"])
     return paid
 ```)"_s},
-               {"explain this", u"The function reads a CSV file and adds up the **amount** column for each customer."_s}};
+        {"explain this", u"The function reads a CSV file and adds up the **amount** column for each customer."_s}};
     start();
     CodeEditor editor(uR"(def totals(path):
     """Returns what each customer has paid."""
@@ -129,7 +130,7 @@ def totals(path):
     ASSERT_TRUE(editor.open(u"Geany"_s));
     ASSERT_NO_FATAL_FAILURE(typeCommand(u"explain this"_s));
     ASSERT_TRUE(comesToFront(u"Code Explanation"_s));
-    output(u"xdotool"_s, u"getactivewindow windowsize 1300 1500"_s.split(u' ')); // room for all of it
+    output(u"xdotool"_s, u"getactivewindow windowsize 1300 1300"_s.split(u' ')); // room for all of it
     type(u"Rewrite it with defaultdict\r"_s);
     ASSERT_TRUE(user.sees(u"Modified Code"_s));
     Picture().add(u"Code Explanation"_s).save(u"explanation"_s);

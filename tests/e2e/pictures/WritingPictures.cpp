@@ -1,10 +1,10 @@
 #include "e2e/pictures/Email.h"
 #include "e2e/pictures/Pictures.h"
+#include "support/ServerProcess.h"
 
-#include <QRandomGenerator>
 #include <QScreen>
 
-/// Where the small windows open over the middle of the email's empty part.
+/// An email to Anna, and one of Quorin's small windows on top of it.
 class WritingPictures : public Pictures
 {
 protected:
@@ -19,12 +19,10 @@ protected:
 
 TEST_F(WritingPictures, Dictation)
 {
-    // No room is as silent as a microphone that nobody plays into. That is reported as muted.
-    QByteArray noise(60 * 16000 * 2, '\0');
-    for (qsizetype sample = 0; sample < noise.size(); sample += 2)
-        noise[sample] = char(QRandomGenerator::global()->bounded(8));
-    writeFile(quorin.home() + u"/noise.raw"_s, noise);
-    const Task<> room = sound.play(quorin.home() + u"/noise.raw"_s);
+    // Quorin takes complete silence for a muted microphone.
+    ServerProcess noise;
+    noise.launch(u"pacat"_s,
+                 {u"--rate=16000"_s, u"--channels=1"_s, u"--format=s16le"_s, u"--volume=3500"_s, u"/dev/urandom"_s});
     start({{u"useEnglishSpeechRecognition"_s, true}});
     Email email(u"Thursday"_s);
     ASSERT_TRUE(open(email));
