@@ -4,7 +4,7 @@
 #include <QLabel>
 #include <QPlainTextEdit>
 
-/// An email to Anna in a plain mail program, where Quorin's small windows open.
+/// An email to Anna in a simple email program. Quorin's small windows open in front of it.
 class Email : public QWidget
 {
 public:

@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// With the most frequent colors, each different enough from those before it.
+/// Reduces the picture to its most frequent colors. Each one has to be different enough from those before it.
 QImage withPalette(const QImage& picture)
 {
     QHash<QRgb, int> uses;
@@ -36,7 +36,8 @@ QImage withPalette(const QImage& picture)
     return picture.convertToFormat(QImage::Format_Indexed8, palette, Qt::ThresholdDither | Qt::AvoidDither);
 }
 
-/// The last one to open. An icon in the tray lies deeper than a window with its frame.
+/// The last window that has opened with this title. The search depth leaves out icons in the tray, which are deeper
+/// than a window in its frame.
 QString findWindow(const QString& title)
 {
     const QStringList search{u"search"_s, u"--onlyvisible"_s, u"--maxdepth"_s, u"2"_s};
@@ -71,7 +72,7 @@ Picture& Picture::add(const QString& title)
 void Picture::save(const QString& name) const
 {
     const qreal scale = qGuiApp->devicePixelRatio();
-    const qreal radius = 20 * scale; // of the roundest window
+    const qreal radius = 20 * scale; // that of the window with the roundest corners
     QRect all;
     for (const Layer& layer : m_layers)
         all |= QRect(layer.place, layer.image.size());

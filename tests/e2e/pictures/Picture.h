@@ -3,14 +3,14 @@
 #include <QImage>
 #include <QPoint>
 
-/// A picture for the docs: windows as they look on the screen, and nothing around them.
+/// A picture for the docs. It shows windows as they look on the screen, and nothing around them.
 class Picture
 {
 public:
-    /// Adds the window whose title begins like this, on top of the others. Without a title, it's Quorin's only window.
-    /// Waits a moment until nothing in it moves.
+    /// Adds the window whose title begins with this text, on top of the others. If it's empty, it's Quorin's only
+    /// window. First waits until nothing in the window moves anymore.
     Picture& add(const QString& title);
-    /// In the folder that `scripts/pictures` has chosen.
+    /// Saves the picture in the folder that `scripts/pictures` has chosen.
     void save(const QString& name) const;
 
 private:

@@ -18,7 +18,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// Maria's computer on an ordinary day. `scripts/pictures` runs these cases; as tests, they're skipped.
+/// Maria's computer on an ordinary day. `scripts/pictures` runs these cases. In normal test runs, they're skipped.
 class Pictures : public testing::Test
 {
 protected:
@@ -40,11 +40,11 @@ protected:
     {
         quorin.useOllama(model.url(), settings);
         quorin.start();
-        // It asks for the model once it is up.
+        // It asks for the model once it's running.
         ASSERT_TRUE(model.waitForRequests(1));
     }
 
-    /// Before the start: saves what Maria has done on other days.
+    /// Call this before the program starts. Saves what Maria has done on other days.
     template <typename Store> void store(const auto& records)
     {
         QDir().mkpath(data);
@@ -78,7 +78,7 @@ protected:
         type(text + u'\r');
     }
 
-    QList<std::pair<QByteArray, QString>> replies; ///< the model's, each for prompts that contain these words
+    QList<std::pair<QByteArray, QString>> replies; ///< the model's replies, each for prompts with these words
     Tray tray;
     MailFolder mail; // the program finds these two through the environment, so they come first
     SoundServer sound;

@@ -5,7 +5,7 @@
 #include "support/ScriptedOllama.h"
 
 namespace {
-/// What a tool server needs to say to be connected with this number of tools.
+/// An MCP server that says just enough to be connected. Its argument is the number of its tools.
 const QString toolServer = uR"(import json, sys
 for line in sys.stdin:
     request = json.loads(line)
@@ -76,7 +76,7 @@ TEST_F(Pictures, LLMHost)
                                                                .pairedAt = now.addDays(-9),
                                                                .lastSeenAt = now.addSecs(-600)})));
     keep(keys);
-    // The page shows an address: in a network of its own, it's one of those that everybody has.
+    // The page shows the computer's address. In its own network, that's a common one that doesn't reveal anything.
     quorin.launchThrough({u"unshare"_s, u"--net"_s, u"--map-root-user"_s, u"sh"_s, u"-c"_s,
                           u"ip link add wlan0 type veth peer router; ip address add 192.168.1.20/24 dev wlan0; "
                           "ip link set router up; ip link set wlan0 up; exec \"$@\""_s,

@@ -130,7 +130,7 @@ def totals(path):
     ASSERT_TRUE(editor.open(u"Geany"_s));
     ASSERT_NO_FATAL_FAILURE(typeCommand(u"explain this"_s));
     ASSERT_TRUE(comesToFront(u"Code Explanation"_s));
-    output(u"xdotool"_s, u"getactivewindow windowsize 1300 1300"_s.split(u' ')); // room for all of it
+    output(u"xdotool"_s, u"getactivewindow windowsize 1300 1300"_s.split(u' ')); // so that everything fits
     type(u"Rewrite it with defaultdict\r"_s);
     ASSERT_TRUE(user.sees(u"Modified Code"_s));
     Picture().add(u"Code Explanation"_s).save(u"explanation"_s);
@@ -152,7 +152,7 @@ TEST_F(Pictures, Organizer)
     painter.end();
     ASSERT_TRUE(screenshot.save(folder + u"/Screenshot from 2026-12-28 09-41-07.png"_s));
     age(folder);
-    plant(folder, {{"Boarding pass (1).pdf", "Lisbon"}}); // the younger one is the duplicate
+    plant(folder, {{"Boarding pass (1).pdf", "Lisbon"}}); // the newer file counts as the duplicate
     age(folder);
     replies = {{"text visible in a screenshot", u"train-tickets-berlin-vienna"_s}, {"Root directory", uR"([
         {"op": "move", "source": "Invoice 2041.pdf", "destination": "Invoices", "reason": "An invoice"},

@@ -4,7 +4,7 @@
 
 #include <QScreen>
 
-/// An email to Anna, and one of Quorin's small windows on top of it.
+/// An email to Anna, with one of Quorin's small windows in front of it.
 class WritingPictures : public Pictures
 {
 protected:
@@ -19,7 +19,7 @@ protected:
 
 TEST_F(WritingPictures, Dictation)
 {
-    // Quorin takes complete silence for a muted microphone.
+    // Quorin mistakes complete silence for a muted microphone.
     ServerProcess noise;
     noise.launch(u"pacat"_s,
                  {u"--rate=16000"_s, u"--channels=1"_s, u"--format=s16le"_s, u"--volume=3500"_s, u"/dev/urandom"_s});
