@@ -94,7 +94,7 @@ void RewritePanel::updateVisibleActions(const QString& names)
 
 void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& target)
 {
-    setWork(Work::none);
+    setWorking(false);
     m_instruction->clear();
     m_progress->hide();
     m_choice->show();
@@ -107,7 +107,7 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
 
 void RewritePanel::showProgress(const QString& message)
 {
-    setWork(Work::untilNextChord);
+    setWorking(true);
     setFocus(); // or the close button would get it, and a space would cancel
     m_status->setText(message);
     m_status->setTone(Label::Tone::secondary);
@@ -119,7 +119,7 @@ void RewritePanel::showProgress(const QString& message)
 void RewritePanel::showFailure(const QString& message)
 {
     showProgress(message);
-    setWork(Work::none);
+    setWorking(false);
     m_status->setTone(Label::Tone::danger);
     m_spinner->hide();
 }

@@ -16,7 +16,7 @@ class FloatingPanel : public DynamicBackgroundView
 public:
     /// Null while none is, or only those that have given the keyboard back.
     static FloatingPanel* shown();
-    /// Cancels the one that is shown, unless its work lasts, closes a `Popover`, and ends when their application has
+    /// Cancels the one that is shown, unless it works, closes a `Popover`, and ends when their application has
     /// the keyboard again, or the one behind an open question.
     static Task<> cancelShown();
 
@@ -27,7 +27,7 @@ public:
     Task<> giveKeyboardBack();
 
 Q_SIGNALS:
-    /// By Escape, a click elsewhere before it works, a button of its own or the next chord. It is hidden already.
+    /// By Escape, a button of its own or, before it works, a click elsewhere or the next chord. It is hidden already.
     void cancelled();
 
 protected:
@@ -37,10 +37,9 @@ protected:
     void open(QPoint place, std::optional<Application> application);
     /// For its own buttons. The keyboard goes back.
     void cancel();
-    enum class Work { none, untilNextChord, lasting };
-    /// Whether what was ordered here is under way. Then a click elsewhere doesn't cancel: the user goes on with other
-    /// work, and the panel leaves them the room.
-    void setWork(Work work) { m_work = work; }
+    /// Whether what was asked for here is under way. Then neither a click elsewhere nor the next chord cancels it: the
+    /// user goes on with other work, and the panel leaves them the room.
+    void setWorking(bool isWorking) { m_isWorking = isWorking; }
 
     bool eventFilter(QObject* watched, QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
@@ -57,7 +56,7 @@ private:
     Task<> goBack();
 
     std::optional<Application> m_application;
-    Work m_work = Work::none;
+    bool m_isWorking = false;
     bool m_isAside = false;
     bool m_hasKeyboard = true;
     NextKey m_nextKey;
