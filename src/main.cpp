@@ -17,7 +17,7 @@
 #include <tuple>
 
 namespace {
-/// Ends the program after `--help`, `--version` or an unknown option.
+/// Quits after `--help`, `--version`, or an unknown option.
 void processOptions(QCommandLineParser& parser)
 {
     parser.setApplicationDescription(qtTrId("commandLine.description"));
@@ -28,8 +28,8 @@ void processOptions(QCommandLineParser& parser)
     parser.process(*qApp);
 }
 
-/// The texts are English, so the names of months are, too. Numbers and times look as they do in the user's country, or
-/// as in the most similar one that has an English of its own.
+/// Quorin's texts are English, so the names of months have to be, too. Numbers and times use the format of the user's
+/// country. If there's no English locale for it, the most similar one is used.
 void setLocale()
 {
     const QLocale wanted = QLocale::system();
@@ -51,7 +51,7 @@ int fail(const QString& message)
     return 1;
 }
 
-/// The memory holds the keys of all stores.
+/// Quorin's memory contains the keys of all encrypted data.
 void forbidCoreDumps()
 {
     rlimit size;
@@ -67,12 +67,12 @@ int main(int argc, char* argv[])
     forbidCoreDumps();
     const bool runsJob = TestMode::isWanted(argc, argv);
     const bool showsWindows = !runsJob && hasScreen();
-    // In a Wayland session, too: only an X server lets Quorin see other programs' windows and keys.
+    // Use X11 even in a Wayland session, because only an X server lets Quorin see other programs' windows and keys.
     const QByteArray usual = qgetenv("QT_QPA_PLATFORM");
     qputenv("QT_QPA_PLATFORM", showsWindows ? "xcb" : "offscreen");
     QApplication application(argc, argv);
     if (showsWindows)
-        qputenv("QT_QPA_PLATFORM", usual); // for the programs that it starts
+        qputenv("QT_QPA_PLATFORM", usual); // for the programs that Quorin starts
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
     QCoreApplication::setApplicationVersion(QStringLiteral(VERSION));
     QApplication::setDesktopFileName(QStringLiteral("com.quorin.Quorin"));

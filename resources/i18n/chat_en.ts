@@ -2,24 +2,24 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="chat.actionsOff"><source>That isn't switched on yet.</source><translation>That isn't switched on yet.</translation></message>
-<message id="chat.answerThere"><source>Quorin has a question about it. To answer, open that chat in the list.</source><translation>Quorin has a question about it. To answer, open that chat in the list.</translation></message>
+<message id="chat.actionsOff"><source>Quorin isn't set up for that yet.</source><translation>Quorin isn't set up for that yet.</translation></message>
+<message id="chat.answerThere"><source>Quorin has a question about it. To answer, open that chat from the list.</source><translation>Quorin has a question about it. To answer, open that chat from the list.</translation></message>
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
 <message id="chat.askQuestion"><source>Ask a question</source><translation>Ask a question</translation></message>
 <message id="chat.attachFile"><source>Attach text or PDF files</source><translation>Attach text or PDF files</translation></message>
-<message id="chat.attachFileError"><source>Some files can't go with your question</source><translation>Some files can't go with your question</translation></message>
+<message id="chat.attachFileError"><source>Some Files Couldn't Be Attached</source><translation>Some Files Couldn't Be Attached</translation></message>
 <message id="chat.brokenPdf"><source>“%1” can't be opened as a PDF file.</source><translation>“%1” can't be opened as a PDF file.</translation></message>
 <message id="chat.delete"><source>Delete</source><translation>Delete</translation></message>
-<message id="chat.deleteChatMessage"><source>It can't be brought back.</source><translation>It can't be brought back.</translation></message>
-<message id="chat.deleteChatTitle"><source>Delete this chat?</source><translation>Delete this chat?</translation></message>
+<message id="chat.deleteChatMessage"><source>You can't undo this.</source><translation>You can't undo this.</translation></message>
+<message id="chat.deleteChatTitle"><source>Delete This Chat?</source><translation>Delete This Chat?</translation></message>
 <message id="chat.dropFiles"><source>Drop files to ask about them</source><translation>Drop files to ask about them</translation></message>
-<message id="chat.emptyFile"><source>“%1” has no text in it.</source><translation>“%1” has no text in it.</translation></message>
+<message id="chat.emptyFile"><source>“%1” doesn't contain any text.</source><translation>“%1” doesn't contain any text.</translation></message>
 <message id="chat.endAnswer"><source>Stop the answer</source><translation>Stop the answer</translation></message>
 <message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
-<message id="chat.fileIsCut"><source>“%1” is too long: the model reads only the first 50 kB of its text.</source><translation>“%1” is too long: the model reads only the first 50 kB of its text.</translation></message>
-<message id="chat.filesUnread"><source>This conversation has grown too long: the model no longer reads %1. Attach again what you want to ask about.</source><translation>This conversation has grown too long: the model no longer reads %1. Attach again what you want to ask about.</translation></message>
-<message id="chat.filesNotKept"><source>The chat keeps only the names of files. Attach them again to ask about them.</source><translation>The chat keeps only the names of files. Attach them again to ask about them.</translation></message>
+<message id="chat.fileIsCut"><source>“%1” is long, so the model reads only the first 50 kB of its text.</source><translation>“%1” is long, so the model reads only the first 50 kB of its text.</translation></message>
+<message id="chat.filesUnread"><source>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</source><translation>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</translation></message>
+<message id="chat.filesNotKept"><source>The chat keeps only the names of your files. To ask about them, attach them again.</source><translation>The chat keeps only the names of your files. To ask about them, attach them again.</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
 <message id="chat.listening"><source>Listening…</source><translation>Listening…</translation></message>
@@ -29,14 +29,14 @@
 <message id="chat.modelPicker.ollamaQuorMac"><source>Ollama (Quorin Computer)</source><translation>Ollama (Quorin Computer)</translation></message>
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
 <message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>
-<message id="chat.nobodyInvited"><source>Nobody was invited, since Quorin can't do that. Please tell them yourself: %1</source><translation>Nobody was invited, since Quorin can't do that. Please tell them yourself: %1</translation></message>
-<message id="chat.officeFile"><source>%1 Save it as a PDF file first.</source><translation>%1 Save it as a PDF file first.</translation></message>
+<message id="chat.nobodyInvited"><source>Quorin can't send invitations, so please invite these people yourself: %1</source><translation>Quorin can't send invitations, so please invite these people yourself: %1</translation></message>
+<message id="chat.officeFile"><source>%1 Save it as a PDF first.</source><translation>%1 Save it as a PDF first.</translation></message>
 <message id="chat.older"><source>Older</source><translation>Older</translation></message>
 <message id="chat.outcomeOf"><source>About your earlier request “%1”:</source><translation>About your earlier request “%1”:</translation></message>
 <message id="chat.picture"><source>Picture</source><translation>Picture</translation></message>
 <message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>
-<message id="chat.restNotBegun"><source>What was to follow has not been begun.</source><translation>What was to follow has not been begun.</translation></message>
-<message id="chat.noMatch"><source>No chat matches.</source><translation>No chat matches.</translation></message>
+<message id="chat.restNotBegun"><source>Quorin hasn't started the rest of your request.</source><translation>Quorin hasn't started the rest of your request.</translation></message>
+<message id="chat.noMatch"><source>No matching chats</source><translation>No matching chats</translation></message>
 <message id="chat.search"><source>Search chats...</source><translation>Search chats...</translation></message>
 <message id="chat.selectedText"><source>Selected Text</source><translation>Selected Text</translation></message>
 <message id="chat.startConversation"><source>Start a conversation</source><translation>Start a conversation</translation></message>
@@ -44,10 +44,10 @@
 <message id="chat.thisMonth"><source>This Month</source><translation>This Month</translation></message>
 <message id="chat.thisWeek"><source>This Week</source><translation>This Week</translation></message>
 <message id="chat.today"><source>Today</source><translation>Today</translation></message>
-<message id="chat.tooManyFiles"><source>“%1” is one too many: up to %2 files can go with a question.</source><translation>“%1” is one too many: up to %2 files can go with a question.</translation></message>
+<message id="chat.tooManyFiles"><source>“%1” is one too many. You can attach up to %2 files to a question.</source><translation>“%1” is one too many. You can attach up to %2 files to a question.</translation></message>
 <message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
-<message id="chat.unreadAction"><source>Not done: the model has proposed an action in a form that Quorin can't read. Please ask again.</source><translation>Not done: the model has proposed an action in a form that Quorin can't read. Please ask again.</translation></message>
-<message id="chat.unsupported"><source>“%1” is neither text nor a PDF file.</source><translation>“%1” is neither text nor a PDF file.</translation></message>
+<message id="chat.unreadAction"><source>Not done: Quorin couldn't read what the model proposed. Please ask again.</source><translation>Not done: Quorin couldn't read what the model proposed. Please ask again.</translation></message>
+<message id="chat.unsupported"><source>“%1” isn't a text or PDF file.</source><translation>“%1” isn't a text or PDF file.</translation></message>
 <message id="chat.untilQuit"><source>Until Quorin quits · %1</source><translation>Until Quorin quits · %1</translation></message>
 <message id="chat.untitled"><source>New Chat</source><translation>New Chat</translation></message>
 <message id="chat.voiceInput"><source>Voice Input</source><translation>Voice Input</translation></message>
@@ -58,7 +58,7 @@
 <message id="chatExtra.preparingAction"><source>Preparing action…</source><translation>Preparing action…</translation></message>
 <message id="chatExtra.selectFiles"><source>Choose files to ask about</source><translation>Choose files to ask about</translation></message>
 <message id="chatExtra.send"><source>Send</source><translation>Send</translation></message>
-<message id="chatExtra.sendTooltip"><source>Send (Return)</source><translation>Send (Return)</translation></message>
+<message id="chatExtra.sendTooltip"><source>Send (Enter)</source><translation>Send (Enter)</translation></message>
 <message id="chatExtra.thinking"><source>Thinking…</source><translation>Thinking…</translation></message>
 <message id="explanation.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
 <message id="explanation.explanation"><source>Explanation</source><translation>Explanation</translation></message>
@@ -69,9 +69,9 @@
 <message id="explanation.modifiedText"><source>Modified Text</source><translation>Modified Text</translation></message>
 <message id="explanation.question"><source>Q: %1</source><translation>Q: %1</translation></message>
 <message id="explanation.selectedCode"><source>Selected Code</source><translation>Selected Code</translation></message>
-<message id="explanation.staysLocal"><source>_Nothing was sent. This text was read from a window, and a cloud model doesn't get it while privacy mode is on or when it may hold a key. Choose a local model and ask again._</source><translation>_Nothing was sent. This text was read from a window, and a cloud model doesn't get it while privacy mode is on or when it may hold a key. Choose a local model and ask again._</translation></message>
+<message id="explanation.staysLocal"><source>_Nothing was sent. This text comes from a window, and Quorin doesn't send such text to a cloud model in privacy mode or if it may contain a key. Choose a local model and ask again._</source><translation>_Nothing was sent. This text comes from a window, and Quorin doesn't send such text to a cloud model in privacy mode or if it may contain a key. Choose a local model and ask again._</translation></message>
 <message id="explanation.tooLarge"><source>_The selection is too large for the model's context window. Try selecting a smaller portion, or switch to a cloud AI provider (like Groq) in Settings for larger ones._</source><translation>_The selection is too large for the model's context window. Try selecting a smaller portion, or switch to a cloud AI provider (like Groq) in Settings for larger ones._</translation></message>
 <message id="explanation.windowTitle"><source>Code Explanation</source><translation>Code Explanation</translation></message>
-<message id="llmPicker.aiProvider"><source>Model that answers</source><translation>Model that answers</translation></message>
+<message id="llmPicker.aiProvider"><source>Model to ask</source><translation>Model to ask</translation></message>
 </context>
 </TS>

@@ -12,25 +12,25 @@
 <message id="clipboardHistory.justNow"><source>just now</source><translation>just now</translation></message>
 <message id="clipboardHistory.minutesAgo"><source>%1 min ago</source><translation>%1 min ago</translation></message>
 <message id="clipboardHistory.nextPage"><source>Next page</source><translation>Next page</translation></message>
-<message id="clipboardHistory.noItems"><source>Texts that you copy will appear here.</source><translation>Texts that you copy will appear here.</translation></message>
-<message id="clipboardHistory.noResults"><source>No entry matches.</source><translation>No entry matches.</translation></message>
+<message id="clipboardHistory.noItems"><source>Text that you copy shows up here.</source><translation>Text that you copy shows up here.</translation></message>
+<message id="clipboardHistory.noResults"><source>No matching entries</source><translation>No matching entries</translation></message>
 <message id="clipboardHistory.page"><source>Page %1/%2</source><translation>Page %1/%2</translation></message>
 <message id="clipboardHistory.pageSize"><source>Entries per page</source><translation>Entries per page</translation></message>
 <message id="clipboardHistory.perPage"><source>%1 per page</source><translation>%1 per page</translation></message>
-<message id="clipboardHistory.pin"><source>Pin or unpin (Ctrl+P)</source><translation>Pin or unpin (Ctrl+P)</translation></message>
+<message id="clipboardHistory.pin"><source>Pin or unpin (Ctrl + P)</source><translation>Pin or unpin (Ctrl + P)</translation></message>
 <message id="clipboardHistory.prevPage"><source>Previous page</source><translation>Previous page</translation></message>
-<message id="clipboardHistory.previewCut"><source>[The preview ends here. The whole text is pasted.]</source><translation>[The preview ends here. The whole text is pasted.]</translation></message>
+<message id="clipboardHistory.previewCut"><source>[This preview is cut off. The whole text is pasted.]</source><translation>[This preview is cut off. The whole text is pasted.]</translation></message>
 <message id="clipboardHistory.searchPlaceholder"><source>Search what you copied</source><translation>Search what you copied</translation></message>
 <message id="clipboardHistory.sectionTitle"><source>Clipboard History</source><translation>Clipboard History</translation></message>
 <message id="clipboardHistory.yesterday"><source>yesterday</source><translation>yesterday</translation></message>
 <message id="clipboardSettings.clear"><source>Clear</source><translation>Clear</translation></message>
-<message id="clipboardSettings.clearHistoryMessage"><source>All entries that aren't pinned are deleted. This can't be undone.</source><translation>All entries that aren't pinned are deleted. This can't be undone.</translation></message>
-<message id="clipboardSettings.clearHistoryTitle"><source>Clear the clipboard history?</source><translation>Clear the clipboard history?</translation></message>
+<message id="clipboardSettings.clearHistoryMessage"><source>This deletes all entries that aren't pinned. You can't undo it.</source><translation>This deletes all entries that aren't pinned. You can't undo it.</translation></message>
+<message id="clipboardSettings.clearHistoryTitle"><source>Clear the Clipboard History?</source><translation>Clear the Clipboard History?</translation></message>
 <message id="clipboardSettings.filterAll"><source>All</source><translation>All</translation></message>
 <message id="clipboardSettings.filterCode"><source>Code</source><translation>Code</translation></message>
 <message id="clipboardSettings.filterText"><source>Text</source><translation>Text</translation></message>
 <message id="clipboardSettings.filterURLs"><source>URLs</source><translation>URLs</translation></message>
-<message id="clipboardSettings.notErasedMessage"><source>They are still stored. Check that your keyring is unlocked and the disk isn't full, then press Clear in the clipboard history.</source><translation>They are still stored. Check that your keyring is unlocked and the disk isn't full, then press Clear in the clipboard history.</translation></message>
-<message id="clipboardSettings.notErasedTitle"><source>Some entries could not be erased</source><translation>Some entries could not be erased</translation></message>
+<message id="clipboardSettings.notErasedMessage"><source>They're still stored. Make sure your keyring is unlocked and the disk isn't full, then click Clear in the clipboard history.</source><translation>They're still stored. Make sure your keyring is unlocked and the disk isn't full, then click Clear in the clipboard history.</translation></message>
+<message id="clipboardSettings.notErasedTitle"><source>Some Entries Couldn't Be Erased</source><translation>Some Entries Couldn't Be Erased</translation></message>
 </context>
 </TS>

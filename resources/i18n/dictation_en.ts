@@ -2,11 +2,11 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="audio.error.languageNotFetched"><source>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal:&#10;%1</source><translation>Quorin knows English. For your language it needs another speech model (670 MB). To fetch it, enter this in a terminal:&#10;%1</translation></message>
-<message id="audio.error.languageUnknown"><source>Quorin knows English, but can't write down speech in your language yet.</source><translation>Quorin knows English, but can't write down speech in your language yet.</translation></message>
-<message id="dictation.asHeard.message"><source>Quorin needs a language model to turn your words into finished text. The settings help you choose one.</source><translation>Quorin needs a language model to turn your words into finished text. The settings help you choose one.</translation></message>
+<message id="audio.error.languageNotFetched"><source>Quorin only understands English so far. To dictate in your language, download its speech model (670 MB) by running this in a terminal:&#10;%1</source><translation>Quorin only understands English so far. To dictate in your language, download its speech model (670 MB) by running this in a terminal:&#10;%1</translation></message>
+<message id="audio.error.languageUnknown"><source>Quorin doesn't understand your language yet, only English.</source><translation>Quorin doesn't understand your language yet, only English.</translation></message>
+<message id="dictation.asHeard.message"><source>Quorin needs a language model to turn your words into finished text. You can choose one in the settings.</source><translation>Quorin needs a language model to turn your words into finished text. You can choose one in the settings.</translation></message>
 <message id="dictation.asHeard.title"><source>Pasted Word for Word</source><translation>Pasted Word for Word</translation></message>
-<message id="dictation.emptyReply"><source>The model's answer holds no text.</source><translation>The model's answer holds no text.</translation></message>
+<message id="dictation.emptyReply"><source>The model's answer is empty.</source><translation>The model's answer is empty.</translation></message>
 <message id="dictation.failed.message"><source>%1
 
 Your own words are on the clipboard:
@@ -17,32 +17,32 @@ Your own words are on the clipboard:
 
 %2</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
-<message id="paste.clipboardHeld.message"><source>Another program holds on to the clipboard, so the text isn't there either.</source><translation>Another program holds on to the clipboard, so the text isn't there either.</translation></message>
-<message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
+<message id="paste.clipboardHeld.message"><source>Another program is blocking the clipboard. Select the text here and copy it:</source><translation>Another program is blocking the clipboard. Select the text here and copy it:</translation></message>
+<message id="paste.failed.message"><source>The window you were writing in didn't accept it. The text is on the clipboard, so you can paste it yourself.</source><translation>The window you were writing in didn't accept it. The text is on the clipboard, so you can paste it yourself.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
-<message id="paste.formatLost"><source>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</source><translation>Pictures, links or tables of the selected text may be gone. Ctrl + Z brings them back.</translation></message>
+<message id="paste.formatLost"><source>Pictures, links, or tables in the selected text may be gone. Press Ctrl + Z to get them back.</source><translation>Pictures, links, or tables in the selected text may be gone. Press Ctrl + Z to get them back.</translation></message>
 <message id="paste.noKeys.message"><source>Press Ctrl + V. In a terminal, press Ctrl + Shift + V.</source><translation>Press Ctrl + V. In a terminal, press Ctrl + Shift + V.</translation></message>
-<message id="paste.notReplaced.message"><source>What was selected stays as it was. The text is on the clipboard: paste it wherever you like.</source><translation>What was selected stays as it was. The text is on the clipboard: paste it wherever you like.</translation></message>
-<message id="paste.numbers.message"><source>Some of the selected cells hold numbers or formulas, which the text would replace. It is on the clipboard: paste it wherever you like.</source><translation>Some of the selected cells hold numbers or formulas, which the text would replace. It is on the clipboard: paste it wherever you like.</translation></message>
-<message id="paste.placeLeft.message"><source>Click where it belongs, and press Ctrl + V.</source><translation>Click where it belongs, and press Ctrl + V.</translation></message>
+<message id="paste.notReplaced.message"><source>The selected text wasn't replaced. The new text is on the clipboard, so you can paste it yourself.</source><translation>The selected text wasn't replaced. The new text is on the clipboard, so you can paste it yourself.</translation></message>
+<message id="paste.numbers.message"><source>Some of the selected cells contain numbers or formulas, which the text would replace. It's on the clipboard, so you can paste it somewhere else.</source><translation>Some of the selected cells contain numbers or formulas, which the text would replace. It's on the clipboard, so you can paste it somewhere else.</translation></message>
+<message id="paste.placeLeft.message"><source>Click where you want it, then press Ctrl + V.</source><translation>Click where you want it, then press Ctrl + V.</translation></message>
 <message id="paste.ready.title"><source>Your Text Is Ready</source><translation>Your Text Is Ready</translation></message>
-<message id="recording.aiFormatting"><source>Your words become finished text</source><translation>Your words become finished text</translation></message>
-<message id="recording.doubt"><source>Nothing there?</source><translation>Nothing there?</translation></message>
+<message id="recording.aiFormatting"><source>Turning your words into finished text</source><translation>Turning your words into finished text</translation></message>
+<message id="recording.doubt"><source>Don't see your text?</source><translation>Don't see your text?</translation></message>
 <message id="recording.heard"><source>Heard so far</source><translation>Heard so far</translation></message>
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>
 <message id="recording.listening"><source>Listening…</source><translation>Listening…</translation></message>
-<message id="recording.notRecording"><source>Nothing is recorded until this is done</source><translation>Nothing is recorded until this is done</translation></message>
+<message id="recording.notRecording"><source>You can dictate again when this is done</source><translation>You can dictate again when this is done</translation></message>
 <message id="recording.offer"><source>Not right?</source><translation>Not right?</translation></message>
-<message id="recording.pasteYourself"><source>Click where the text belongs, and press Ctrl + V.</source><translation>Click where the text belongs, and press Ctrl + V.</translation></message>
+<message id="recording.pasteYourself"><source>Click where you want it, then press Ctrl + V.</source><translation>Click where you want it, then press Ctrl + V.</translation></message>
 <message id="recording.processing"><source>Working on it…</source><translation>Working on it…</translation></message>
 <message id="recording.processingIn"><source>Finished speaking?</source><translation>Finished speaking?</translation></message>
 <message id="recording.releaseKeysNow"><source>Release the keys to finish</source><translation>Release the keys to finish</translation></message>
-<message id="recording.releaseWhenDone"><source>Release the keys, or just go on</source><translation>Release the keys, or just go on</translation></message>
-<message id="recording.starting"><source>Your microphone is starting</source><translation>Your microphone is starting</translation></message>
-<message id="recording.unheard"><source>You aren't heard</source><translation>You aren't heard</translation></message>
+<message id="recording.releaseWhenDone"><source>Release the keys, or keep talking</source><translation>Release the keys, or keep talking</translation></message>
+<message id="recording.starting"><source>Starting your microphone</source><translation>Starting your microphone</translation></message>
+<message id="recording.unheard"><source>Quorin can't hear you</source><translation>Quorin can't hear you</translation></message>
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
-<message id="route.actionsOff.message"><source>The Setup Wizard lets Quorin use your mail, messages, and calendar. Afterward, Quorin carries out your request.</source><translation>The Setup Wizard lets Quorin use your mail, messages, and calendar. Afterward, Quorin carries out your request.</translation></message>
-<message id="route.actionsOff.title"><source>That Isn't Switched On Yet</source><translation>That Isn't Switched On Yet</translation></message>
+<message id="route.actionsOff.message"><source>Give it access to your email, messages, and calendar in the Setup Wizard, and it will do what you asked.</source><translation>Give it access to your email, messages, and calendar in the Setup Wizard, and it will do what you asked.</translation></message>
+<message id="route.actionsOff.title"><source>Quorin Isn't Set Up for That Yet</source><translation>Quorin Isn't Set Up for That Yet</translation></message>
 <message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>
 <message id="route.failed.title"><source>Your Request Couldn't Be Answered</source><translation>Your Request Couldn't Be Answered</translation></message>
@@ -53,12 +53,12 @@ Your own words are on the clipboard:
 %1</translation></message>
 <message id="route.refused.title"><source>Use This Text?</source><translation>Use This Text?</translation></message>
 <message id="route.refused.use"><source>Use It</source><translation>Use It</translation></message>
-<message id="route.replaceSelection.message"><source>“%1” would take its place.</source><translation>“%1” would take its place.</translation></message>
+<message id="route.replaceSelection.message"><source>“%1” would replace it.</source><translation>“%1” would replace it.</translation></message>
 <message id="route.replaceSelection.title"><source>Replace the Selected Text?</source><translation>Replace the Selected Text?</translation></message>
 <message id="route.writeInstead"><source>Write It as Text</source><translation>Write It as Text</translation></message>
-<message id="selection.noCode.message"><source>Select the code or text that you mean, and ask again.</source><translation>Select the code or text that you mean, and ask again.</translation></message>
+<message id="selection.noCode.message"><source>Select the code or text you mean, then ask again.</source><translation>Select the code or text you mean, then ask again.</translation></message>
 <message id="selection.noCode.title"><source>Nothing Is Selected</source><translation>Nothing Is Selected</translation></message>
-<message id="selection.noText.message"><source>Select the text that you mean, and ask again.</source><translation>Select the text that you mean, and ask again.</translation></message>
+<message id="selection.noText.message"><source>Select the text you mean, then ask again.</source><translation>Select the text you mean, then ask again.</translation></message>
 <message id="selection.noText.title"><source>No Text Is Selected</source><translation>No Text Is Selected</translation></message>
 <message id="terminal.dangerous.message"><source>%1
 
@@ -68,7 +68,7 @@ Your own words are on the clipboard:
 <message id="terminal.dangerous.pasteAnyway"><source>Paste Anyway</source><translation>Paste Anyway</translation></message>
 <message id="terminal.dangerous.title"><source>This Command Could Do Damage</source><translation>This Command Could Do Damage</translation></message>
 <message id="textInput.appContext"><source>For %1</source><translation>For %1</translation></message>
-<message id="textInput.next"><source>After your last request</source><translation>After your last request</translation></message>
+<message id="textInput.next"><source>Runs after your last request</source><translation>Runs after your last request</translation></message>
 <message id="textInput.placeholder"><source>Ask a question, or say what to write</source><translation>Ask a question, or say what to write</translation></message>
 <message id="textInput.processing"><source>Working on It…</source><translation>Working on It…</translation></message>
 <message id="textInput.textSelected"><source>Text selected</source><translation>Text selected</translation></message>

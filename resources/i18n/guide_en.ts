@@ -12,7 +12,7 @@
 <message id="userGuide.judgment"><source>LLM-as-judge</source><translation>LLM-as-judge</translation></message>
 <message id="userGuide.llmHost"><source>LLM Host</source><translation>LLM Host</translation></message>
 <message id="userGuide.mcpServers"><source>MCP Servers</source><translation>MCP Servers</translation></message>
-<message id="userGuide.noBrowser"><source>No Browser Could Be Opened</source><translation>No Browser Could Be Opened</translation></message>
+<message id="userGuide.noBrowser"><source>Couldn't Open a Browser</source><translation>Couldn't Open a Browser</translation></message>
 <message id="userGuide.noBrowserMessage"><source>The documentation is at %1</source><translation>The documentation is at %1</translation></message>
 <message id="userGuide.openDocumentation"><source>Open Full Documentation</source><translation>Open Full Documentation</translation></message>
 <message id="userGuide.personalKnowledge"><source>Personal Knowledge</source><translation>Personal Knowledge</translation></message>

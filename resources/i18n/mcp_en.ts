@@ -17,9 +17,9 @@
 <message id="mcp.editor.url"><source>URL:</source><translation>URL:</translation></message>
 <message id="mcp.editor.urlPlaceholder"><source>https://example.com/mcp</source><translation>https://example.com/mcp</translation></message>
 <message id="mcp.error.argumentTooLarge"><source>MCP tool argument exceeds size limit (%1 bytes)</source><translation>MCP tool argument exceeds size limit (%1 bytes)</translation></message>
-<message id="mcp.error.cancelled"><source>MCP request was cancelled</source><translation>MCP request was cancelled</translation></message>
+<message id="mcp.error.cancelled"><source>MCP request was canceled</source><translation>MCP request was canceled</translation></message>
 <message id="mcp.error.initializationFailed"><source>MCP initialization failed: %1</source><translation>MCP initialization failed: %1</translation></message>
-<message id="mcp.error.keyMissing"><source>The server asks for a key, or refuses the one that it was given. Enter it under &quot;Headers:&quot;.</source><translation>The server asks for a key, or refuses the one that it was given. Enter it under &quot;Headers:&quot;.</translation></message>
+<message id="mcp.error.keyMissing"><source>The server needs a valid key. Enter it under "Headers:".</source><translation>The server needs a valid key. Enter it under "Headers:".</translation></message>
 <message id="mcp.error.notConnected"><source>MCP server is not connected</source><translation>MCP server is not connected</translation></message>
 <message id="mcp.error.serverCrashed"><source>MCP server process terminated unexpectedly</source><translation>MCP server process terminated unexpectedly</translation></message>
 <message id="mcp.error.serverNotAllowed"><source>MCP server '%1' is not allowed by enterprise policy</source><translation>MCP server '%1' is not allowed by enterprise policy</translation></message>
@@ -30,7 +30,7 @@
 <message id="mcp.notShown"><source>[Can't be shown here: %1]</source><translation>[Can't be shown here: %1]</translation></message>
 <message id="mcp.status.connecting"><source>Connecting...</source><translation>Connecting...</translation></message>
 <message id="mcp.status.disabled"><source>Disabled</source><translation>Disabled</translation></message>
-<message id="mcp.status.nameTaken"><source>Another server is called %1. Give one of them another name.</source><translation>Another server is called %1. Give one of them another name.</translation></message>
+<message id="mcp.status.nameTaken"><source>Another server is called %1, too. Rename one of them.</source><translation>Another server is called %1, too. Rename one of them.</translation></message>
 <message id="mcp.status.notConnected"><source>Not connected</source><translation>Not connected</translation></message>
 <message id="mcp.status.oneTool"><source>1 tool</source><translation>1 tool</translation></message>
 <message id="mcp.status.tools"><source>%1 tools</source><translation>%1 tools</translation></message>

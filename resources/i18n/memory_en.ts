@@ -18,17 +18,17 @@
 <message id="memory.column.content"><source>Memory</source><translation>Memory</translation></message>
 <message id="memory.count" numerus="yes"><source>%n facts</source><translation><numerusform>%n fact</numerusform><numerusform>%n facts</numerusform></translation></message>
 <message id="memory.delete"><source>Delete</source><translation>Delete</translation></message>
-<message id="memory.empty"><source>Quorin has learned nothing about you yet.</source><translation>Quorin has learned nothing about you yet.</translation></message>
+<message id="memory.empty"><source>Quorin hasn't learned anything about you yet.</source><translation>Quorin hasn't learned anything about you yet.</translation></message>
 <message id="memory.identity"><source>Identity</source><translation>Identity</translation></message>
 <message id="memory.next"><source>Next ▶</source><translation>Next ▶</translation></message>
-<message id="memory.noMatch"><source>No fact matches.</source><translation>No fact matches.</translation></message>
+<message id="memory.noMatch"><source>No matching facts</source><translation>No matching facts</translation></message>
 <message id="memory.page"><source>Page %1/%2</source><translation>Page %1/%2</translation></message>
 <message id="memory.pageSize"><source>Facts per page</source><translation>Facts per page</translation></message>
 <message id="memory.perPage"><source>%1 per page</source><translation>%1 per page</translation></message>
 <message id="memory.previous"><source>◀ Prev</source><translation>◀ Prev</translation></message>
 <message id="memory.search.placeholder"><source>Search memories...</source><translation>Search memories...</translation></message>
 <message id="memory.totals" numerus="yes"><source>%n facts (%1 active, ~%2 tokens)</source><translation><numerusform>%n fact (%1 active, ~%2 tokens)</numerusform><numerusform>%n facts (%1 active, ~%2 tokens)</numerusform></translation></message>
-<message id="memory.unread"><source>The facts can't be read at the moment.</source><translation>The facts can't be read at the moment.</translation></message>
+<message id="memory.unread"><source>Quorin can't read these facts right now.</source><translation>Quorin can't read these facts right now.</translation></message>
 <message id="settings.identity.casual"><source>Casual name</source><translation>Casual name</translation></message>
 <message id="settings.identity.casualPlaceholder"><source>e.g. Alex</source><translation>e.g. Alex</translation></message>
 <message id="settings.identity.formal"><source>Formal name</source><translation>Formal name</translation></message>

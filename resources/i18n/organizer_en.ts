@@ -15,14 +15,14 @@
 <message id="directoryOrganizer.filesMoved" numerus="yes"><source>%n files moved</source><translation><numerusform>%n file moved</numerusform><numerusform>%n files moved</numerusform></translation></message>
 <message id="directoryOrganizer.filesRenamed" numerus="yes"><source>%n files renamed</source><translation><numerusform>%n file renamed</numerusform><numerusform>%n files renamed</numerusform></translation></message>
 <message id="directoryOrganizer.gone"><source>The file is no longer there</source><translation>The file is no longer there</translation></message>
-<message id="directoryOrganizer.inUse" numerus="yes"><source>%n files were left alone because they are open, being downloaded or were changed within the last minute.</source><translation><numerusform>%n file was left alone because it is open, being downloaded or was changed within the last minute.</numerusform><numerusform>%n files were left alone because they are open, being downloaded or were changed within the last minute.</numerusform></translation></message>
-<message id="directoryOrganizer.leadsOut"><source>The new place is outside the folder</source><translation>The new place is outside the folder</translation></message>
-<message id="directoryOrganizer.leftOut"><source>Its reply leaves them out or puts them into a project.</source><translation>Its reply leaves them out or puts them into a project.</translation></message>
+<message id="directoryOrganizer.inUse" numerus="yes"><source>%n files were skipped because they're open, still downloading, or were just changed.</source><translation><numerusform>%n file was skipped because it's open, still downloading, or was just changed.</numerusform><numerusform>%n files were skipped because they're open, still downloading, or were just changed.</numerusform></translation></message>
+<message id="directoryOrganizer.leadsOut"><source>The new location is outside the folder</source><translation>The new location is outside the folder</translation></message>
+<message id="directoryOrganizer.leftOut"><source>The model left some out or tried to put them into a project.</source><translation>The model left some out or tried to put them into a project.</translation></message>
 <message id="directoryOrganizer.mainCause"><source>Main cause: %1</source><translation>Main cause: %1</translation></message>
 <message id="directoryOrganizer.moveFiles"><source>Move Files</source><translation>Move Files</translation></message>
 <message id="directoryOrganizer.moving"><source>Moving %1...</source><translation>Moving %1...</translation></message>
 <message id="directoryOrganizer.noChangesMade"><source>No changes were made.</source><translation>No changes were made.</translation></message>
-<message id="directoryOrganizer.noDuplicateNow"><source>One of the two files has changed, or can't be read</source><translation>One of the two files has changed, or can't be read</translation></message>
+<message id="directoryOrganizer.noDuplicateNow"><source>One of the two files has changed or can't be read</source><translation>One of the two files has changed or can't be read</translation></message>
 <message id="directoryOrganizer.noProvider"><source>No AI Provider</source><translation>No AI Provider</translation></message>
 <message id="directoryOrganizer.noProviderMessage"><source>Please configure an AI provider in settings before organizing a directory.</source><translation>Please configure an AI provider in settings before organizing a directory.</translation></message>
 <message id="directoryOrganizer.noneSelected"><source>No Changes Selected</source><translation>No Changes Selected</translation></message>
@@ -42,9 +42,9 @@
 <message id="directoryOrganizer.selectFolder"><source>Select a folder to organize</source><translation>Select a folder to organize</translation></message>
 <message id="directoryOrganizer.trash"><source>Trash</source><translation>Trash</translation></message>
 <message id="directoryOrganizer.trashDuplicates"><source>Trash Duplicates</source><translation>Trash Duplicates</translation></message>
-<message id="directoryOrganizer.undecodable" numerus="yes"><source>%n files or folders were left alone because their names are not UTF-8.</source><translation><numerusform>%n file or folder was left alone because its name is not UTF-8.</numerusform><numerusform>%n files or folders were left alone because their names are not UTF-8.</numerusform></translation></message>
-<message id="directoryOrganizer.unplanned" numerus="yes"><source>The model gave no plan for %n files: %1</source><translation><numerusform>The model gave no plan for %n file: %1</numerusform><numerusform>The model gave no plan for %n files: %1</numerusform></translation></message>
-<message id="directoryOrganizer.unreadableReply"><source>The model's reply is no plan that can be used. Try again, or choose another model.</source><translation>The model's reply is no plan that can be used. Try again, or choose another model.</translation></message>
+<message id="directoryOrganizer.undecodable" numerus="yes"><source>%n files or folders were skipped because their names aren't UTF-8.</source><translation><numerusform>%n file or folder was skipped because its name isn't UTF-8.</numerusform><numerusform>%n files or folders were skipped because their names aren't UTF-8.</numerusform></translation></message>
+<message id="directoryOrganizer.unplanned" numerus="yes"><source>%n files aren't in the plan: %1</source><translation><numerusform>%n file isn't in the plan: %1</numerusform><numerusform>%n files aren't in the plan: %1</numerusform></translation></message>
+<message id="directoryOrganizer.unreadableReply"><source>The model didn't return a usable plan. Try again, or choose another model.</source><translation>The model didn't return a usable plan. Try again, or choose another model.</translation></message>
 <message id="directoryOrganizer.windowTitle"><source>Organize Directory</source><translation>Organize Directory</translation></message>
 </context>
 </TS>

@@ -4,9 +4,9 @@
 <context><name></name>
 <message id="aiService.unavailable.translation"><source>Please configure an AI provider in Settings to translate text.</source><translation>Please configure an AI provider in Settings to translate text.</translation></message>
 <message id="chat.capturedText"><source>Captured Text</source><translation>Captured Text</translation></message>
-<message id="quickActions.emptyAnswer"><source>The model gave no answer.</source><translation>The model gave no answer.</translation></message>
-<message id="quickActions.explainFailed"><source>This Couldn't Be Explained</source><translation>This Couldn't Be Explained</translation></message>
-<message id="quickActions.fixFailed"><source>The Code Couldn't Be Fixed</source><translation>The Code Couldn't Be Fixed</translation></message>
+<message id="quickActions.emptyAnswer"><source>The model's answer is empty.</source><translation>The model's answer is empty.</translation></message>
+<message id="quickActions.explainFailed"><source>Couldn't Explain This</source><translation>Couldn't Explain This</translation></message>
+<message id="quickActions.fixFailed"><source>Couldn't Fix the Code</source><translation>Couldn't Fix the Code</translation></message>
 <message id="quickActions.progress.explaining"><source>Explaining…</source><translation>Explaining…</translation></message>
 <message id="quickActions.progress.fixing"><source>Fixing code…</source><translation>Fixing code…</translation></message>
 <message id="quickActions.progress.generatingReadme"><source>Generating README…</source><translation>Generating README…</translation></message>
@@ -28,7 +28,7 @@
 <message id="translation.failed.title"><source>Translation Failed</source><translation>Translation Failed</translation></message>
 <message id="translation.language.message"><source>Enter the target language (e.g., Spanish, Japanese, French):</source><translation>Enter the target language (e.g., Spanish, Japanese, French):</translation></message>
 <message id="translation.language.placeholder"><source>Target language</source><translation>Target language</translation></message>
-<message id="translation.noLanguage.message"><source>Name the language too, as in “translate this to French”.</source><translation>Name the language too, as in “translate this to French”.</translation></message>
-<message id="translation.noLanguage.title"><source>No Language Was Named</source><translation>No Language Was Named</translation></message>
+<message id="translation.noLanguage.message"><source>Include the language in your request, as in “translate this to French.”</source><translation>Include the language in your request, as in “translate this to French.”</translation></message>
+<message id="translation.noLanguage.title"><source>Translate to Which Language?</source><translation>Translate to Which Language?</translation></message>
 </context>
 </TS>

@@ -7,8 +7,8 @@
 <message id="remote.camera.unsupported"><source>Couldn't attach the camera input.</source><translation>Couldn't attach the camera input.</translation></message>
 <message id="remote.check.status"><source>The remote Quorin computer returned HTTP %1.</source><translation>The remote Quorin computer returned HTTP %1.</translation></message>
 <message id="remote.check.tooManyRequests"><source>Too many requests — wait a moment and try again.</source><translation>Too many requests — wait a moment and try again.</translation></message>
-<message id="remote.error.certificate"><source>The remote computer's certificate isn't the one from the pairing, so nothing was sent. If it has a new one, pair again.</source><translation>The remote computer's certificate isn't the one from the pairing, so nothing was sent. If it has a new one, pair again.</translation></message>
-<message id="remote.error.clocksDiffer"><source>%1 Check the clocks of both computers.</source><translation>%1 Check the clocks of both computers.</translation></message>
+<message id="remote.error.certificate"><source>The remote computer's certificate has changed since you paired it, so nothing was sent. If you expected that, pair again.</source><translation>The remote computer's certificate has changed since you paired it, so nothing was sent. If you expected that, pair again.</translation></message>
+<message id="remote.error.clocksDiffer"><source>%1 Make sure both computers show the right time.</source><translation>%1 Make sure both computers show the right time.</translation></message>
 <message id="remote.error.forbidden"><source>Endpoint not allowed by the remote proxy.</source><translation>Endpoint not allowed by the remote proxy.</translation></message>
 <message id="remote.error.interrupted"><source>The connection to the remote Quorin computer was lost before its answer was complete.</source><translation>The connection to the remote Quorin computer was lost before its answer was complete.</translation></message>
 <message id="remote.error.invalidResponse"><source>The remote Quorin computer returned an unexpected response.</source><translation>The remote Quorin computer returned an unexpected response.</translation></message>
@@ -27,7 +27,7 @@
 <message id="remote.form.port.placeholder"><source>Default 11435</source><translation>Default 11435</translation></message>
 <message id="remote.form.title"><source>Or enter manually</source><translation>Or enter manually</translation></message>
 <message id="remote.form.token.placeholder"><source>One-time UUID from the other computer</source><translation>One-time UUID from the other computer</translation></message>
-<message id="remote.keyringLocked"><source>Quorin can't read the pairing with the remote computer yet. Unlock your keyring, and it goes on by itself.</source><translation>Quorin can't read the pairing with the remote computer yet. Unlock your keyring, and it goes on by itself.</translation></message>
+<message id="remote.keyringLocked"><source>Quorin can't read the pairing with the remote computer yet. Unlock your keyring to continue.</source><translation>Quorin can't read the pairing with the remote computer yet. Unlock your keyring to continue.</translation></message>
 <message id="remote.pair"><source>Pair a Remote Computer</source><translation>Pair a Remote Computer</translation></message>
 <message id="remote.pairedWith"><source>Paired with %1</source><translation>Paired with %1</translation></message>
 <message id="remote.pairing.badHost"><source>bad host</source><translation>bad host</translation></message>
@@ -35,8 +35,8 @@
 <message id="remote.pairing.networkFailure"><source>Couldn't reach the remote computer: %1</source><translation>Couldn't reach the remote computer: %1</translation></message>
 <message id="remote.pairing.noBody"><source>(no body)</source><translation>(no body)</translation></message>
 <message id="remote.pairing.notACode"><source>not a Quorin pairing code</source><translation>not a Quorin pairing code</translation></message>
-<message id="remote.pairing.notStored"><source>The pairing couldn't be saved. Check that your keyring is unlocked and the disk isn't full, and pair again with a fresh code.</source><translation>The pairing couldn't be saved. Check that your keyring is unlocked and the disk isn't full, and pair again with a fresh code.</translation></message>
-<message id="remote.pairing.otherCertificate"><source>Its certificate isn't the one from the pairing code, so nothing was sent. Check the address and the cert fingerprint.</source><translation>Its certificate isn't the one from the pairing code, so nothing was sent. Check the address and the cert fingerprint.</translation></message>
+<message id="remote.pairing.notStored"><source>The pairing couldn't be saved. Make sure your keyring is unlocked and the disk isn't full, then pair again with a fresh code.</source><translation>The pairing couldn't be saved. Make sure your keyring is unlocked and the disk isn't full, then pair again with a fresh code.</translation></message>
+<message id="remote.pairing.otherCertificate"><source>The computer's certificate doesn't match the pairing code, so nothing was sent. Check the address and the cert fingerprint.</source><translation>The computer's certificate doesn't match the pairing code, so nothing was sent. Check the address and the cert fingerprint.</translation></message>
 <message id="remote.pairing.otherIdentity"><source>The remote computer's identity doesn't match the QR — possible swap. Aborting.</source><translation>The remote computer's identity doesn't match the QR — possible swap. Aborting.</translation></message>
 <message id="remote.pairing.rejected"><source>The remote computer refused pairing: %1</source><translation>The remote computer refused pairing: %1</translation></message>
 <message id="remote.pairing.tokenUsed"><source>Token expired or already used. Generate a fresh code on the remote computer.</source><translation>Token expired or already used. Generate a fresh code on the remote computer.</translation></message>
@@ -45,14 +45,14 @@
 <message id="remote.panel.listFailed"><source>Couldn't list models on the remote computer: %1</source><translation>Couldn't list models on the remote computer: %1</translation></message>
 <message id="remote.panel.model"><source>Model</source><translation>Model</translation></message>
 <message id="remote.panel.modelGone"><source>%1 is no longer installed on the remote computer. Pick another model.</source><translation>%1 is no longer installed on the remote computer. Pick another model.</translation></message>
-<message id="remote.panel.modelNotSaved"><source>The model is chosen only until Quorin quits</source><translation>The model is chosen only until Quorin quits</translation></message>
+<message id="remote.panel.modelNotSaved"><source>Your Choice Lasts Only Until Quorin Quits</source><translation>Your Choice Lasts Only Until Quorin Quits</translation></message>
 <message id="remote.panel.noModels"><source>No models installed on the remote computer</source><translation>No models installed on the remote computer</translation></message>
 <message id="remote.panel.pickAModel"><source>Pick a model</source><translation>Pick a model</translation></message>
 <message id="remote.panel.refresh"><source>Refresh model list</source><translation>Refresh model list</translation></message>
 <message id="remote.panel.test"><source>Test connection</source><translation>Test connection</translation></message>
 <message id="remote.panel.testing"><source>Testing…</source><translation>Testing…</translation></message>
 <message id="remote.panel.tryAgain"><source>Try again</source><translation>Try again</translation></message>
-<message id="remote.panel.unlockKeyring"><source>The change couldn't be saved. Check that your keyring is unlocked and the disk isn't full, and try again.</source><translation>The change couldn't be saved. Check that your keyring is unlocked and the disk isn't full, and try again.</translation></message>
+<message id="remote.panel.unlockKeyring"><source>The change couldn't be saved. Make sure your keyring is unlocked and the disk isn't full, then try again.</source><translation>The change couldn't be saved. Make sure your keyring is unlocked and the disk isn't full, then try again.</translation></message>
 <message id="remote.panel.unpair"><source>Unpair</source><translation>Unpair</translation></message>
 <message id="remote.panel.working"><source>Working ✓</source><translation>Working ✓</translation></message>
 <message id="remote.resolve.timeout"><source>Couldn't reach that computer (timed out).</source><translation>Couldn't reach that computer (timed out).</translation></message>
@@ -61,7 +61,7 @@
 <message id="remote.sheet.connecting"><source>Connecting to the remote computer…</source><translation>Connecting to the remote computer…</translation></message>
 <message id="remote.sheet.discover"><source>Discover or enter manually</source><translation>Discover or enter manually</translation></message>
 <message id="remote.sheet.introduction"><source>Connect this computer to another one running Quorin's LLM Host. The remote computer will serve its local AI models to this one.</source><translation>Connect this computer to another one running Quorin's LLM Host. The remote computer will serve its local AI models to this one.</translation></message>
-<message id="remote.sheet.noDiscovery"><source>The network can't be searched: the Avahi daemon isn't running.</source><translation>The network can't be searched: the Avahi daemon isn't running.</translation></message>
+<message id="remote.sheet.noDiscovery"><source>Quorin can't search the network because the Avahi daemon isn't running.</source><translation>Quorin can't search the network because the Avahi daemon isn't running.</translation></message>
 <message id="remote.sheet.onThisNetwork"><source>Computers on this network</source><translation>Computers on this network</translation></message>
 <message id="remote.sheet.pair"><source>Pair</source><translation>Pair</translation></message>
 <message id="remote.sheet.paste"><source>Paste pairing JSON</source><translation>Paste pairing JSON</translation></message>
@@ -74,10 +74,10 @@
 <message id="remote.sheet.tapToFill"><source>Tap to fill in host and port.</source><translation>Tap to fill in host and port.</translation></message>
 <message id="remote.token.malformedKey"><source>Pairing key is corrupted — unpair and re-pair the remote computer.</source><translation>Pairing key is corrupted — unpair and re-pair the remote computer.</translation></message>
 <message id="remote.token.notPaired"><source>No remote Quorin computer is paired yet.</source><translation>No remote Quorin computer is paired yet.</translation></message>
-<message id="remote.unpair.failed"><source>The remote computer is still paired</source><translation>The remote computer is still paired</translation></message>
+<message id="remote.unpair.failed"><source>The Remote Computer Is Still Paired</source><translation>The Remote Computer Is Still Paired</translation></message>
 <message id="remote.unpair.message"><source>This computer will lose access to the remote model. You can re-pair anytime.</source><translation>This computer will lose access to the remote model. You can re-pair anytime.</translation></message>
-<message id="remote.unpair.nobody"><source>Then nobody answers until you choose another AI provider.</source><translation>Then nobody answers until you choose another AI provider.</translation></message>
-<message id="remote.unpair.standIn"><source>From then on %1 answers, until you choose another AI provider.</source><translation>From then on %1 answers, until you choose another AI provider.</translation></message>
+<message id="remote.unpair.nobody"><source>Until you choose another AI provider, you won't get any answers.</source><translation>Until you choose another AI provider, you won't get any answers.</translation></message>
+<message id="remote.unpair.standIn"><source>Until you choose another AI provider, %1 answers instead.</source><translation>Until you choose another AI provider, %1 answers instead.</translation></message>
 <message id="remote.unpair.title"><source>Unpair this remote computer?</source><translation>Unpair this remote computer?</translation></message>
 </context>
 </TS>

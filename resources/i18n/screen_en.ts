@@ -2,8 +2,8 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="screenContext.addApp"><source>Block an application</source><translation>Block an application</translation></message>
-<message id="screenContext.addAppMessage"><source>Its windows are never read. Enter its name or its window class.</source><translation>Its windows are never read. Enter its name or its window class.</translation></message>
+<message id="screenContext.addApp"><source>Block an App</source><translation>Block an App</translation></message>
+<message id="screenContext.addAppMessage"><source>Quorin never reads its windows. Enter the app's name or window class.</source><translation>Quorin never reads its windows. Enter the app's name or window class.</translation></message>
 <message id="screenContext.alwaysBlocked"><source>Password managers and the desktop's password prompts are always blocked.</source><translation>Password managers and the desktop's password prompts are always blocked.</translation></message>
 <message id="screenContext.appPlaceholder"><source>Firefox</source><translation>Firefox</translation></message>
 <message id="screenContext.blockedApps"><source>Blocked Apps</source><translation>Blocked Apps</translation></message>

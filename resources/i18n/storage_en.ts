@@ -2,6 +2,6 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="storage.badMember"><source>“%1” is missing or has a value that Quorin doesn't know.</source><translation>“%1” is missing or has a value that Quorin doesn't know.</translation></message>
+<message id="storage.badMember"><source>“%1” is missing or has an unknown value.</source><translation>“%1” is missing or has an unknown value.</translation></message>
 </context>
 </TS>

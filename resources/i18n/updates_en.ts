@@ -4,25 +4,25 @@
 <context><name></name>
 <message id="settings.system.checkForUpdates"><source>Check Now</source><translation>Check Now</translation></message>
 <message id="settings.system.checkingForUpdates"><source>Checking…</source><translation>Checking…</translation></message>
-<message id="settings.system.upToDateMessage"><source>Quorin %1 is the newest version.</source><translation>Quorin %1 is the newest version.</translation></message>
+<message id="settings.system.upToDateMessage"><source>Quorin %1 is the latest version.</source><translation>Quorin %1 is the latest version.</translation></message>
 <message id="settings.system.upToDateTitle"><source>You're Up to Date</source><translation>You're Up to Date</translation></message>
 <message id="settings.system.updateCheckFailedTitle"><source>Couldn't Check for Updates</source><translation>Couldn't Check for Updates</translation></message>
 <message id="update.available.title"><source>Update Available</source><translation>Update Available</translation></message>
 <message id="update.button.download"><source>Download</source><translation>Download</translation></message>
 <message id="update.button.skip"><source>Skip This Version</source><translation>Skip This Version</translation></message>
 <message id="update.button.whatsNew"><source>What's New</source><translation>What's New</translation></message>
-<message id="update.downloadFailed"><source>The Update Couldn't Be Downloaded</source><translation>The Update Couldn't Be Downloaded</translation></message>
-<message id="update.error.badFileName"><source>The update's address names no file.</source><translation>The update's address names no file.</translation></message>
+<message id="update.downloadFailed"><source>Couldn't Download the Update</source><translation>Couldn't Download the Update</translation></message>
+<message id="update.error.badFileName"><source>The update's address doesn't include a file name.</source><translation>The update's address doesn't include a file name.</translation></message>
 <message id="update.error.invalidResponse"><source>Invalid response from update server</source><translation>Invalid response from update server</translation></message>
-<message id="update.error.nameTaken"><source>Something that is no plain file already has this name.</source><translation>Something that is no plain file already has this name.</translation></message>
-<message id="update.error.noSite"><source>This Quorin was built without a site for updates.</source><translation>This Quorin was built without a site for updates.</translation></message>
+<message id="update.error.nameTaken"><source>This name is already taken by something that isn't a regular file.</source><translation>This name is already taken by something that isn't a regular file.</translation></message>
+<message id="update.error.noSite"><source>This version of Quorin was built without a website for updates.</source><translation>This version of Quorin was built without a website for updates.</translation></message>
 <message id="update.error.notEncrypted"><source>The update's address doesn't use HTTPS.</source><translation>The update's address doesn't use HTTPS.</translation></message>
 <message id="update.error.serverError"><source>Update server unavailable</source><translation>Update server unavailable</translation></message>
-<message id="update.error.wrongSignature"><source>The package doesn't match its signature and was thrown away.</source><translation>The package doesn't match its signature and was thrown away.</translation></message>
+<message id="update.error.wrongSignature"><source>The package doesn't match its signature, so Quorin deleted it.</source><translation>The package doesn't match its signature, so Quorin deleted it.</translation></message>
 <message id="update.required.message"><source>&#10;&#10;Your version is no longer supported, so this update is required.</source><translation>&#10;&#10;Your version is no longer supported, so this update is required.</translation></message>
-<message id="update.saved.message"><source>No program opens packages on this computer. The package is verified, and lies in:&#10;&#10;%1</source><translation>No program opens packages on this computer. The package is verified, and lies in:&#10;&#10;%1</translation></message>
+<message id="update.saved.message"><source>This computer has no program that opens packages. The package is verified, and you can install it from here:&#10;&#10;%1</source><translation>This computer has no program that opens packages. The package is verified, and you can install it from here:&#10;&#10;%1</translation></message>
 <message id="update.saved.title"><source>Update Saved</source><translation>Update Saved</translation></message>
-<message id="update.unverified.message"><source>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source. It lies in:&#10;&#10;%1</source><translation>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source. It lies in:&#10;&#10;%1</translation></message>
+<message id="update.unverified.message"><source>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source:&#10;&#10;%1</source><translation>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source:&#10;&#10;%1</translation></message>
 <message id="update.unverified.title"><source>Unverified Update Saved</source><translation>Unverified Update Saved</translation></message>
 <message id="update.versionAvailable"><source>Version %1 is available. You have %2.</source><translation>Version %1 is available. You have %2.</translation></message>
 </context>

@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="triage.allRead"><source>Nothing is unread among the newest emails (%1).</source><translation>Nothing is unread among the newest emails (%1).</translation></message>
+<message id="triage.allRead"><source>None of your newest emails (%1) are unread.</source><translation>None of your newest emails (%1) are unread.</translation></message>
 <message id="triage.approveAndSend"><source>Approve &amp;&amp; Send</source><translation>Approve &amp;&amp; Send</translation></message>
 <message id="triage.draftReply"><source>Draft reply:</source><translation>Draft reply:</translation></message>
 <message id="triage.draftReplyTo"><source>Draft reply to %1:</source><translation>Draft reply to %1:</translation></message>
@@ -13,20 +13,20 @@
 <message id="triage.marketing"><source>Marketing</source><translation>Marketing</translation></message>
 <message id="triage.needsReply"><source>Needs Reply</source><translation>Needs Reply</translation></message>
 <message id="triage.noAddress"><source>The sender gave no address</source><translation>The sender gave no address</translation></message>
-<message id="triage.noModel"><source>Sorting needs a language model, and none has answered. %1</source><translation>Sorting needs a language model, and none has answered. %1</translation></message>
-<message id="triage.notRead"><source>Your inbox wasn't read. %1</source><translation>Your inbox wasn't read. %1</translation></message>
+<message id="triage.noModel"><source>Sorting your inbox needs a language model, but none answered. %1</source><translation>Sorting your inbox needs a language model, but none answered. %1</translation></message>
+<message id="triage.notRead"><source>Quorin couldn't read your inbox. %1</source><translation>Quorin couldn't read your inbox. %1</translation></message>
 <message id="triage.onItsWay"><source>On its way…</source><translation>On its way…</translation></message>
-<message id="triage.openAll"><source>Open %1 replies in your mail program?</source><translation>Open %1 replies in your mail program?</translation></message>
+<message id="triage.openAll"><source>Open %1 Replies in Your Mail Program?</source><translation>Open %1 Replies in Your Mail Program?</translation></message>
 <message id="triage.openAll.choice"><source>Open All</source><translation>Open All</translation></message>
-<message id="triage.openAll.message"><source>Each opens in a window of its own, in which you send it.</source><translation>Each opens in a window of its own, in which you send it.</translation></message>
+<message id="triage.openAll.message"><source>Each one opens in its own window, where you can send it.</source><translation>Each one opens in its own window, where you can send it.</translation></message>
 <message id="triage.opened"><source>Opened in your mail program</source><translation>Opened in your mail program</translation></message>
 <message id="triage.reading"><source>Reading your unread emails…</source><translation>Reading your unread emails…</translation></message>
-<message id="triage.scanned"><source>Newest emails looked at: %1</source><translation>Newest emails looked at: %1</translation></message>
+<message id="triage.scanned"><source>Newest emails checked: %1</source><translation>Newest emails checked: %1</translation></message>
 <message id="triage.sendAll"><source>Send All Approved</source><translation>Send All Approved</translation></message>
 <message id="triage.sent"><source>Sent</source><translation>Sent</translation></message>
 <message id="triage.skip"><source>Skip</source><translation>Skip</translation></message>
 <message id="triage.subject"><source>Subject: %1</source><translation>Subject: %1</translation></message>
-<message id="triage.unsorted"><source>The model left unsorted: %1 (under FYI Only)</source><translation>The model left unsorted: %1 (under FYI Only)</translation></message>
+<message id="triage.unsorted"><source>Not sorted by the model: %1 (under FYI Only)</source><translation>Not sorted by the model: %1 (under FYI Only)</translation></message>
 <message id="triage.urgent"><source>Urgent</source><translation>Urgent</translation></message>
 <message id="triage.windowTitle"><source>Inbox Triage</source><translation>Inbox Triage</translation></message>
 <message id="policyManager.action"><source>Action</source><translation>Action</translation></message>
@@ -43,7 +43,7 @@
 <message id="policyManager.contacts"><source>Contacts</source><translation>Contacts</translation></message>
 <message id="policyManager.contactsPlaceholder"><source>Anyone, or: anna@example.com, Ben</source><translation>Anyone, or: anna@example.com, Ben</translation></message>
 <message id="policyManager.contentBlockers"><source>Content blockers</source><translation>Content blockers</translation></message>
-<message id="policyManager.contentBlockersPlaceholder"><source>Words or regular expressions, one a line. This policy allows no request that holds one.</source><translation>Words or regular expressions, one a line. This policy allows no request that holds one.</translation></message>
+<message id="policyManager.contentBlockersPlaceholder"><source>Words or regular expressions, one per line. This policy doesn't allow requests that contain any of them.</source><translation>Words or regular expressions, one per line. This policy doesn't allow requests that contain any of them.</translation></message>
 <message id="policyManager.decision"><source>Decision</source><translation>Decision</translation></message>
 <message id="policyManager.domains"><source>Domains</source><translation>Domains</translation></message>
 <message id="policyManager.domainsPlaceholder"><source>Any, or: example.com (for MCP: server names)</source><translation>Any, or: example.com (for MCP: server names)</translation></message>
@@ -51,11 +51,11 @@
 <message id="policyManager.endHour"><source>End hour</source><translation>End hour</translation></message>
 <message id="policyManager.enterpriseLocked"><source>Enterprise locked</source><translation>Enterprise locked</translation></message>
 <message id="policyManager.entryCount" numerus="yes"><source>%Ln entries</source><translation><numerusform>%Ln entry</numerusform><numerusform>%Ln entries</numerusform></translation></message>
-<message id="policyManager.legend"><source>What no active policy covers is refused. Double-click a policy to change it.</source><translation>What no active policy covers is refused. Double-click a policy to change it.</translation></message>
+<message id="policyManager.legend"><source>Anything that no active policy covers is refused. Double-click a policy to change it.</source><translation>Anything that no active policy covers is refused. Double-click a policy to change it.</translation></message>
 <message id="policyManager.legend.auto"><source>Auto: just does it</source><translation>Auto: just does it</translation></message>
 <message id="policyManager.legend.block"><source>Block: never does it</source><translation>Block: never does it</translation></message>
 <message id="policyManager.legend.confirm"><source>Confirm: asks you first</source><translation>Confirm: asks you first</translation></message>
-<message id="policyManager.lockedPolicy"><source>Your organization has set this policy. It can't be changed here.</source><translation>Your organization has set this policy. It can't be changed here.</translation></message>
+<message id="policyManager.lockedPolicy"><source>Your organization has set this policy, so you can't change it.</source><translation>Your organization has set this policy, so you can't change it.</translation></message>
 <message id="policyManager.matching"><source>%L1 matching</source><translation>%L1 matching</translation></message>
 <message id="policyManager.mcpTools"><source>MCP Tools</source><translation>MCP Tools</translation></message>
 <message id="policyManager.mcpToolsPlaceholder"><source>Tool names (comma-separated, e.g. get_issues, create_pr)</source><translation>Tool names (comma-separated, e.g. get_issues, create_pr)</translation></message>
@@ -66,17 +66,17 @@
 <message id="policyManager.name"><source>Name</source><translation>Name</translation></message>
 <message id="policyManager.newPolicy"><source>New Policy</source><translation>New Policy</translation></message>
 <message id="policyManager.nextPage"><source>Next</source><translation>Next</translation></message>
-<message id="policyManager.noActions.message"><source>Without any, it covers nothing. Choose at least one under Actions.</source><translation>Without any, it covers nothing. Choose at least one under Actions.</translation></message>
-<message id="policyManager.noActions.title"><source>The Policy Has No Action</source><translation>The Policy Has No Action</translation></message>
-<message id="policyManager.noEntries"><source>Whatever Quorin does for you, or refuses to do, is listed here.</source><translation>Whatever Quorin does for you, or refuses to do, is listed here.</translation></message>
-<message id="policyManager.noMatchingEntries"><source>No entry matches.</source><translation>No entry matches.</translation></message>
-<message id="policyManager.noMatchingPolicies"><source>No policy matches your search.</source><translation>No policy matches your search.</translation></message>
-<message id="policyManager.noPolicies"><source>No policies yet, so Quorin does nothing for you.&#10;Begin with one of the templates, or add your own with +.</source><translation>No policies yet, so Quorin does nothing for you.&#10;Begin with one of the templates, or add your own with +.</translation></message>
-<message id="policyManager.obstacle.automationOff"><source>Automation is off. Switch it on in the settings, under Automation.</source><translation>Automation is off. Switch it on in the settings, under Automation.</translation></message>
-<message id="policyManager.obstacle.calendarBlocked"><source>A policy blocks reading the calendar, so there are no briefings.</source><translation>A policy blocks reading the calendar, so there are no briefings.</translation></message>
-<message id="policyManager.obstacle.noRecognizer"><source>No text recognizer is installed. It needs Tesseract with its English data.</source><translation>No text recognizer is installed. It needs Tesseract with its English data.</translation></message>
-<message id="policyManager.obstacle.policiesUnreadable"><source>Your policies can't be read, so there are no briefings. The Policies tab tells why.</source><translation>Your policies can't be read, so there are no briefings. The Policies tab tells why.</translation></message>
-<message id="policyManager.obstacle.servicesOff"><source>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</source><translation>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</translation></message>
+<message id="policyManager.noActions.message"><source>Choose at least one under Actions.</source><translation>Choose at least one under Actions.</translation></message>
+<message id="policyManager.noActions.title"><source>This Policy Has No Actions</source><translation>This Policy Has No Actions</translation></message>
+<message id="policyManager.noEntries"><source>Everything that Quorin does for you, or refuses to do, is listed here.</source><translation>Everything that Quorin does for you, or refuses to do, is listed here.</translation></message>
+<message id="policyManager.noMatchingEntries"><source>No matching entries</source><translation>No matching entries</translation></message>
+<message id="policyManager.noMatchingPolicies"><source>No matching policies</source><translation>No matching policies</translation></message>
+<message id="policyManager.noPolicies"><source>You don't have any policies yet, so Quorin can't do anything for you.&#10;Start with a template, or add your own policy with +.</source><translation>You don't have any policies yet, so Quorin can't do anything for you.&#10;Start with a template, or add your own policy with +.</translation></message>
+<message id="policyManager.obstacle.automationOff"><source>Automation is off. Turn it on in the settings, under Automation.</source><translation>Automation is off. Turn it on in the settings, under Automation.</translation></message>
+<message id="policyManager.obstacle.calendarBlocked"><source>One of your policies blocks reading the calendar, so there are no briefings.</source><translation>One of your policies blocks reading the calendar, so there are no briefings.</translation></message>
+<message id="policyManager.obstacle.noRecognizer"><source>To read text on the screen, install Tesseract with its English data.</source><translation>To read text on the screen, install Tesseract with its English data.</translation></message>
+<message id="policyManager.obstacle.policiesUnreadable"><source>Quorin can't read your policies, so there are no briefings. The Policies tab says why.</source><translation>Quorin can't read your policies, so there are no briefings. The Policies tab says why.</translation></message>
+<message id="policyManager.obstacle.servicesOff"><source>This needs both Email and Calendar. Turn them on in the settings, under Automation.</source><translation>This needs both Email and Calendar. Turn them on in the settings, under Automation.</translation></message>
 <message id="policyManager.pageOf"><source>Page %L1 of %L2</source><translation>Page %L1 of %L2</translation></message>
 <message id="policyManager.pageSize"><source>Page size</source><translation>Page size</translation></message>
 <message id="policyManager.perPage"><source>%1 per page</source><translation>%1 per page</translation></message>
@@ -85,7 +85,7 @@
 <message id="policyManager.policyName"><source>Policy name</source><translation>Policy name</translation></message>
 <message id="policyManager.prevPage"><source>Previous</source><translation>Previous</translation></message>
 <message id="policyManager.priority"><source>Priority</source><translation>Priority</translation></message>
-<message id="policyManager.priorityHint"><source>Where several policies apply, the lowest number decides.</source><translation>Where several policies apply, the lowest number decides.</translation></message>
+<message id="policyManager.priorityHint"><source>If several policies apply, the one with the lowest number decides.</source><translation>If several policies apply, the one with the lowest number decides.</translation></message>
 <message id="policyManager.provider"><source>Provider</source><translation>Provider</translation></message>
 <message id="policyManager.save"><source>Save</source><translation>Save</translation></message>
 <message id="policyManager.scope"><source>Scope</source><translation>Scope</translation></message>
@@ -94,7 +94,7 @@
 <message id="policyManager.screenshotRenamerDescription"><source>Automatically renames new screenshots with AI-generated descriptive names based on their visible text content.</source><translation>Automatically renames new screenshots with AI-generated descriptive names based on their visible text content.</translation></message>
 <message id="policyManager.searchEntries"><source>Search entries</source><translation>Search entries</translation></message>
 <message id="policyManager.searchPolicies"><source>Search policies</source><translation>Search policies</translation></message>
-<message id="policyManager.screenshotTextIsSent"><source>The beginning of that text goes to your AI provider, also when it is in the cloud. The picture stays on this computer.</source><translation>The beginning of that text goes to your AI provider, also when it is in the cloud. The picture stays on this computer.</translation></message>
+<message id="policyManager.screenshotTextIsSent"><source>The beginning of that text is sent to your AI provider, even if it's in the cloud. The picture stays on this computer.</source><translation>The beginning of that text is sent to your AI provider, even if it's in the cloud. The picture stays on this computer.</translation></message>
 <message id="policyManager.smartScreenshotRenamer"><source>Smart Screenshot Renamer</source><translation>Smart Screenshot Renamer</translation></message>
 <message id="policyManager.startHour"><source>Start hour</source><translation>Start hour</translation></message>
 <message id="policyManager.steps"><source>Steps</source><translation>Steps</translation></message>
@@ -112,15 +112,15 @@
 <message id="policyManager.windowTitle"><source>Policy Manager</source><translation>Policy Manager</translation></message>
 <message id="policyManager.workflowTemplates"><source>Workflow Templates</source><translation>Workflow Templates</translation></message>
 <message id="policyManager.workflows"><source>Workflows</source><translation>Workflows</translation></message>
-<message id="policyManager.workflowsDescription"><source>Looks through the emails that you have Quorin list, and asks you before it acts on one.</source><translation>Looks through the emails that you have Quorin list, and asks you before it acts on one.</translation></message>
+<message id="policyManager.workflowsDescription"><source>Checks the emails that you ask Quorin to list, and asks you before it acts on one.</source><translation>Checks the emails that you ask Quorin to list, and asks you before it acts on one.</translation></message>
 <message id="settings.automation.managePolicies"><source>Manage Policies</source><translation>Manage Policies</translation></message>
-<message id="workflow.stopped"><source>“%1” has stopped</source><translation>“%1” has stopped</translation></message>
+<message id="workflow.stopped"><source>“%1” Has Stopped</source><translation>“%1” Has Stopped</translation></message>
 <message id="workflow.stoppedAt"><source>Step %1: %2</source><translation>Step %1: %2</translation></message>
-<message id="workflowApproval.isChange"><source>This meeting has been changed. If its earlier date is in your calendar, delete that one.</source><translation>This meeting has been changed. If its earlier date is in your calendar, delete that one.</translation></message>
+<message id="workflowApproval.isChange"><source>This meeting has changed. If its old date is in your calendar, delete it.</source><translation>This meeting has changed. If its old date is in your calendar, delete it.</translation></message>
 <message id="workflowApproval.start"><source>Start</source><translation>Start</translation></message>
 <message id="workflowApproval.attendees"><source>Attendees:</source><translation>Attendees:</translation></message>
 <message id="workflowApproval.attendeesPlaceholder"><source>name@example.com, ...</source><translation>name@example.com, ...</translation></message>
-<message id="workflowApproval.checkTime"><source>The mail says “%1”. Set your local time to approve.</source><translation>The mail says “%1”. Set your local time to approve.</translation></message>
+<message id="workflowApproval.checkTime"><source>The email says “%1”. Set your local time to approve.</source><translation>The email says “%1”. Set your local time to approve.</translation></message>
 <message id="workflowApproval.dateTime"><source>When:</source><translation>When:</translation></message>
 <message id="workflowApproval.detected"><source>Meeting detected in email from %1</source><translation>Meeting detected in email from %1</translation></message>
 <message id="workflowApproval.eventTitle"><source>Event title</source><translation>Event title</translation></message>
@@ -129,9 +129,9 @@
 <message id="workflowApproval.linkPlaceholder"><source>https://meet.example.com/…</source><translation>https://meet.example.com/…</translation></message>
 <message id="workflowApproval.location"><source>Location:</source><translation>Location:</translation></message>
 <message id="workflowApproval.locationPlaceholder"><source>Room or address</source><translation>Room or address</translation></message>
-<message id="workflowApproval.noTime"><source>No time was found in the mail. Set one to approve.</source><translation>No time was found in the mail. Set one to approve.</translation></message>
+<message id="workflowApproval.noTime"><source>The email doesn't mention a time. Set one to approve.</source><translation>The email doesn't mention a time. Set one to approve.</translation></message>
 <message id="workflowApproval.notes"><source>Notes:</source><translation>Notes:</translation></message>
-<message id="workflowApproval.onlyFirstDate"><source>This meeting repeats. Only this first date goes into your calendar.</source><translation>This meeting repeats. Only this first date goes into your calendar.</translation></message>
+<message id="workflowApproval.onlyFirstDate"><source>This meeting repeats, but only the first date is added to your calendar.</source><translation>This meeting repeats, but only the first date is added to your calendar.</translation></message>
 <message id="workflowApproval.reject"><source>Reject</source><translation>Reject</translation></message>
 <message id="workflowApproval.steps"><source>Steps</source><translation>Steps</translation></message>
 <message id="workflowApproval.title"><source>Title:</source><translation>Title:</translation></message>

@@ -32,10 +32,11 @@ ActionProviderType neededFor(const QString& words)
     return words.contains(mail) ? ActionProviderType::email : ActionProviderType::calendar;
 }
 
-/// What the words need and Quorin may not use yet.
+/// What the request needs, if Quorin isn't allowed to use it yet.
 std::optional<ActionProviderType> missingFor(const Transcript& transcript)
 {
-    // Once some of it is on, the chat's model knows better what a request in any language needs.
+    // Once any action is turned on, the chat's model decides what a request needs. It knows better, and understands
+    // every language.
     const bool isGuess = transcript.purpose == Transcript::Purpose::action && Settings::shared().automationEnabled();
     if (isGuess || !asksForAction(transcript))
         return {};
@@ -43,10 +44,10 @@ std::optional<ActionProviderType> missingFor(const Transcript& transcript)
     return isOn(needed) ? std::nullopt : std::optional(needed);
 }
 
-/// Leads to the window in which the user allows it.
+/// Offers to open the window where the user can allow the action.
 Task<> offerPolicies()
 {
-    static std::stop_source shown; // the offer before it leads there, too
+    static std::stop_source shown; // closes an earlier offer for the same thing
     std::exchange(shown, {}).request_stop();
     if (co_await ask({.title = qtTrId("action.policyMissing.title"),
                       .message = qtTrId("action.policyMissing.tools"),
@@ -60,7 +61,7 @@ Task<> offerPolicies()
 Task<> offerWizard(ActionProviderType provider, QString title, QString message, bool isLate,
                    std::stop_token unwanted = {})
 {
-    static std::stop_source shown; // as above
+    static std::stop_source shown; // see `offerPolicies`
     std::exchange(shown, {}).request_stop();
     const EitherStop ended(shown.get_token(), unwanted);
     if (co_await ask({.title = title,
@@ -72,10 +73,10 @@ Task<> offerWizard(ActionProviderType provider, QString title, QString message, 
         AutomationOnboardingWindowController::shared().showFor(provider);
 }
 
-/// Has the request carried out once what it needs is on, whichever way the user has gone there.
+/// Offers to turn on what the request needs. Performs the request as soon as that's on, however the user got there.
 Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isLate, std::stop_token unwanted = {})
 {
-    static QHash<QString, std::stop_source> waiting; // one that is made again is carried out once
+    static QHash<QString, std::stop_source> waiting; // if the user asks again, the request is still performed only once
     std::stop_source& own = waiting[request.text];
     std::exchange(own, {}).request_stop();
     const EitherStop ended(own.get_token(), unwanted);
@@ -86,7 +87,7 @@ Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isL
         if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
             co_return;
     }
-    // The wizard ends in the policy manager, which would cover the chat.
+    // Wait, because the wizard ends by opening the policy manager, which would cover the chat.
     co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 1s, stop);
     if (stop.stop_requested())
         co_return;
@@ -110,11 +111,12 @@ Route ActionOffers::route()
 void ActionOffers::offerInChat(const QString& question, bool isSeenByModel)
 {
     using enum ActionProviderType;
-    // As if it was spoken: "Add a reminder about the deadline" may be for the letter that the model has just written.
+    // Treat the words as spoken, not as a request for an action: "Add a reminder about the deadline" may be about the
+    // letter that the model has just written.
     const Transcript asked{ChatPrompt::parseStoredUserMessage(question).text};
     std::optional<ActionProviderType> provider = missingFor(asked);
     if (isSeenByModel) {
-        if (provider) // it was offered before the model answered
+        if (provider) // it was already offered before the model answered
             return;
         provider = neededFor(asked.text);
         if (isOn(*provider))
@@ -140,7 +142,7 @@ Task<> ActionOffers::throwIfImpossible(QString text, std::stop_token stop)
         co_return;
     try {
         co_await provider->settle(*command, stop);
-    } catch (const OpenQuestion&) { // the chat asks it
+    } catch (const OpenQuestion&) { // the chat asks the question
     } catch (const Error& error) {
         throw MissingInputError(qtTrId("route.failed.title"), error.message());
     }

@@ -3,18 +3,19 @@
 #include "actions/ActionTerms.h"
 #include "dictation/Route.h"
 
-/// What becomes of a request for the user's mail or calendar that Quorin can't carry out yet: the user is led to the
-/// window that switches it on or allows it.
+/// Handles requests that need the user's email or calendar while Quorin can't use it: offers to open the window where
+/// the user can turn it on or allow it.
 namespace ActionOffers {
-/// For requests that need something that is switched off. They're carried out once it's on.
+/// For requests that need something that is turned off. They're performed once it's on.
 Route route();
-/// The same for a question in the chat, where the model can't act, but may have seen that it would have to.
+/// Does the same for a question in the chat. The model can't perform actions there, but it may have noticed that one is
+/// needed.
 void offerInChat(const QString& question, bool isSeenByModel);
 
-/// For an action that no policy covers.
+/// For an action that isn't covered by any policy.
 void offerToAllow(ActionProviderType provider);
 
-/// Throws a MissingInputError when a plain command such as "Check my email" can't be carried out, as where there is no
-/// mail. That spares the user the wait for a model.
+/// Throws a MissingInputError if a simple command such as "Check my email" can't work, for example because there's no
+/// mailbox. The user then doesn't have to wait for a model.
 Task<> throwIfImpossible(QString text, std::stop_token stop);
 } // namespace ActionOffers

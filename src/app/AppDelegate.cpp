@@ -52,8 +52,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Where Quorin started at login when it last ended; empty if it didn't. The login item itself stays behind when its
-/// user takes the settings to another machine.
+/// The computer on which Quorin last started at login, or empty if it didn't. If the settings are copied to a new
+/// computer, the login item isn't, so it has to be added there.
 const QString loginMachineKey = u"loginMachine"_s;
 
 const QString unfinishedActionsKey = u"unfinishedActions"_s;
@@ -83,18 +83,18 @@ void AppDelegate::startUp(bool isLogin)
     CustomCommandManager::shared().prepareBuiltInCommands();
     startAtLoginFromTheFirstRunOn();
     const bool areSettingsShown = showSettingsAtStart(isLogin);
-    if (!areSettingsShown) // which tell it, too
+    if (!areSettingsShown) // the settings show the problem, too
         checkKeyboard();
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
     UserMemoryMaintenance::runAtStart();
-    // The icon is drawn first: the libraries for HTTP and TLS take longer to load than all the rest here.
+    // Draw the icon first: loading the libraries for HTTP and TLS takes longer than everything else here.
     callAfter(100ms, this, [this, areSettingsShown] { startNetwork(areSettingsShown); });
     ClipboardMonitor::shared().followSettings();
-    HistoryChord::shared().claim(); // the Clipboard page tells when it is taken
+    HistoryChord::shared().claim(); // the Clipboard page says so if the shortcut is taken
     startActions();
     ScreenshotMonitor::shared().followSettings();
-    // After the icon is there: loading the certificate authorities takes 40 ms.
+    // Wait for the icon, because loading the certificate authorities takes 40 ms.
     callAfter(1s, this, [] { start(UpdateChecker::shared().checkForUpdates(), "checking for updates"); });
     UpdateChecker::shared().startPeriodicChecks();
     AutomationScheduler::shared().followSettings();
@@ -111,7 +111,8 @@ void AppDelegate::flushStores()
 void AppDelegate::saveSession()
 {
     flushStores();
-    // The desktop waits until this returns. Afterwards, some leave a program a tenth of a second.
+    // The desktop waits until this function returns. After that, some desktops end a program within a tenth of a
+    // second.
     const Task<> orders = ActionCoordinator::shared().whenOrdersEnded();
     while (!orders.isReady())
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
@@ -134,14 +135,14 @@ Task<> AppDelegate::shutDown()
     const auto noteUnfinished = [&] {
         QStringList requests =
             PasteManager::shared().unansweredRequests() + ChatController::shared().unansweredRequests();
-        // The settings file isn't encrypted.
+        // Leave out requests with secrets, because the settings file isn't encrypted.
         requests.removeIf([](const QString& words) { return !SecretScanner::shared().scan(words).isEmpty(); });
         for (QString& words : requests)
             words = firstCharacters(words, 100);
         settings.setValue(unfinishedActionsKey, requests + actions.unfinished());
     };
     noteUnfinished();
-    flushStores(); // now, in case the session ends us during the waits below
+    flushStores(); // save now, because the desktop may end Quorin during the waits below
     co_await actions.endProposals();
     noteUnfinished();
     flushStores();
@@ -159,7 +160,7 @@ Task<> AppDelegate::shutDown()
 
 void AppDelegate::checkKeyboard()
 {
-    // Some desktops need a moment to tell what they allow.
+    // Some desktops need a moment to report what they allow.
     callAfter(1s, this, [] {
         const QString obstacle = KeyPermission::shared().obstacle();
         if (obstacle.isEmpty() && KeyWatcher::shared().isAvailable())
@@ -178,19 +179,20 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
 {
     const QString done = u"hasShownSettingsOnFirstLaunch"_s;
     SettingsFile& settings = Settings::shared().file();
-    // After a reset the user needs the notification that tells of it, not a welcome.
+    // After the settings were reset, the user has to see the notification about it, not a welcome.
     const bool isFirstLaunch = !settings.value<bool>(done) && !settings.isBegunAnew();
     if (!isFirstLaunch && isLogin)
         return false;
     if (isFirstLaunch) {
         settings.setValue(done, true);
-        // Its page helps whoever has no model yet. The default is for other systems.
+        // Its page helps users who don't have a model yet. The default provider doesn't exist on Linux.
         if (!settings.contains(u"aiProvider"_s))
             Settings::shared().aiProvider.set(int(AIProvider::ollama));
     }
-    // The tray needs a moment to give the icon its place.
+    // The tray needs a moment to place the icon.
     callAfter(500ms, this, [this, isFirstLaunch] {
-        // On a busy machine the user has gone on working: it would take the keyboard from their first words.
+        // On a slow computer, the user may already be working. Opening the settings would take the keyboard focus while
+        // they type.
         if (isFirstLaunch || !(m_audioManager->isBusy() || Attention::isElsewhere()))
             MenuBarPopover::shared().open(isFirstLaunch);
         if (isFirstLaunch)
@@ -205,7 +207,7 @@ void AppDelegate::startAtLoginFromTheFirstRunOn()
     SettingsFile& settings = Settings::shared().file();
     const QString home = settings.value<QString>(loginMachineKey);
     const bool hasMoved = !home.isEmpty() && home != thisMachine();
-    // The login item outlives damaged settings, and so does the user's decision against one.
+    // If the settings were damaged, don't add the login item again: it still exists, unless the user has turned it off.
     if ((settings.value<bool>(done) && !hasMoved) || settings.isBegunAnew())
         return;
     try {
@@ -229,7 +231,7 @@ void AppDelegate::startNetwork(bool areSettingsShown)
 void AppDelegate::startActions()
 {
     registerActionProviders(ActionCoordinator::shared(), Settings::shared());
-    // Opening a store asks the keyring, which those who use no actions are spared.
+    // Opening these stores requires the keyring, so don't do that for users without actions.
     const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
     if (Settings::shared().automationEnabled() || (rules && !rules->actionPolicies.isEmpty())) {
         ActionPolicyStore::shared();
@@ -250,14 +252,14 @@ Task<> AppDelegate::checkAIService(bool areSettingsShown)
 {
     std::optional<QString> problem = co_await CurrentAIService::shared().check();
     if (problem) {
-        // A login is often quicker than the Wi-Fi, and than Ollama.
+        // After a login, Wi-Fi and Ollama often need longer than Quorin.
         static auto* const network = new NetworkWatcher;
         co_await happened(network, &NetworkWatcher::joined, 20s);
         problem = co_await CurrentAIService::shared().check();
     }
     if (problem) {
         logLine(u"No language model answers: "_s + *problem);
-        // What ails Ollama and a pairing stands in the settings, too, and a notification would cover them.
+        // The settings already show problems with Ollama and paired computers, and a notification would cover them.
         const AIProvider provider = CurrentAIService::shared().get()->provider();
         if (!areSettingsShown || !info(provider).keyAccount.isEmpty())
             co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem,

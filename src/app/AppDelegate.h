@@ -5,33 +5,33 @@
 #include "base/Task.h"
 #include "dictation/AudioManager.h"
 
-/// Composes everything, starts it and ends it.
+/// Creates, connects, starts, and ends all parts of Quorin.
 class AppDelegate : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Without a tray, a start by the user opens the settings, and one by the login doesn't.
+    /// If there's no tray, the settings open, but not when Quorin starts at login.
     void startUp(bool isLogin);
 
-    /// The one way to end the program: writes what is pending, then leaves the event loop. Nothing listens to
-    /// `aboutToQuit`: an area with something to finish adds its line here.
+    /// The only way to quit: finishes pending work, then leaves the event loop. Nothing uses `aboutToQuit`. If a part
+    /// of Quorin has something to finish, add a line here.
     Task<> shutDown();
 
 Q_SIGNALS:
-    /// The shut-down has begun, and may take seconds.
+    /// Quorin has started to quit, which may take seconds.
     void ending();
 
 private:
     void checkKeyboard();
     void startAtLoginFromTheFirstRunOn();
-    /// False when they stay closed.
+    /// Returns false if the settings stay closed.
     bool showSettingsAtStart(bool isLogin);
     void startNetwork(bool areSettingsShown);
     void startActions();
     Task<> checkAIService(bool areSettingsShown);
     static void flushStores();
-    /// Before a logout, also ends what was ordered.
+    /// Also waits for running actions, because the user is about to log out.
     static void saveSession();
 
     TerminationSignals m_terminationSignals;

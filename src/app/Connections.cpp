@@ -74,8 +74,8 @@ void connectTray(AudioManager& audioManager)
     QObject::connect(&audioManager, &AudioManager::recordingStopped, &item, showIdle);
 }
 
-/// Asks in the conversation that the user has before them. False when they are elsewhere, or it is still being
-/// answered.
+/// Asks in the conversation that the user is looking at. Returns false if they're elsewhere, or if it's still waiting
+/// for an answer.
 bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
 {
     ChatController& chat = ChatController::shared();
@@ -93,7 +93,7 @@ Task<> tellWhyNotRecorded(QString message, bool hasWords)
 {
     const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
     const bool isForeign = !recognizer.knows(Dictation::spokenLanguage()) && recognizer.knows(u"en-US"_s);
-    static std::stop_source nothingRecorded; // the alert before it says the same
+    static std::stop_source nothingRecorded; // closes an earlier alert that says the same
     if (!hasWords)
         std::exchange(nothingRecorded, {}).request_stop();
     if (co_await ask({.title = hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"),
@@ -101,7 +101,7 @@ Task<> tellWhyNotRecorded(QString message, bool hasWords)
                       .choices = isForeign ? QStringList{qtTrId("error.speakEnglish")} : QStringList(),
                       .cancel = qtTrId("common.ok"),
                       .style = Alert::Style::warning,
-                      .isLate = hasWords}, // they are being pasted, for which their window needs the keyboard
+                      .isLate = hasWords}, // the words are being pasted, so their window must keep the keyboard focus
                      nullptr, hasWords ? std::stop_token() : nothingRecorded.get_token()))
         Settings::shared().useEnglishSpeechRecognition.set(true);
 }
@@ -117,7 +117,8 @@ void connectDictation(AudioManager& audioManager)
                      [] { TextInputController::shared().showTextInput(); });
     QObject::connect(&audioManager, &AudioManager::rewriteRequested,
                      [] { RewriteController::shared().triggerRewrite(); });
-    // An order that is taken for a text is written into the chat's own field.
+    // If the user dictates a request into the chat, it may be taken for text and end up in the chat's input field. The
+    // chat still has to act on it.
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, [](const Application& target) {
         if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
             ChatController::shared().allowActions();
@@ -136,7 +137,7 @@ void connectDictation(AudioManager& audioManager)
                                                          std::move(stop));
         co_return false;
     };
-    // The first that matches a dictated text answers it.
+    // The first route that matches a dictated text handles it.
     PasteManager::shared().setRoutes({
         CommandExecution::route(CustomCommandManager::shared()),
         {RequestClassifiers::isTriageRequest,
@@ -144,7 +145,8 @@ void connectDictation(AudioManager& audioManager)
              start(InboxTriageWindowController::shared().showTriage(std::move(stop)), "sorting the inbox");
              co_return false;
          }},
-        // Before those below, whose phrases may be anywhere in a typed line: "Remind me to fix the code tomorrow."
+        // This has to be before the routes below, whose phrases can be anywhere in the text: "Remind me to fix the code
+        // tomorrow."
         ActionOffers::route(),
         {[](const Transcript& transcript) {
              return Settings::shared().automationEnabled() && asksForAction(transcript);
@@ -164,17 +166,17 @@ void connectDictation(AudioManager& audioManager)
     });
 }
 
-/// The beginning of a message in the chat, as a notification shows it.
+/// Shortens a chat message for a notification.
 QString newsOf(const QString& markdown)
 {
     QTextDocument page;
-    page.setMarkdown(QString(markdown).replace(u'\n', u"  \n"_s)); // or its lines would become one
+    page.setMarkdown(QString(markdown).replace(u'\n', u"  \n"_s)); // otherwise, its lines would be joined
     return firstCharacters(page.toPlainText(), 200);
 }
 
 void connectChat()
 {
-    // In a lambda, so that the window is made when it is first wanted.
+    // The lambda delays creating the window until it's needed.
     QObject::connect(&ChatController::shared(), &ChatController::windowWanted,
                      [] { ChatWindowController::shared().showWindow(); });
     QObject::connect(&ChatController::shared(), &ChatController::windowWantedUnasked,
@@ -196,7 +198,7 @@ void connectChat()
     QObject::connect(&ChatController::shared(), &ChatController::answerCame,
                      [](const QUuid& chat, const QString& answer) {
                          const auto isOpen = [chat] { return ChatController::shared().conversation().id == chat; };
-                         // Below the window in which the user works on, it may wait unseen.
+                         // If the chat is behind another window, the user wouldn't notice the answer.
                          const Application topmost = Workspace::shared().shownApplications().value(0);
                          if (isOpen() && topmost.window == ChatWindowController::shared().winId())
                              return;
@@ -214,7 +216,7 @@ void connectChat()
 
 void connectActions()
 {
-    // Only then does the user see what their words were taken for.
+    // Only now does the user see what Quorin thought they were asking for.
     QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
                      [](const QString& words, const QDateTime& asked) {
                          RecordingOverlayController::shared().renewOffer(words, asked);
@@ -265,7 +267,7 @@ void connectContext()
 
 void connectMemory()
 {
-    // Opening the store takes a moment, and until then nothing is learned.
+    // Opening the store takes a moment, and nothing is learned until it's open.
     QObject::connect(&Settings::shared(), &Settings::userMemorySettingsChanged, [] { UserMemoryStore::shared(); });
     QObject::connect(&PasteManager::shared(), &PasteManager::formatted, InputMemoryExtractor::extract);
     QObject::connect(&RewriteController::shared(), &RewriteController::rewritten, RewriteMemoryExtractor::recordAction);
@@ -281,7 +283,7 @@ void connectMemory()
     QObject::connect(
         &ChatController::shared(), &ChatController::conversationLeft, [](const QList<ChatMessage>& messages) {
             QList<ChatMemoryExtractor::Turn> turns;
-            // The title of a briefing is that of an invitation.
+            // The title of a briefing comes from an invitation, not from the user.
             for (const ChatMessage& message : messages)
                 turns.append({message.role == ChatMessage::Role::user && !message.isUnasked, message.content});
             start(ChatMemoryExtractor::extract(turns, CurrentAIService::shared().get()),

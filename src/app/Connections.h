@@ -3,9 +3,9 @@
 class AudioManager;
 class UpdateChecker;
 
-/// Connects the areas' signals and hands each area the functions it needs of higher ones. Whoever wonders who listens
-/// looks here.
+/// Connects the signals of all areas, and gives each area the functions that it needs from higher ones. To find out who
+/// handles a signal, look here.
 void connectAreas(AudioManager& audioManager);
 
-/// The part of that which gives the tray icon its badge.
+/// Connects updates with the badge on the tray icon.
 void connectUpdates(UpdateChecker& checker);

@@ -6,7 +6,8 @@
 DesktopSession::DesktopSession()
 {
     connect(qApp, &QGuiApplication::commitDataRequest, this, &DesktopSession::savingWanted);
-    // "Start at login" decides. A second start, by the saved session, would open the settings at every login.
+    // The "Start at login" setting decides whether Quorin starts. If the saved session started it, too, that second
+    // start would open the settings at every login.
     connect(qApp, &QGuiApplication::saveStateRequest, this,
             [](QSessionManager& manager) { manager.setRestartHint(QSessionManager::RestartNever); });
     qApp->installEventFilter(this);

@@ -2,7 +2,7 @@
 
 #include <QObject>
 
-/// What the desktop's session manager asks of Quorin.
+/// Handles what the desktop's session manager asks of Quorin.
 class DesktopSession : public QObject
 {
     Q_OBJECT
@@ -13,8 +13,8 @@ public:
     bool eventFilter(QObject* receiver, QEvent* event) override;
 
 Q_SIGNALS:
-    /// Before a logout, which another program may still cancel, and when the user saves the session.
+    /// Sent before a logout, which another program may still cancel, and when the user saves the session.
     void savingWanted();
-    /// The event loop goes on: it is for the listener to leave it.
+    /// The event loop keeps running. The listener has to quit it.
     void ended();
 };

@@ -19,7 +19,8 @@ SingleInstance::SingleInstance(const QString& dataFolder, const QString& runtime
         delete m_server.nextPendingConnection();
         Q_EMIT startedAgain();
     });
-    // QLocalServer gives up, and removes its socket, when it can't accept a call because all descriptors are in use.
+    // If the process runs out of file descriptors, QLocalServer stops listening and removes its socket, so listen
+    // again.
     connect(&m_socket, &QFileSystemWatcher::fileChanged, this, &SingleInstance::listen);
 }
 
@@ -32,7 +33,7 @@ bool SingleInstance::begin()
     if (!tryLock()) {
         QLocalSocket running;
         running.connectToServer(m_address);
-        // One that stays hangs up at once; one that is ending does so just before it gives up the lock.
+        // A running Quorin disconnects at once. One that is quitting does so just before it releases the lock.
         if (running.waitForConnected(1000))
             running.waitForDisconnected(60'000);
         const QDeadlineTimer limit(lockLimit);
@@ -48,7 +49,7 @@ bool SingleInstance::begin()
     return true;
 }
 
-/// The system gives up the lock with the process, however that ends.
+/// The system releases the lock when the process ends, even after a crash.
 bool SingleInstance::tryLock()
 {
     return flock(m_lock.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
@@ -59,7 +60,7 @@ void SingleInstance::listen()
     if (m_server.isListening() && QFile::exists(m_address))
         return;
     m_server.close();
-    QLocalServer::removeServer(m_address); // left behind by a process that was killed
+    QLocalServer::removeServer(m_address); // a killed process may have left it behind
     if (!m_server.listen(m_address) || !m_socket.addPath(m_address))
         callAfter(10s, this, [this] { listen(); });
 }

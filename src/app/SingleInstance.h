@@ -4,22 +4,22 @@
 #include <QFileSystemWatcher>
 #include <QLocalServer>
 
-/// Lets one Quorin at a time use the user's data: the first start listens, a later one only calls it.
+/// Makes sure that only one Quorin at a time uses the user's data. The first one listens; any later one just calls it.
 class SingleInstance : public QObject
 {
     Q_OBJECT
 
 public:
-    /// How long a start waits for the lock of one that has hung up.
+    /// How long to wait for the lock after the other process has disconnected.
     static constexpr std::chrono::milliseconds lockLimit{500};
 
-    /// The lock lies beside the data, since two sessions may have runtime folders of their own.
+    /// The lock is next to the data, because two sessions may have different runtime folders.
     SingleInstance(const QString& dataFolder, const QString& runtimeFolder);
 
-    /// False when another process runs already; that one has then been told, unless it belongs to another session.
-    /// Waits for one that is ending.
+    /// Returns false if another process is running. That one is notified, unless it belongs to another session. If it's
+    /// quitting, waits for it.
     bool begin();
-    /// From now on a later start waits until this is destroyed, and then takes its place.
+    /// From now on, a newly started Quorin waits until this object is destroyed, and then takes over.
     void end();
 
 Q_SIGNALS:

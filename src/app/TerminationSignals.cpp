@@ -5,7 +5,7 @@
 #include <unistd.h>
 
 namespace {
-/// A handler may call almost nothing; it only raises this counter, which wakes the event loop.
+/// A signal handler can call almost nothing, so it only increments this counter, which wakes the event loop.
 int wakeUp()
 {
     static const int descriptor = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
@@ -30,7 +30,7 @@ TerminationSignals::TerminationSignals() : m_notifier(wakeUp(), QSocketNotifier:
     action.sa_flags = SA_RESTART;
     for (const int signal : {SIGTERM, SIGINT})
         sigaction(signal, &action, nullptr);
-    action.sa_handler = [](int) {}; // not SIG_IGN, which the programs that Quorin starts would inherit
+    action.sa_handler = [](int) {}; // not SIG_IGN, because the programs that Quorin starts would inherit it
     for (const int signal : {SIGHUP, SIGPIPE})
         sigaction(signal, &action, nullptr);
 }

@@ -2,8 +2,8 @@
 
 #include <QSocketNotifier>
 
-/// Tells the event loop when the system asks the process to end (SIGTERM, SIGINT). When the terminal closes from which
-/// it was started (SIGHUP), or the program ends that reads its log (SIGPIPE), it goes on in the tray.
+/// Tells the event loop when the system asks the process to end (SIGTERM, SIGINT). Quorin keeps running if the terminal
+/// that started it closes (SIGHUP), or if the program that reads its log ends (SIGPIPE).
 class TerminationSignals : public QObject
 {
     Q_OBJECT

@@ -27,7 +27,7 @@ struct Options
     QString model;
 };
 
-/// Ends the program with a message when the arguments are wrong.
+/// Ends the program with a message if the arguments are wrong.
 Options optionsFrom(const QStringList& arguments)
 {
     const Settings& settings = Settings::shared();
@@ -47,7 +47,7 @@ Options optionsFrom(const QStringList& arguments)
     return {parser.value(config), parser.value(folder), parser.value(url), parser.value(model)};
 }
 
-/// Nothing but the job decides what is asked: no enrichers are set, and no judge stands between.
+/// Only the job decides what the model is asked: nothing is added to its prompts, and there's no judge.
 Task<> runJob(Options options, std::stop_token stop)
 {
     int status = 1;
@@ -55,7 +55,7 @@ Task<> runJob(Options options, std::stop_token stop)
         const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
         if (!organisation.isProviderAllowed(AIProvider::ollama))
             throw Error(qtTrId("testMode.notAllowed"));
-        co_await OllamaService::getAvailableModels(options.url, stop); // tells which ones it passes on to its cloud
+        co_await OllamaService::getAvailableModels(options.url, stop); // also learns which ones run in its cloud
         if (!OwnMachines::read(AIProvider::ollama, options.model) && !organisation.isEveryCloudAllowed())
             throw Error(qtTrId("aiService.cloudForbidden").arg(options.model));
         const auto service = std::make_shared<OllamaService>(options.url, options.model);
@@ -78,13 +78,13 @@ bool TestMode::isWanted(int argc, char* argv[])
 int TestMode::run(const QStringList& arguments)
 {
     setUserPresent(false);
-    // What the run tells is enough, unless the environment names more.
+    // Only show what the run itself reports, unless the environment asks for more.
     QLoggingCategory::setFilterRules(u"quorin.codegen=false\nquorin.generators=false"_s);
     std::stop_source stop;
     const TerminationSignals signals;
     QObject::connect(&signals, &TerminationSignals::received, [&stop] { stop.request_stop(); });
     const Options options = optionsFrom(arguments);
-    // Not before the event loop runs: only then can the job end it.
+    // Wait until the event loop is running, because the job can't end it before that.
     QMetaObject::invokeMethod(
         qApp, [options, &stop] { start(runJob(options, stop.get_token()), "running a job"); }, Qt::QueuedConnection);
     return QCoreApplication::exec();

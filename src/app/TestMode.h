@@ -2,10 +2,10 @@
 
 #include <QStringList>
 
-/// One generation job from the command line, without windows, tray and keyring.
+/// Runs one generation job from the command line, without windows, a tray icon, or the keyring.
 namespace TestMode {
 bool isWanted(int argc, char* argv[]);
 
-/// Runs the job that the arguments name; returns the exit status.
+/// Runs the job that the arguments describe, and returns the exit status.
 int run(const QStringList& arguments);
 } // namespace TestMode

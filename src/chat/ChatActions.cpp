@@ -7,7 +7,6 @@
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
-#include "platform/KeyWatcher.h"
 
 #include <algorithm>
 #include <QLocale>
@@ -15,8 +14,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Without it a model says that it can't read mail at all, and nobody learns that Quorin can. It's the same all day, so
-/// that a local model keeps what it has read of the conversation.
+/// Without this, a model would say that it can't read emails, and users would never learn that Quorin can. The text
+/// only changes once a day, so that a local model can keep the conversation in its cache.
 QString whatIsSwitchedOff()
 {
     return u"Today is %1.\n\nYou can't see or change the user's own mail, messages, and calendar, nor remind them of "
@@ -25,12 +24,12 @@ QString whatIsSwitchedOff()
                QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"), spelling(AgreedWord::order));
 }
 
-QString whereActionsWork()
+/// If the model replies with that word, the question is asked again with the actions.
+QString whoCanAct()
 {
-    return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
-           "Quorin does it when they hold %1 and say it here, or tap %2 and type it here.\n\n"_s.arg(
-               KeyWatcher::shared().chordName(KeyWatcher::Chord::dictate),
-               KeyWatcher::shared().chordName(KeyWatcher::Chord::typeCommand));
+    return u"You can't see or change the user's own mail, messages, and calendar, nor remind them of anything. Quorin, "
+           "their assistant, can. Only if they ask for it, reply with only the word %1.\n\n"_s.arg(
+               spelling(AgreedWord::order));
 }
 
 void showRest(ChatMessage& answer, const QString& rest)
@@ -57,6 +56,12 @@ Task<> ChatActions::awaitTools(std::stop_token stop)
     return MCPServerManager::shared().reconnect(2s, std::move(stop));
 }
 
+bool ChatActions::canBeOffered(const ChatConversation& conversation)
+{
+    return !areOffered(conversation) && Settings::shared().automationEnabled() &&
+           !ActionCoordinator::shared().providers.isEmpty();
+}
+
 bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 {
     return conversation.holdsToolText || std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
@@ -66,12 +71,10 @@ bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 
 QString ChatActions::offer(const ChatConversation& conversation)
 {
-    const QList<ActionProviderType> providers = ActionCoordinator::shared().providers.keys();
     if (!areOffered(conversation))
-        return Settings::shared().automationEnabled() && !providers.isEmpty() ? whereActionsWork()
-                                                                              : whatIsSwitchedOff();
+        return canBeOffered(conversation) ? whoCanAct() : whatIsSwitchedOff();
 
-    const QString block = ActionPromptBuilder::buildActionSystemPrompt(providers);
+    const QString block = ActionPromptBuilder::buildActionSystemPrompt(ActionCoordinator::shared().providers.keys());
     if (block.isEmpty()) {
         logLine(u"[Quorin-Action] No providers registered — action prompt NOT injected"_s);
         return {};

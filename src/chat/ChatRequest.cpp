@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Some models copy the status of an action, with or without its underscores, from the conversation.
+/// Some models copy the status message of an action from the conversation, with or without the underscores.
 bool isCopiedStatus(QString answer)
 {
     return answer.remove(u'_') == qtTrId("chat.processingAction").remove(u'_');
@@ -33,6 +33,11 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
 bool missesAction(const AIReply& reply)
 {
     return agreedWordIn(reply.text, {AgreedWord::order}).has_value();
+}
+
+bool onlyMissesAction(const AIReply& reply)
+{
+    return missesAction(reply) && !ChatPrompt::answerIn(withoutAgreedWord(reply.text)).trimmed().contains(u'\n');
 }
 
 std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read)

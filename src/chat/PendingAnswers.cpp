@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-/// Whoever repeats something is written down with other commas.
+/// Ignores punctuation, because speech recognition may add different commas when somebody repeats a sentence.
 QString withoutMarks(const QString& text)
 {
     static const QRegularExpression marks(uR"([^\p{L}\p{N}]+)"_s);
@@ -52,7 +52,7 @@ std::shared_ptr<ChatRequest> PendingAnswers::requestLike(const ChatMessage& ques
 void PendingAnswers::endWith(ChatRequest& request, std::stop_token unwanted)
 {
     request.ends.emplace_front(std::move(unwanted), [this, conversation = request.conversation->id] {
-        const QUuid ended = conversation; // this may go with the request
+        const QUuid ended = conversation; // a copy, because the original may be deleted along with the request
         end(ended);
     });
 }
@@ -97,7 +97,20 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
     const std::stop_token stop = request->stop.get_token();
     std::optional<AIServiceError> error;
     try {
-        const AIReply reply = co_await replyTo(request);
+        AIReply reply = co_await replyTo(request);
+        ChatConversation& conversation = *request->conversation;
+        if (!stop.stop_requested() && onlyMissesAction(reply) && ChatActions::canBeOffered(conversation)) {
+            conversation.isConversationalOnly = false;
+            restart(*request);
+            const ChatMessage& question = conversation.messages.last();
+            const auto command =
+                question.attachments.isEmpty() ? ChatActions::directIntent(question.content) : std::nullopt;
+            if (command) {
+                conversation.messages.append(ChatActions::statusOf(*command));
+                co_return end(request, {.messages = {conversation.messages.last()}, .actions = {*command}});
+            }
+            reply = co_await replyTo(request);
+        }
         if (!stop.stop_requested())
             finish(request, reply);
     } catch (const AIServiceError& failure) {
@@ -164,10 +177,15 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
                 m_unread[memory].insert({turn.timestamp, turn.role});
         }
         noteFilesOutside(turns, request->conversation);
-        request->answer.clear();
-        request->heldBack.clear();
-        Q_EMIT restarted(request->conversation);
+        restart(*request);
     }
+}
+
+void PendingAnswers::restart(ChatRequest& request)
+{
+    request.answer.clear();
+    request.heldBack.clear();
+    Q_EMIT restarted(request.conversation);
 }
 
 void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply)
@@ -199,7 +217,7 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
 void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error)
 {
     logLine(u"[Quorin] Follow-up failed: %1"_s.arg(name(error.kind)));
-    // The user didn't want to send it. In the conversation it would go out with the next question.
+    // The user has declined to send the question. If it stayed in the conversation, it would be sent with the next one.
     if (error.kind == AIServiceError::Kind::cancelled)
         return end(request, {.withdrawn = request->conversation->messages.takeLast()});
     const QList<ChatMessage> begun = begunAnswerOf(*request);

@@ -14,8 +14,8 @@ namespace {
 constexpr qsizetype rankedCount = 20;
 constexpr qsizetype snippetLength = 200;
 
-/// A single word of letters and other characters, as most passwords are. Nothing else tells those that a browser
-/// copied.
+/// Whether the text is a single word that mixes letters and other characters, as most passwords do. There's no other
+/// way to recognize passwords that were copied in a browser.
 bool mayBePassword(const QString& text)
 {
     const QString word = text.trimmed();
@@ -24,11 +24,12 @@ bool mayBePassword(const QString& text)
            !std::ranges::all_of(word, isLetter);
 }
 
-/// Entries with a secret are ranked without their text: nobody wants to be asked at each pause in typing.
+/// Hides the text of entries that contain a secret. Asking the user about it at every pause in typing would be a
+/// nuisance.
 Task<QList<ClipboardItem>> withoutSecrets(QList<ClipboardItem> items)
 {
     for (ClipboardItem& item : items) {
-        // Beyond the snippet, which may end inside a secret.
+        // Looks beyond the snippet, because that may end in the middle of a secret.
         if (mayBePassword(item.content) ||
             !(co_await secretsIn(firstCharacters(item.content, 10 * snippetLength))).isEmpty())
             item.content.clear();
@@ -50,7 +51,7 @@ QString promptFor(const QString& query, const QList<ClipboardItem>& items)
                                                                                                  lines.join(u'\n'));
 }
 
-/// The numbers up to `maxIndex` in the reply's array, each once.
+/// The numbers in the reply's array, up to `maxIndex` and without duplicates.
 QList<qsizetype> parseIndices(const QString& reply, qsizetype maxIndex)
 {
     QList<qsizetype> indices;
@@ -71,7 +72,7 @@ Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<Clipbo
     const QList<ClipboardItem> shown = candidates.mid(0, rankedCount);
     const bool staysHere = OwnMachines::read(aiService->provider(), aiService->model());
     const QList<ClipboardItem> told = staysHere ? shown : co_await withoutSecrets(shown);
-    const int longestAnswer = 60 + 6 * int(shown.size()); // the numbers, and a sentence around them
+    const int longestAnswer = 60 + 6 * int(shown.size()); // the numbers, and perhaps a sentence around them
     QString reply;
     try {
         reply = co_await aiService->formatText(

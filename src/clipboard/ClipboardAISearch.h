@@ -4,8 +4,8 @@
 #include "clipboard/ClipboardItem.h"
 
 namespace ClipboardAISearch {
-/// The first twenty candidates in the order in which the model finds them fitting. Never fails: without a usable
-/// answer all candidates come back as they are.
+/// Returns the first twenty candidates, with the ones that the model finds most relevant first. Never fails: if there's
+/// no usable answer, it returns all candidates unchanged.
 Task<QList<ClipboardItem>> search(QString query, QList<ClipboardItem> candidates, std::shared_ptr<AIService> aiService,
                                   std::stop_token stop = {});
 } // namespace ClipboardAISearch

@@ -57,7 +57,7 @@ ClipboardHistoryWindow& ClipboardHistoryController::window()
 
 void ClipboardHistoryController::goBack()
 {
-    // Some window managers leave the keyboard with nobody.
+    // Some window managers don't give the keyboard focus to any window after the panel closes.
     if (const std::optional<Application>& target = window().target())
         start(activate(*target), "going back to the application in front");
 }

@@ -7,19 +7,20 @@
 
 class ClipboardHistoryWindow;
 
-/// Opens the history's panel over an application, and pastes the chosen entry into it.
+/// Opens the history's panel on top of an application, and pastes the chosen entry into that application.
 class ClipboardHistoryController
 {
 public:
     static ClipboardHistoryController& shared();
 
     void show(std::optional<Application> target);
-    /// Shows it over the application in front, or hides it and gives that application the keyboard back.
+    /// Shows the panel on top of the active application, or hides it and returns the keyboard focus to that
+    /// application.
     void toggle();
 
 private:
     ClipboardHistoryWindow& window();
     void goBack();
 
-    ClipboardHistoryWindow* m_window = nullptr; ///< made when it is first wanted
+    ClipboardHistoryWindow* m_window = nullptr; ///< created on first use
 };

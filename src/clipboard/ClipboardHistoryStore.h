@@ -3,7 +3,7 @@
 #include "clipboard/ClipboardItem.h"
 #include "storage/SealedStore.h"
 
-/// What the user has copied, the newest first.
+/// What the user has copied, newest first.
 class ClipboardHistoryStore : public SealedStore<ClipboardItem>
 {
     Q_OBJECT
@@ -13,21 +13,21 @@ public:
 
     ClipboardHistoryStore(const QString& folder, KeychainManager& keychain);
 
-    /// Saves a text that was just copied.
+    /// Saves a text that has just been copied.
     void add(const ClipboardItem& item);
 
-    /// The entries whose text or application's name holds the query, in any letter case.
+    /// Finds entries whose text or application name contains the query. Ignores case.
     QList<ClipboardItem> search(const QString& query) const;
 
     void togglePin(QUuid id);
 
-    /// Keeps this many of the newest unpinned entries, and all pinned ones. False when some couldn't be deleted.
+    /// Keeps this many of the newest unpinned entries, and all pinned ones. Returns false if some couldn't be deleted.
     bool deleteOldItems(qsizetype keepCount);
 
-    /// False when some are left, as they are while the stored entries can't be read.
+    /// Returns false if some are left, for example because the stored entries can't be read at the moment.
     bool clearUnpinned();
 
 Q_SIGNALS:
-    /// After `add`.
+    /// Sent after `add`.
     void itemSaved(const ClipboardItem& item);
 };

@@ -32,7 +32,7 @@ bool isExistingPath(const QString& text)
     const bool isInHome = text.startsWith(u"~/");
     if (!isInHome && !text.startsWith(u'/') && !text.startsWith(u"./"))
         return false;
-    // A dead network drive never answers, and the call can't be cancelled: its thread is left behind.
+    // If a network drive is dead, the call never returns and can't be canceled, so its thread is abandoned.
     std::packaged_task question(
         [path = isInHome ? QDir::homePath() + text.sliced(1) : text] { return QFileInfo::exists(path); });
     std::future<bool> exists = question.get_future();
@@ -54,7 +54,7 @@ bool isCode(const QString& text)
 
 void ClipboardItem::prepareSearch()
 {
-    // No query holds a zero, so none matches across the two.
+    // A query never contains a null character, so it can't match across the two parts.
     searchText = caseFolded(content).toUtf8() + '\0' + caseFolded(sourceAppName).toUtf8();
 }
 

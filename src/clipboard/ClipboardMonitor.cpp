@@ -12,7 +12,7 @@ bool isExcluded(const std::optional<Application>& application)
 {
     if (!application)
         return false;
-    // Not every program for passwords marks them as secret. Browsers have a page for them.
+    // Not all password managers mark what they copy as secret, and browsers have a page with saved passwords.
     const ApplicationKind kind = kindOfPage(*application, Workspace::shared().windowTitle(*application));
     return kind == ApplicationKind::passwords ||
            ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application);
@@ -66,13 +66,13 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
     Pasteboard& pasteboard = Pasteboard::shared();
     if (pasteboard.isOwnChange() || pasteboard.isBorrowed())
         co_return;
-    // Before any wait: who copies a password is in another window a moment later.
+    // Check this before any `co_await`: after copying a password, users switch to another window right away.
     const std::optional<Application> source = Workspace::shared().frontmostApplication();
     const bool isSecret = isExcluded(source);
     const int change = pasteboard.changeCount();
 
     const CopiedText copied = co_await pasteboard.copiedText();
-    // After a further change the text may be that one's, from another application.
+    // If the clipboard has changed again, the text may be the newer one, from another application.
     if (pasteboard.changeCount() != change || QStringView(copied.text).trimmed().isEmpty())
         co_return;
     const ClipboardItem item =
@@ -84,8 +84,8 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
 void ClipboardMonitor::record(const ClipboardItem& item, bool isWithheld)
 {
     const size_t hash = qHash(item.content);
-    // A withheld text stays withheld when it comes again, as it does when a clipboard manager takes it over from a
-    // program that quits. One whose entry was deleted is new.
+    // A secret stays out of the history even if it shows up again. That happens when a clipboard manager takes it over
+    // from a program that quits. If the user has deleted the text's entry, the text counts as new.
     if (m_last && m_last->hash == hash && (!m_last->entry || m_store.find(*m_last->entry)))
         return;
     m_last = {hash, std::nullopt};

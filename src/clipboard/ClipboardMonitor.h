@@ -5,8 +5,8 @@
 
 class ClipboardHistoryStore;
 
-/// Records what the user copies and dictates. Left out are Quorin's own writes, blank and repeated texts, secrets, and
-/// whatever is copied in an excluded application.
+/// Records what the user copies and dictates. Leaves out what Quorin itself puts on the clipboard, blank and repeated
+/// texts, secrets, and anything copied in an excluded application.
 class ClipboardMonitor : public QObject
 {
     Q_OBJECT
@@ -17,13 +17,13 @@ public:
     explicit ClipboardMonitor(ClipboardHistoryStore& store);
     ~ClipboardMonitor() override { stopMonitoring(); }
 
-    /// From now on it records whenever the history is enabled. What is on the clipboard already is not recorded.
+    /// From now on, records whenever the history is enabled. Ignores what is already on the clipboard.
     void followSettings();
 
-    /// Records what the user dictated for this application, so that it can be had once more whatever became of it.
+    /// Records a text that was dictated for this application, so that users can get it back whatever happened to it.
     void recordDictation(const QString& text, const std::optional<Application>& target);
 
-    /// How many unpinned entries are kept: the setting, or 1000 in place of a number below 1.
+    /// How many unpinned entries to keep. If the setting is below 1, it's 1000.
     static int maxItems();
 
 private:
@@ -32,7 +32,7 @@ private:
     Task<> checkClipboard(std::stop_token stop);
     void record(const ClipboardItem& item, bool isWithheld);
 
-    /// The text that was copied last, as a hash since it may be a password, and the entry that holds it if one does.
+    /// The last copied text, as a hash because it may be a password, and its entry, if it has one.
     struct LastContent
     {
         size_t hash = 0;

@@ -8,10 +8,10 @@
 namespace {
 constexpr auto typingPause = 300ms;
 
-/// Equal ones keep their order.
+/// Entries with the same time stay in order.
 QList<ClipboardItem> pinnedThenNewest(const QList<ClipboardItem>& items)
 {
-    // Numbers sort much faster than entries with their dates.
+    // Sorting numbers is much faster than sorting entries by date.
     std::vector<std::tuple<bool, qint64, qsizetype>> order;
     for (const ClipboardItem& item : items)
         order.emplace_back(!item.isPinned, -item.createdAt.toMSecsSinceEpoch(), order.size());
@@ -60,7 +60,8 @@ Task<> ClipboardResults::rank(QString query, std::stop_token stop)
         co_await ClipboardAISearch::search(query, m_items, CurrentAIService::shared().get(), stop);
     if (stop.stop_requested())
         co_return;
-    // The model sees the first matches only; the others stay behind them. Some may have been removed meanwhile.
+    // The model sees only the first matches; the others stay behind them. Some entries may have been removed in the
+    // meantime.
     QList<ClipboardItem> items = m_items;
     for (const ClipboardItem& item : ranked | std::views::reverse) {
         if (const auto place = std::ranges::find(items, item.id, &ClipboardItem::id); place != items.end())

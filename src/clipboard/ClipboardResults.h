@@ -7,8 +7,8 @@
 
 class ClipboardHistoryStore;
 
-/// The entries that match what the user looks for, one of them selected. The model's rows are the selected entry's
-/// page.
+/// The entries that match the user's search. One of them is selected. The rows of this model are the page with the
+/// selected entry.
 class ClipboardResults : public QAbstractListModel
 {
     Q_OBJECT
@@ -23,28 +23,28 @@ public:
     explicit ClipboardResults(const ClipboardHistoryStore& store, QObject* parent = nullptr);
     ~ClipboardResults() override { m_ranking.request_stop(); }
 
-    /// Lists the matches at once, pinned ones first, and selects the first. With AI search a ranking follows.
+    /// Lists the matches at once, pinned ones first, and selects the first. With AI search, a model then ranks them.
     void applyFilter(const Filter& filter, bool isAISearchEnabled = false);
-    /// Cancels the ranking that is under way.
+    /// Cancels the current ranking.
     void dropRanking();
     bool isRanking() const { return m_isRanking; }
-    /// Takes an entry off the list, and selects the one that takes its place.
+    /// Removes an entry from the list, and selects the one that takes its place.
     void remove(QUuid id);
 
-    /// On all pages.
+    /// Counts all pages.
     int count() const { return int(m_items.size()); }
     const ClipboardItem& item(const QModelIndex& index) const { return m_items[pageStart() + index.row()]; }
 
-    /// Invalid when there are no matches.
+    /// Invalid if there are no matches.
     QModelIndex selectedIndex() const { return index(m_selected - pageStart()); }
-    /// Within the page.
+    /// Stays within the page.
     void moveSelection(int rows);
-    /// Selects this entry, if it is listed.
+    /// Selects this entry if it's in the list.
     void select(QUuid id);
 
     int currentPage() const { return m_selected / m_pageSize; }
     int pageCount() const { return std::max(1, (count() + m_pageSize - 1) / m_pageSize); }
-    /// Selects the first entry of that page, if there is such a page.
+    /// Selects the first entry of that page, if the page exists.
     void showPage(int page);
     int pageSize() const { return m_pageSize; }
     void setPageSize(int size);
@@ -53,12 +53,12 @@ public:
     QVariant data(const QModelIndex& index, int role) const override;
 
 Q_SIGNALS:
-    /// The rows, the selection or `isRanking`.
+    /// The rows, the selection, or `isRanking` has changed.
     void changed();
 
 private:
     Task<> rank(QString query, std::stop_token stop);
-    /// Rows and selection change in one step, so that keys and clicks always act on what is shown.
+    /// Changes the rows and the selection in one step, so that keys and clicks always affect what is on the screen.
     void show(QList<ClipboardItem> items, int selected);
     int pageStart() const { return currentPage() * m_pageSize; }
 

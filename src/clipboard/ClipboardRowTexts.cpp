@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr qsizetype previewLength = 120;
 
-/// Takes the first line and its break off the text.
+/// Removes the first line and its line break from the text, and returns the line.
 QStringView takeLine(QStringView& text)
 {
     constexpr QStringView breaks = u"\n\r\v\f\u0085\u2028\u2029";
@@ -22,7 +22,7 @@ QStringView takeLine(QStringView& text)
 
 QString ClipboardRowTexts::preview(const QString& content)
 {
-    constexpr qsizetype longestCharacter = 16; // in code units: an emoji of a whole family
+    constexpr qsizetype longestCharacter = 16; // in code units: a family emoji needs that many
     QStringView text = QStringView(content).trimmed().left(previewLength * longestCharacter);
     QString lines = takeLine(text).toString();
     if (!text.isEmpty())

@@ -2,12 +2,12 @@
 
 #include "clipboard/ClipboardItem.h"
 
-/// What a row of the history says about its entry.
+/// The texts in an entry's row.
 namespace ClipboardRowTexts {
-/// The first two lines as one, cut after 120 characters. Takes no longer for a huge text.
+/// The first two lines joined into one, up to 120 characters. Just as fast for huge texts.
 QString preview(const QString& content);
 
-/// Where it was copied and when: "Firefox — 5 min ago".
+/// Where and when the text was copied: "Firefox — 5 min ago".
 QString subtitle(const ClipboardItem& item);
 
 QString relativeTimeString(const QDateTime& date, const QDateTime& now = QDateTime::currentDateTimeUtc());

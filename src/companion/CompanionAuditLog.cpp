@@ -28,7 +28,7 @@ QJsonArray storedEntries(const QString& path)
         if (const QJsonValue stored = Json::parse(readFileIfPresent(path).value_or("[]")); stored.isArray())
             return stored.toArray();
     } catch (const JsonError&) {
-        // as damaged as JSON that is no list
+        // treated like a damaged file
     }
     setAside(path);
     return {};

@@ -6,8 +6,8 @@
 #include <QJsonArray>
 #include <QUuid>
 
-/// The last 1000 requests of known devices, registrations included, in a JSON file that is written at most every five
-/// seconds.
+/// Logs the last 1000 requests of known devices, including their registration, in a JSON file. Writes the file at most
+/// every five seconds.
 class CompanionAuditLog
 {
 public:
@@ -15,10 +15,10 @@ public:
 
     explicit CompanionAuditLog(QString path) : m_path(std::move(path)) {}
 
-    /// Returns at once. `endpoint` is method and path: "GET /ext/info".
+    /// Returns at once. `endpoint` is the method and the path: "GET /ext/info".
     void record(std::optional<QUuid> deviceId, const QString& endpoint, int statusCode, qint64 byteCount);
 
-    /// Writes the entries that still wait. After a failure, which is logged, they go on waiting.
+    /// Writes pending entries. If that fails, it's logged, and the entries stay pending.
     Task<> flush();
 
 private:

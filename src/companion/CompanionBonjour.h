@@ -2,7 +2,7 @@
 
 #include "platform/ServiceAdvertiser.h"
 
-/// What a server tells the local network about itself, for both ends: one writes it, the other reads it.
+/// What a server announces on the local network. The server writes it, and other computers read it.
 namespace CompanionBonjour {
 
 constexpr QStringView serviceType = u"_quorin._tcp";
@@ -11,13 +11,13 @@ struct Config
 {
     QString deviceName;
     QString appVersion;
-    bool tailscaleAvailable = false; ///< the user's choice of a connection mode, whether or not it works
+    bool tailscaleAvailable = false; ///< the user has chosen Tailscale, whether or not it works
 
     bool operator==(const Config&) const = default;
 };
 
 NetworkService service(const Config& config, quint16 port);
-/// The service's name stands in for a missing or empty device name.
+/// If the device name is missing or empty, the service's name is used.
 Config config(const NetworkService& service);
 
 } // namespace CompanionBonjour

@@ -20,7 +20,7 @@ CompanionHTTPResponse refusalOf(const CompanionAuthError& error)
     return response;
 }
 
-/// A body that is streamed also ends with the pairing.
+/// Revoking the pairing also ends a response that is being streamed.
 Task<> streamWhilePaired(std::shared_ptr<EitherStop> end, CompanionHTTPResponse::Stream stream,
                          CompanionResponseWriter* writer, std::stop_token)
 {
@@ -66,7 +66,7 @@ Task<CompanionHTTPResponse> CompanionDispatcher::dispatch(CompanionHTTPRequest r
 
     if (caller)
         m_devices.touchLastSeen(*caller, QDateTime::currentDateTimeUtc());
-    // What strangers are refused would push the requests of known devices out of the log.
+    // Otherwise, strangers' refused requests could push those of known devices out of the log.
     if (route->isAudited && (caller || response.status < 400))
         m_auditLog.record(caller, QString::fromUtf8(route->method + ' ' + route->path), response.status,
                           response.body.size());

@@ -4,7 +4,7 @@
 #include "companion/CompanionRoute.h"
 #include "companion/devices/CompanionAuth.h"
 
-/// Takes a request through the gates of its route to the handler, and keeps the books on what handlers answer.
+/// Checks whether a request may use its route, passes it to the handler, and logs the response.
 class CompanionDispatcher
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "base/AppPaths.h"
 
-/// Where the server's identity and its audit log lie.
+/// The folder of the server's identity and its audit log.
 inline QString companionFolder()
 {
     return AppPaths::supportDirectory() + QStringLiteral("/mobile-companion");

@@ -46,7 +46,7 @@ QList<CompanionRoute> companionRoutes()
         {.method = "POST", .path = "/api/generate", .handler = relay(&Relay::relayStreaming), .requiresMobile = true},
         {.method = "GET", .path = "/api/tags", .handler = relay(&Relay::relayBuffered), .requiresMobile = true},
         {.method = "GET", .path = "/api/quor/info", .handler = judgeInfo, .requiresMobile = true},
-        // It has a refusal of its own for callers from elsewhere.
+        // The handler itself refuses callers on other computers, with an explanation.
         {.method = "POST", .path = "/ext/register", .handler = Editor::registerEditor, .requiresAuth = false},
         {.method = "GET", .path = "/ext/info", .handler = Editor::info, .requiresLoopback = true},
         {.method = "POST", .path = "/ext/provider", .handler = Editor::setProvider, .requiresLoopback = true},

@@ -3,10 +3,10 @@
 #include "companion/http/CompanionHTTPRequest.h"
 #include "companion/http/CompanionHTTPResponse.h"
 
-/// An endpoint, the gates before it, and its handler.
+/// An endpoint, what it requires of a caller, and its handler.
 struct CompanionRoute
 {
-    /// Its failures are responses. The stop is set when the caller goes.
+    /// Reports failures as responses. A stop is requested when the caller disconnects.
     using Handler = std::function<Task<CompanionHTTPResponse>(CompanionHTTPRequest, std::stop_token)>;
 
     QByteArray method;
@@ -14,7 +14,7 @@ struct CompanionRoute
     Handler handler;
     bool requiresAuth = true;
     bool requiresMobile = false;   ///< refused while the LLM Host is off
-    bool requiresLoopback = false; ///< over the network it doesn't exist
+    bool requiresLoopback = false; ///< for callers on other computers, it doesn't exist
     bool isAudited = true;
 };
 

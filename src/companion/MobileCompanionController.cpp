@@ -47,7 +47,7 @@ Task<QString> hostForPairing(CompanionConnectionMode mode, std::stop_token stop)
         try {
             co_return co_await PublicIPDetector::fetch(PublicIPDetector::lookUpServices(), stop);
         } catch (const PublicIPDetector::DetectError&) {
-            // a device in the same network can still pair
+            // a device on the same network can still pair
         }
     }
     const std::optional<InterfaceAddress> local = LANIPDetector::detect();
@@ -91,7 +91,7 @@ Task<> MobileCompanionController::applySettings()
     const int request = ++m_requests;
     const auto turn = co_await m_turns.turn();
     const CompanionServerMode mode = wantedMode();
-    // A full server starts anew with every change, which may concern its advertisement.
+    // A full server restarts after every change, because the change may affect what it advertises.
     const bool isAsWanted =
         mode == extensionOnly && m_mode == mode && m_server.port() == Settings::shared().mobileCompanionPort();
     if (request != m_requests || isAsWanted)
@@ -122,7 +122,7 @@ Task<CompanionPairingSession> MobileCompanionController::beginPairingSession(std
         throw Error(qtTrId("companion.error.notStarted").arg(m_serverError));
     const CompanionConnectionMode mode = connectionMode();
     const QString host = co_await hostForPairing(mode, stop);
-    // The code names the certificate on the disk, which may be newer than the server.
+    // The pairing code names the certificate on disk, which may be newer than the one the server is using.
     m_server.present(co_await CompanionCrypto::shared().loadIdentity());
     co_return co_await CompanionPairingHandler::shared().beginSession(host, configuredPort(), mode, 60s, stop);
 }
@@ -130,7 +130,7 @@ Task<CompanionPairingSession> MobileCompanionController::beginPairingSession(std
 Task<> MobileCompanionController::shutDown()
 {
     m_isEnding = true;
-    // Waits also for a key that is being made: OpenSSL must not be at work while the process ends.
+    // This also waits for a key that is being generated: OpenSSL must not be working while the process ends.
     co_await applySettings();
     co_await CompanionAuditLog::shared().flush();
     co_await CompanionPairedDevices::shared().flush();

@@ -6,11 +6,11 @@
 
 enum class CompanionServerMode {
     off,
-    extensionOnly, ///< on the loopback address, for the editor on this machine
+    extensionOnly, ///< on the loopback address, for the editor on this computer
     full,          ///< on all interfaces and advertised, for paired devices too
 };
 
-/// Runs the companion server in the mode that the settings ask for, and follows them.
+/// Runs the companion server in the mode that the settings ask for, and restarts it when they change.
 class MobileCompanionController : public QObject
 {
     Q_OBJECT
@@ -20,19 +20,19 @@ public:
 
     explicit MobileCompanionController(std::chrono::milliseconds retryInterval = 10s);
 
-    /// A server that can't start leaves its `serverError` and is tried again, since the port may become free.
+    /// If the server can't start, `serverError` says why. It's tried again, because the port may become free.
     Task<> applySettings();
-    /// Stops the server for good, and writes what its stores have pending.
+    /// Stops the server for good, and saves pending changes to the paired devices and the audit log.
     Task<> shutDown();
 
-    /// A code for 60 seconds that names the address of the connection mode or, when that can't be found, the local
-    /// one. A server that isn't serving devices is started first. Throws an Error.
+    /// Makes a code that is valid for 60 seconds. It names the address for the connection mode, or the local address if
+    /// that one can't be found. Starts the server first if it isn't serving devices. Throws an Error.
     Task<CompanionPairingSession> beginPairingSession(std::stop_token stop = {});
 
-    /// What is served now.
+    /// What the server is serving now.
     CompanionServerMode mode() const { return m_mode; }
     const CompanionServer& server() const { return m_server; }
-    /// Why the last start failed; empty when it didn't.
+    /// Why the last start failed, or empty if it succeeded.
     QString serverError() const { return m_serverError; }
 
 Q_SIGNALS:
@@ -49,7 +49,7 @@ private:
     CompanionServerMode m_mode = CompanionServerMode::off;
     QString m_serverError;
     OneAtATime m_turns;
-    int m_requests = 0; ///< calls of `applySettings`, of which only the last one counts
+    int m_requests = 0; ///< calls of `applySettings`; only the latest counts
     const std::chrono::milliseconds m_retryInterval;
     QTimer m_retry;
     bool m_isEnding = false;

@@ -37,7 +37,7 @@ GuideBlock parseLine(const QString& line)
 
     GuideBlock block{.kind = mark->kind, .text = line.sliced(mark->prefix.size())};
     if (mark->hasLabel) {
-        // Only the first bar divides: a shell command in the text has its own.
+        // Split only at the first bar, because the text may be a shell command with bars of its own.
         block.label = block.text.section(u" | "_s, 0, 0);
         block.text = block.text.section(u" | "_s, 1);
     }

@@ -3,8 +3,8 @@
 #include <QList>
 #include <QString>
 
-/// One piece of a section of the user guide, and one line of its file: `bullet: Free to use`, or with a label before
-/// the text, `tip: Note | Free to use`. Nothing is escaped.
+/// A paragraph or other element of the user guide. In the file, it's one line: `bullet: Free to use`, or with a label,
+/// `tip: Note | Free to use`. There's no escaping.
 struct GuideBlock
 {
     enum class Kind { heading, subheading, body, bullet, shortcut, command, tip, code };
@@ -16,6 +16,6 @@ struct GuideBlock
     bool operator==(const GuideBlock&) const = default;
 };
 
-/// The blocks of a section's file, with the user's keys for "{dictate}", "{type}", "{rewrite}" and "{history}". Empty
-/// lines are passed over. Throws an Error at a line of no known kind, or without its text or label.
+/// Reads the file of a section. "{dictate}", "{type}", "{rewrite}", and "{history}" become the user's keys. Skips empty
+/// lines. Throws an Error if a line is of an unknown kind, or lacks its text or label.
 QList<GuideBlock> parseGuideBlocks(const QString& file);

@@ -2,7 +2,7 @@
 
 #include "ui/DynamicBackgroundView.h"
 
-/// A tip: a title and a few words on a tinted ground.
+/// A tip: a title and a short text on a tinted background.
 class GuideCalloutView : public DynamicBackgroundView
 {
 public:

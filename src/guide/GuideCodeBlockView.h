@@ -2,7 +2,7 @@
 
 #include "ui/DynamicBackgroundView.h"
 
-/// A line of code in a box, from which it can be copied.
+/// A line of code in a box, with a way to copy it.
 class GuideCodeBlockView : public DynamicBackgroundView
 {
 public:

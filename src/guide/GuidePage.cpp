@@ -16,10 +16,10 @@ constexpr int widestColumn = step * 160;
 struct Cell
 {
     Label* label;
-    int share = 0; ///< of the row's width; with none it is as wide as its text
+    int share = 0; ///< of the row's width; if it's 0, the label is as wide as its text
 };
 
-/// Indented, with the first lines of all cells on one baseline.
+/// Indents the row, and aligns the first lines of all cells.
 QWidget* newRow(std::initializer_list<Cell> cells)
 {
     int ascent = 0;
@@ -66,7 +66,7 @@ QWidget* newView(const GuideBlock& block)
     Q_UNREACHABLE();
 }
 
-/// What belongs together stands close: the entries of a list, a subheading and what it heads.
+/// The gap is small between things that belong together, such as list items, or a subheading and its text.
 int gapBetween(GuideBlock::Kind above, GuideBlock::Kind below)
 {
     using enum GuideBlock::Kind;

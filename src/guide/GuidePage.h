@@ -4,7 +4,7 @@
 
 #include <QWidget>
 
-/// The blocks of one section as a column to read. In a wide window its lines stop growing, and it stands in the middle.
+/// A section's blocks in one column. In a wide window, the column stays narrow enough to read, and is centered.
 class GuidePage : public QWidget
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace {
 constexpr int margin = Theme::step * 2;
-constexpr int besideTitle = Theme::step * 18; // icon, margins and scroll bar
+constexpr int besideTitle = Theme::step * 18; // icon, margins, and scroll bar
 constexpr int longestLine = Theme::step * 46;
 } // namespace
 

@@ -2,8 +2,8 @@
 
 #include <QListWidget>
 
-/// A row for each of the `userGuideSections`. It is as wide as the longest title, unless that would crowd the text
-/// beside it: then titles take more lines.
+/// A row for each of the `userGuideSections`. The sidebar is as wide as the longest title. If that would leave too
+/// little room for the text, long titles wrap.
 class GuideSidebar : public QListWidget
 {
 public:

@@ -29,7 +29,7 @@ Task<> openDocumentationWebsite(QString site, QPointer<QWidget> window)
 UserGuideContentView::UserGuideContentView(const UpdateSource& publisher) : m_contentScrollView(new ScrollView)
 {
     m_contentScrollView->setBackgroundRole(QPalette::Base);
-    m_contentScrollView->reserveScrollBar(); // so that all sections are equally wide
+    m_contentScrollView->reserveScrollBar(); // so that all sections have the same width
 
     auto* sidebar = new GuideSidebar;
     setFocusProxy(sidebar);
@@ -71,10 +71,10 @@ QLayout* UserGuideContentView::newFooter(const QString& site)
 
 void UserGuideContentView::showSection(const UserGuideSection& section)
 {
-    // This deletes the page before, and scrolls to the top.
+    // This deletes the previous page, and scrolls to the top.
     auto* page = new GuidePage(section.blocks());
     m_contentScrollView->setWidget(page);
-    QStringList texts; // which a screen reader reads once the Tab key has come here
+    QStringList texts; // a screen reader reads them when the Tab key reaches the page
     for (const QLabel* label : page->findChildren<QLabel*>())
         texts << label->text();
     m_contentScrollView->setAccessibleName(texts.join(u'\n'));

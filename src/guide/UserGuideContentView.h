@@ -7,8 +7,7 @@
 class ScrollView;
 struct UserGuideSection;
 
-/// The sidebar, the chosen section beside it, and under both the button for the documentation on the web, if that
-/// exists.
+/// The sidebar and the selected section. If there's documentation on the web, a button below opens it.
 class UserGuideContentView : public QWidget
 {
 public:

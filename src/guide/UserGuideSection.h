@@ -5,14 +5,14 @@
 
 #include <span>
 
-/// A row of the guide's sidebar, and the text behind it.
+/// A row in the guide's sidebar, and the text it opens.
 struct UserGuideSection
 {
     const char* title; ///< the text's id
     Symbol icon;
     QStringView file; ///< in resources/guide, without ".txt"
 
-    /// Its text, naming the keys that hold here.
+    /// The text, with the keys that the user has set.
     QList<GuideBlock> blocks() const;
 };
 

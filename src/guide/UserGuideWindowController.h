@@ -3,7 +3,7 @@
 #include "ui/windows/WindowController.h"
 #include "updates/UpdateSource.h"
 
-/// The user guide's window. It comes back with the section and the place in it that were read last.
+/// The user guide's window. It reopens where the user stopped reading.
 class UserGuideWindowController : public WindowController
 {
 public:

@@ -4,25 +4,25 @@
 #include <optional>
 #include <QString>
 
-/// A regular file of the folder that is being organized.
+/// A regular file in the folder that is being organized.
 struct DirectoryFileEntry
 {
     using Time = std::chrono::sys_time<std::chrono::nanoseconds>;
 
-    QString url = {};          ///< its absolute path
-    QString relativePath = {}; ///< below the folder
+    QString url = {};          ///< the absolute path
+    QString relativePath = {}; ///< relative to the folder
     qint64 sizeBytes = 0;
-    /// The earlier of birth and modification, since every copied, downloaded or restored file is born anew. In whole
-    /// seconds, which is all that some programs hand on to a copy.
+    /// When the file was created or last modified, whichever is earlier, because copying, downloading, or restoring a
+    /// file gives it a new creation time. In whole seconds, because some programs copy nothing finer.
     std::chrono::sys_seconds createdDate = {};
     Time birthDate = {};
-    QString fileExtension = {}; ///< in lower case, without the dot
-    QByteArray sha256Hash = {}; ///< hexadecimal; empty when the file can't be read
-    bool isPartialHash = false; ///< it covers only the beginning of a large file
+    QString fileExtension = {}; ///< in lowercase, without the dot
+    QByteArray sha256Hash = {}; ///< hexadecimal; empty if the file can't be read
+    bool isPartialHash = false; ///< covers only the beginning of a large file
     bool isScreenshot = false;
     std::optional<QString> contentPreview = {};
-    bool holdsSecret = false; ///< in the text of which the preview is a part
+    bool holdsSecret = false; ///< somewhere in the text that the preview was cut from
 
-    /// It lies in the folder itself.
+    /// Whether it's directly in the folder, not in a subfolder.
     bool isLoose() const { return !relativePath.contains(u'/'); }
 };

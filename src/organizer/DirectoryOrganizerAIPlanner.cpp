@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr qsizetype batchSize = 50;
 
-/// What is settled without a model, and what it is asked about.
+/// What is decided without a model, and the batches that a model is asked about.
 struct Preparation
 {
     QList<OrganizerOperation> trash;
@@ -44,7 +44,8 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
     return prepared;
 }
 
-/// Files whose text holds a secret are planned by their names alone: nobody wants to be asked about each.
+/// Removes the previews of files that contain a secret, so that the model sees only their names. Asking the user about
+/// each would be a nuisance.
 Task<QList<DirectoryFileEntry>> withoutSecrets(QList<DirectoryFileEntry> batch)
 {
     for (DirectoryFileEntry& entry : batch) {
@@ -54,7 +55,8 @@ Task<QList<DirectoryFileEntry>> withoutSecrets(QList<DirectoryFileEntry> batch)
     co_return batch;
 }
 
-/// Of these folders the one that is meant by "documents", which may be "Documents"; else the name itself.
+/// If the model wrote "documents" and there's a folder called "Documents", returns that. Otherwise, returns the name
+/// unchanged.
 QString meantFolder(const QString& name, const QStringList& folders)
 {
     const auto key = [](const QString& folder) {
@@ -64,7 +66,7 @@ QString meantFolder(const QString& name, const QStringList& folders)
     return meant == folders.end() || folders.contains(name) ? name : *meant;
 }
 
-/// Adds what a reply proposes to the plan, and its folders to those that the next batch is told.
+/// Adds the proposed operations to the plan. The next batch is told about their new folders.
 void take(QList<OrganizerOperation> operations, const QList<DirectoryFileEntry>& batch, const QDir& root,
           OrganizerPlan& plan, QStringList& subfolders)
 {
@@ -76,7 +78,7 @@ void take(QList<OrganizerOperation> operations, const QList<DirectoryFileEntry>&
             const QString folder = meantFolder(destination.dir().dirName(), existing + subfolders);
             if (!subfolders.contains(folder)) {
                 if (existing.contains(folder))
-                    continue; // a repository, a program or another thing that stays as it is
+                    continue; // the folder is off-limits: it's a repository, a program, or the like
                 subfolders << folder;
             }
             operation.destination = root.filePath(folder + u'/' + destination.fileName());

@@ -6,7 +6,7 @@
 
 class OrganizerRun;
 
-/// Tidies a folder by a plan that the user approves, one run at a time.
+/// Organizes a folder by a plan that the user approves, one run at a time.
 class DirectoryOrganizerController : public QObject
 {
     Q_OBJECT
@@ -14,20 +14,20 @@ class DirectoryOrganizerController : public QObject
 public:
     static DirectoryOrganizerController& shared();
 
-    /// Begins a run by asking for the folder; while there is one, shows that.
+    /// Starts a run by asking for the folder. If a run is already going on, brings it to the front.
     void startOrganize();
     bool isRunning() const { return m_run; }
 
-    /// Cancels the run and waits for the file in hand.
+    /// Cancels the run, and waits until the current file is done.
     Task<> shutDown();
 
 Q_SIGNALS:
     void runEnded();
-    /// The new paths by the old ones. For a duplicate that went to the trash it is that of its original.
+    /// Maps old paths to new ones. A duplicate in the trash is mapped to its original.
     void filesMoved(const QHash<QString, QString>& newPaths);
 
 private:
     Task<> organize();
 
-    OrganizerRun* m_run = nullptr; ///< lives in `organize`
+    OrganizerRun* m_run = nullptr; ///< owned by `organize`
 };

@@ -37,14 +37,15 @@ QString folderOf(const QString& path)
     return QFileInfo(QDir::cleanPath(path)).path();
 }
 
-/// Only the folder of the path is resolved: a link under the name itself is merely a name that is taken.
+/// Throws if the path leads out of the root. Resolves only the folder: a link with the file's own name just means that
+/// the name is taken.
 void requireInside(const QString& root, const QString& path)
 {
     if (const QString folder = folderOf(path); folder != root && !insideFolder(root, folder))
         throw Error(qtTrId("directoryOrganizer.leadsOut"));
 }
 
-/// The file that has the name of one of the path's folders.
+/// Finds a file whose name is needed for one of the path's folders.
 std::optional<QString> fileInWayOf(const QString& path)
 {
     QString folder = folderOf(path);
@@ -53,8 +54,8 @@ std::optional<QString> fileInWayOf(const QString& path)
     return QFileInfo(folder).isFile() ? std::optional(folder) : std::nullopt;
 }
 
-/// A file may have the name of a new folder. If it is to move anyway, it does so first; otherwise the folder gets a
-/// number.
+/// A new folder may need the name of an existing file. If the file is going to be moved anyway, it's moved first.
+/// Otherwise, the folder gets a number.
 QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operations)
 {
     QSet<QString> leaving;
@@ -77,7 +78,7 @@ QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operation
             numbered[*file] = freePath(*file, u'-').value_or(*file);
         operation.destination = numbered[*file] + destination.sliced(file->size());
     }
-    // A duplicate goes while its original still lies where it was.
+    // Duplicates go to the trash first, while their originals are still in place.
     QList<OrganizerOperation> trash, first, others;
     for (const OrganizerOperation& operation : std::as_const(operations)) {
         const bool isTrash = operation.kind == OrganizerOperation::Kind::trash;
@@ -86,7 +87,7 @@ QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operation
     return trash + first + others;
 }
 
-/// Returns where the file lies now.
+/// Returns the file's new path.
 QString moveToDestination(const OrganizerOperation& operation)
 {
     const bool hasFoldersName = fileInWayOf(operation.destination) == operation.source;
@@ -106,7 +107,7 @@ QString moveToDestination(const OrganizerOperation& operation)
     }
 }
 
-/// Either file may have been edited since the scan, or the original deleted.
+/// Compares them again, because either file may have been edited since the scan, or the original deleted.
 void trashIfStillDuplicate(const OrganizerOperation& operation, std::stop_token stop)
 {
     const auto hashOf = [&stop](const QString& path) { return fileHash(path, QFileInfo(path).size(), stop); };
@@ -117,14 +118,14 @@ void trashIfStillDuplicate(const OrganizerOperation& operation, std::stop_token 
 
 struct Outcome
 {
-    QString newPath; ///< of the file, or of the one that is its equal
+    QString newPath; ///< of the file, or for a duplicate, of its original
     std::optional<QString> failure = {};
 };
 
 Outcome perform(const OrganizerOperation& operation, const QString& root, std::stop_token stop)
 {
     try {
-        // The preview may have been open for hours.
+        // Check again, because the preview may have been open for hours.
         requireInside(root, operation.source);
         if (!QFileInfo(operation.source).isFile())
             throw Error(qtTrId("directoryOrganizer.gone"));
@@ -142,7 +143,7 @@ Outcome perform(const OrganizerOperation& operation, const QString& root, std::s
     }
 }
 
-/// After moves that came one after the other, so that a path may have changed hands.
+/// Follows a path through several moves: after one file has left a path, another may have taken it.
 QHash<QString, QString> newPathsAfter(const QList<std::pair<QString, QString>>& moves)
 {
     QHash<QString, QString> newPaths;
@@ -151,7 +152,7 @@ QHash<QString, QString> newPathsAfter(const QList<std::pair<QString, QString>>& 
     return newPaths;
 }
 
-/// Each of the folders if it is empty, and those above that held nothing else.
+/// Removes the folders that are empty, and the folders above them if nothing else was in them.
 void removeEmptyDirectories(const QSet<QString>& folders, const QString& root)
 {
     for (QString folder : folders) {
@@ -198,7 +199,7 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
             ++(result.*successes[int(operation.kind)]);
             leftFolders << folderOf(operation.source);
             moves.emplaceBack(operation.source, newPath);
-        } else if (!stop.stop_requested()) { // a stop also ends the comparison of two large files
+        } else if (!stop.stop_requested()) { // a stop ends a comparison, too; that isn't a failure
             ++result.failed;
             result.failedNames << QFileInfo(operation.source).fileName();
             ++result.causes[*failure];

@@ -13,20 +13,20 @@ struct ExecutorResult
     int trashed = 0;
     int failed = 0;
     QStringList failedNames = {};
-    QMap<QString, int> causes = {};        ///< of the failures, and how often each came
-    QHash<QString, QString> newPaths = {}; ///< by the old ones; of a trashed file that of its original
+    QMap<QString, int> causes = {};        ///< the reasons for the failures, with how often each occurred
+    QHash<QString, QString> newPaths = {}; ///< by old path; for a trashed duplicate, it's the original's path
 
-    /// "3 files moved, 1 failed.", and below it the most frequent cause and the names of what failed.
+    /// "3 files moved, 1 failed." Below that are the most frequent reason and the names of the files that failed.
     QString summary() const;
 
     bool operator==(const ExecutorResult&) const = default;
 };
 
 namespace DirectoryOrganizerExecutor {
-/// Carries out one operation after the other, and removes the folders that they emptied. No file is replaced (a taken
-/// name gets a number, be it a folder's) and none moves out of the folder, except to the trash, where a file goes only
-/// while it still equals its original. A failure is counted and ends nothing; a stop ends the work after the file in
-/// hand. `onProgress` is told each file's name before its turn.
+/// Performs the operations one by one, and removes folders that become empty. It never replaces a file: if a name is
+/// taken, even by a folder, the new one gets a number. It never moves a file out of the folder, except to the trash,
+/// and only if it still equals its original. Failures are counted, and the rest continues. A stop takes effect after
+/// the current file. `onProgress` gets each file's name before its turn.
 Task<ExecutorResult> execute(QList<OrganizerOperation> operations, QString rootDirectory,
                              std::function<void(const QString& fileName)> onProgress, std::stop_token stop = {});
 } // namespace DirectoryOrganizerExecutor

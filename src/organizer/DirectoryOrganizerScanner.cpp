@@ -18,12 +18,13 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr QStringView skipDirectories[] = {u".git", u"node_modules", u".build", u"DerivedData", u".svn", u"__pycache__",
                                            u"Pods", u".Trash",       u".npm",   u".yarn",       u"dist", u"build"};
-/// Folders that are one thing to the user, and break when a file in them is missing.
+/// To the user, such a folder is a single item, which breaks if a file in it is missing.
 constexpr QStringView packageExtensions[] = {
     u"app",       u"appdir",      u"bundle",     u"framework",     u"xcframework",  u"plugin",
     u"xcodeproj", u"xcworkspace", u"playground", u"photoslibrary", u"musiclibrary", u"sparsebundle",
     u"rtfd",      u"pages",       u"numbers",    u"key",           u"git"};
-/// A folder with one of these holds a project, whose files need each other: two projects may have equal ones.
+/// If a folder contains one of these, it's a project. Its files need each other, so a duplicate of a file in another
+/// project isn't clutter.
 constexpr QStringView projectFiles[] = {u".git",
                                         u".hg",
                                         u".svn",
@@ -62,7 +63,7 @@ bool isAmong(const auto& list, const QString& text)
 
 bool isEntered(const QFileInfo& folder)
 {
-    // Where they lie there is a program, which misses each file that is moved or put into the trash, or its project.
+    // A folder with such files contains a program or its source, which would break if a file were moved or deleted.
     static const QStringList programFiles{u"*.dll"_s, u"*.dylib"_s,  u"*.so"_s,     u"*.so.*"_s,
                                           u"*.sln"_s, u"*.csproj"_s, u"*.fsproj"_s, u"*.vbproj"_s};
     const QDir inside(folder.filePath());
@@ -73,8 +74,8 @@ bool isEntered(const QFileInfo& folder)
            inside.entryList(programFiles, QDir::Files).isEmpty();
 }
 
-/// Each page that a browser has saved with a folder for its parts, and that folder: "Trip.html" and "Trip_files" or,
-/// from a German one, "Trip-Dateien".
+/// Browsers save a web page with a folder for its parts: "Trip.html" and "Trip_files", or in German, "Trip-Dateien".
+/// Returns the names of all such pages and folders.
 QByteArrayList savedPages(const QString& folder, const QByteArrayList& names)
 {
     QByteArrayList saved;
@@ -91,12 +92,12 @@ QByteArrayList savedPages(const QString& folder, const QByteArrayList& names)
 
 DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
 {
-    constexpr qint64 latest = 9'000'000'000; // more seconds don't fit into 64 bits of nanoseconds
+    constexpr qint64 latest = 9'000'000'000; // more seconds would overflow 64-bit nanoseconds
     return DirectoryFileEntry::Time(std::chrono::seconds(std::clamp<qint64>(stamp.tv_sec, -latest, latest)) +
                                     std::chrono::nanoseconds(stamp.tv_nsec));
 }
 
-/// Firefox puts letters of its own into the name of the half file: "setup.Xa81bQ2z.exe.part" is for "setup.exe".
+/// Firefox adds random letters to the name of an unfinished file: "setup.Xa81bQ2z.exe.part" belongs to "setup.exe".
 bool isFirefoxDownload(const QByteArray& name, const QByteArrayList& names)
 {
     const qsizetype dot = name.indexOf('.') + 1;
@@ -110,7 +111,8 @@ bool isFirefoxDownload(const QByteArray& name, const QByteArrayList& names)
     return false;
 }
 
-/// The folder's other names are sorted. Some programs keep a second file under the final name until they are done.
+/// Whether the file is still being downloaded. Some programs keep a second file under the final name until they're
+/// done. The folder's `names` must be sorted.
 bool isDownload(const QByteArray& name, const QByteArrayList& names)
 {
     const auto isAdded = [&](const char* ending) {
@@ -119,7 +121,8 @@ bool isDownload(const QByteArray& name, const QByteArrayList& names)
     return isFirefoxDownload(name, names) || std::ranges::any_of(downloadEndings, isAdded);
 }
 
-/// Whether a program has just written to the file or has it open. It would save a second one when this is moved.
+/// Whether a program has the file open or has just written to it. If it were moved, the program would save it again at
+/// the old path.
 bool isInUse(const QFileInfo& file, DirectoryFileEntry::Time modified)
 {
     const auto now = std::chrono::system_clock::now();
@@ -136,7 +139,7 @@ void readContentPreview(DirectoryFileEntry& entry)
         TextFiles::decoded(file.read(previewBytes), entry.sizeBytes <= previewBytes).value_or(QString());
     if (const QString preview = firstCharacters(text.simplified(), previewCharacters); !preview.isEmpty())
         entry.contentPreview = preview;
-    // The preview has no lines any more, and may end inside a secret.
+    // Check the whole text, because the preview has no line breaks and may end in the middle of a secret.
     entry.holdsSecret = !secretsByShape(text).isEmpty();
 }
 
@@ -161,13 +164,13 @@ DirectoryFileEntry describe(const QString& path, const QString& relativePath, co
     return entry;
 }
 
-/// As bytes: Qt's own listing drops those that are no UTF-8 without a word.
+/// Returns bytes, because Qt's own listing silently drops names that aren't valid UTF-8.
 QByteArrayList visibleNames(const QString& folder, std::error_code& error)
 {
     QByteArrayList names;
     for (std::filesystem::directory_iterator item(QFile::encodeName(folder).toStdString(), error), end;
          !error && item != end; item.increment(error)) {
-        // Office programs mark an open document with a file of this name.
+        // Office programs create a file with such a name while a document is open.
         if (const QByteArray name(item->path().filename().c_str()); !name.startsWith('.') && !name.startsWith("~$"))
             names << name;
     }
@@ -179,7 +182,7 @@ DirectoryScan scanSync(const QString& directory, std::stop_token stop)
 {
     const QDir root(directory);
     DirectoryScan scan;
-    QStringList prefixes{QString()}; // of the folders still to read: "", "photos/"
+    QStringList prefixes{QString()}; // of the folders that are still to be read: "", "photos/"
     while (!prefixes.isEmpty() && !stop.stop_requested()) {
         const QString prefix = prefixes.takeFirst();
         std::error_code error;

@@ -5,15 +5,15 @@
 
 struct DirectoryScan
 {
-    QList<DirectoryFileEntry> entries; ///< each folder's in the order of their names
-    QStringList subfolders;            ///< those directly in the folder that were entered
-    int undecodableNames = 0;          ///< files and folders passed over because their names are no UTF-8
-    int filesInUse = 0;                ///< passed over, since they are open, being downloaded or changed just now
+    QList<DirectoryFileEntry> entries; ///< folder by folder, sorted by name in each
+    QStringList subfolders;            ///< the top-level ones that were scanned
+    int undecodableNames = 0;          ///< files and folders that were skipped because their names aren't valid UTF-8
+    int filesInUse = 0;                ///< skipped because they're open, being downloaded, or were changed just now
 };
 
 namespace DirectoryOrganizerScanner {
-/// Describes the regular files at any depth. Follows no link, and enters nothing hidden, no package, no program, no
-/// repository, no project and no folder of dependencies or build output. Throws a FileError when the folder itself
-/// can't be read; after a stop the result is incomplete.
+/// Lists the regular files at any depth. Doesn't follow links, and skips anything hidden, packages, programs,
+/// repositories, projects, and folders with dependencies or build output. Throws a FileError if the folder itself can't
+/// be read. After a stop, the result is incomplete.
 Task<DirectoryScan> scan(QString directory, std::stop_token stop = {});
 } // namespace DirectoryOrganizerScanner

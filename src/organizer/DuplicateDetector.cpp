@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 namespace {
 using Entries = QList<const DirectoryFileEntry*>;
 
-/// The sets of two or more entries that agree in size and in this hash.
+/// Groups entries that have the same size and the same hash. Leaves out those without a match.
 QList<Entries> alike(const Entries& entries, auto hashOf)
 {
     QHash<std::pair<qint64, QByteArray>, Entries> sets;
@@ -27,8 +27,9 @@ QList<Entries> alike(const Entries& entries, auto hashOf)
 
 DuplicateGroup groupOf(Entries equals)
 {
-    // File managers give a copy the original's modification time, and "a (copy).jpg" sorts before "a.jpg": so the birth
-    // decides before the path does. As UTF-8, paths sort by code points.
+    // File managers give a copy the original's modification time, and "a (copy).jpg" comes before "a.jpg" in the
+    // alphabet, so the creation time has to decide before the path does. Paths are compared as UTF-8, which sorts them
+    // by code point.
     std::ranges::sort(equals, {}, [](const DirectoryFileEntry* entry) {
         return std::tuple(entry->createdDate, entry->birthDate, entry->relativePath.toStdString());
     });
@@ -57,9 +58,9 @@ QList<DuplicateGroup> groupsAmong(const QList<DirectoryFileEntry>& entries, std:
     return groups;
 }
 
-/// As "photo_2.jpg" and "photo (copy).jpg" are named by the program that saved "photo.jpg" again. A name with words or
-/// a date of its own was given for a purpose: "Notes Ann.md", which still equals its form, "photo backup.jpg", and
-/// "2024-05-02.md" beside "2024-05.md".
+/// Whether the copy has the kind of name that programs choose when they save "photo.jpg" again: "photo_2.jpg" or "photo
+/// (copy).jpg". A name with its own words or date was given for a purpose. For example, "Notes Ann.md" may still equal
+/// the template it was made from, and "2024-05-02.md" may equal "2024-05.md".
 bool isNamedAfter(const QFileInfo& copy, const QFileInfo& original)
 {
     const QString name = QRegularExpression::escape(original.completeBaseName());

@@ -2,7 +2,7 @@
 
 #include <QFileInfo>
 
-/// One proposed change to one file. Paths are absolute.
+/// A proposed change to one file. Paths are absolute.
 struct OrganizerOperation
 {
     enum class Kind { move, rename, trash };
@@ -22,10 +22,10 @@ struct OrganizerOperation
 
     Kind kind = Kind::move;
     QString source;
-    QString destination;   ///< with the file's new name; empty for the trash
-    QString reason;        ///< for the user
-    QString original = {}; ///< for the trash: the equal file that stays
-    bool isTicked = true;  ///< at first; what another program or a backup may need is left to the user
+    QString destination;   ///< includes the new file name; empty for the trash
+    QString reason;        ///< shown to the user
+    QString original = {}; ///< for the trash: the identical file that stays
+    bool isTicked = true;  ///< initially; false if another program or a backup may need the file
 
     bool operator==(const OrganizerOperation&) const = default;
 };

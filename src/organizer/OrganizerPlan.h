@@ -4,7 +4,7 @@
 
 struct OrganizerPlan
 {
-    QList<OrganizerOperation> operations; ///< in the order of execution
-    int unplannedFiles = 0; ///< those whose request failed, or whose reply can't be read or leaves them out
-    QString failure;        ///< why the last of these did, for the user
+    QList<OrganizerOperation> operations; ///< in the order in which they're performed
+    int unplannedFiles = 0;               ///< their request failed, or the reply was unreadable or left them out
+    QString failure;                      ///< why that happened most recently, as a text for the user
 };

@@ -15,7 +15,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// What the run could do nothing about.
+/// Lists what the run had to leave out.
 QStringList remarksOn(const OrganizerPlan& plan, const DirectoryScan& scan)
 {
     QStringList remarks;
@@ -58,7 +58,7 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
     DirectoryScan scan = co_await DirectoryOrganizerScanner::scan(directory, m_stop.get_token());
     const std::optional<OrganizerPlan> planned = co_await plan(scan, directory, service);
     const bool isUntouched = scan.filesInUse > 0 && std::ranges::none_of(scan.entries, &DirectoryFileEntry::isLoose);
-    // Freeing a million entries takes longer than a frame.
+    // Freeing a million entries would freeze the window for a moment.
     co_await onWorker([entries = std::move(scan.entries)]() mutable { entries = {}; });
     showStatus({});
     if (!planned || m_stop.stop_requested())

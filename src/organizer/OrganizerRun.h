@@ -5,24 +5,24 @@
 #include "organizer/DirectoryOrganizerScanner.h"
 #include "ui/windows/QuickActionProgressController.h"
 
-/// One run of the organizer, from the choice of the folder to its last words. Nothing changes on the disk before the
-/// user has applied the preview.
+/// One run of the organizer, from choosing the folder to the final message. Nothing on the disk changes until the user
+/// applies the preview.
 class OrganizerRun
 {
 public:
-    /// What the user is told at the end.
+    /// The message at the end of the run.
     struct Ending
     {
         QString title;
         QString message;
         bool isFailure = false;
-        QHash<QString, QString> newPaths = {}; ///< of files, by their old ones
+        QHash<QString, QString> newPaths = {}; ///< of files, by their old paths
     };
 
-    /// Nothing when the user gave up before any change. The object must live until this has ended.
+    /// Returns nothing if the user canceled before anything changed. The object must exist until this has finished.
     Task<std::optional<Ending>> run();
 
-    /// Brings forward what the run is waiting for: its progress window, or its question.
+    /// Brings the progress window or the open question to the front.
     void showAgain();
     void cancel() { m_stop.request_stop(); }
 

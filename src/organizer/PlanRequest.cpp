@@ -26,14 +26,14 @@ bool isObjectOfStrings(const QJsonValue& value)
            std::all_of(object.begin(), object.end(), [](const auto& member) { return member.isString(); });
 }
 
-/// The text of any file in the folder can talk a model into a name that leads out of it.
+/// Any file in the folder may contain text that tricks the model into proposing a path outside the folder.
 bool isPlainName(const QString& name)
 {
-    // One with a leading dot would hide the file from its owner.
+    // With a leading dot, the user wouldn't find the file anymore.
     return !name.isEmpty() && !name.startsWith(u'.') && !name.contains(u'/') && !name.contains(QChar::Null);
 }
 
-/// Names out of a Mac's archive hold their accents as characters of their own. Models write them in one.
+/// In file names from a Mac, accents are separate characters. Models write each accented letter as one.
 QString composed(const QString& name)
 {
     return name.normalized(QString::NormalizationForm_C);
@@ -59,7 +59,7 @@ std::optional<OrganizerOperation> operationOf(const QJsonObject& object, const Q
         return {};
     QStringList pieces = object[u"destination"].toString().split(u'/', Qt::SkipEmptyParts);
     if (pieces.size() == 1)
-        pieces << entry->relativePath; // only a folder was named
+        pieces << entry->relativePath; // the model has named only a folder
     if (pieces.size() == 2 && std::ranges::all_of(pieces, isPlainName) && !pieces.first().startsWith(u'~'))
         return OrganizerOperation::move(entry->url, root + u'/' + pieces.join(u'/'), reason);
     logLine(u"[DirectoryOrganizerAIPlanner] Rejected move with invalid destination"_s);

@@ -3,14 +3,13 @@
 #include "organizer/DirectoryFileEntry.h"
 #include "organizer/OrganizerOperation.h"
 
-/// What a model is asked about one batch of loose files, and what is made of its reply.
+/// The prompt about a batch of loose files, and the operations in the model's reply.
 namespace PlanRequest {
 QString prompt(const QList<DirectoryFileEntry>& batch, const QString& rootDirectory,
                const QStringList& existingSubdirs);
 
-/// The moves and renames of a reply, as far as they concern files of the batch and stay inside the folder. Nothing when
-/// the reply holds no JSON array of objects with strings, or not one of them can be used. A file that stays where it is
-/// has a move to its own place.
+/// Reads the moves and renames in a reply. Drops those for files outside the batch, and those that lead out of the
+/// folder. Nothing if the reply contains no usable operation. A file that should stay is moved to its current path.
 std::optional<QList<OrganizerOperation>> parseOperations(const QString& reply, const QList<DirectoryFileEntry>& batch,
                                                          const QString& rootDirectory);
 } // namespace PlanRequest

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// May be empty. A name that the judge doesn't approve is proposed all the same: the user sees it in the preview.
+/// May return an empty name. A name that the judge rejects is still proposed, because the user sees it in the preview.
 Task<QString> generateFilename(ScreenshotContent content, std::shared_ptr<AIService> aiService, std::stop_token stop)
 {
     QString reply;
@@ -24,7 +24,7 @@ Task<QString> generateFilename(ScreenshotContent content, std::shared_ptr<AIServ
     co_return ScreenshotNaming::sanitizeFilename(reply);
 }
 
-/// A picture that the user has put somewhere may be part of a paper or of another program's library.
+/// If the user has moved a screenshot elsewhere, it may be part of a document or of another program's library.
 bool liesWhereItWasTaken(const DirectoryFileEntry& screenshot)
 {
     const QString folder = QFileInfo(screenshot.url).path();

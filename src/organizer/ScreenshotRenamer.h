@@ -4,12 +4,12 @@
 #include "organizer/DirectoryFileEntry.h"
 #include "organizer/OrganizerPlan.h"
 
-/// The organizer's step for screenshots.
+/// Finds names for screenshots.
 namespace ScreenshotRenamer {
-/// The screenshots, at any depth, that the plan doesn't put into the trash.
+/// The screenshots at any depth, except those that the plan puts into the trash.
 QList<DirectoryFileEntry> screenshotsToName(const QList<DirectoryFileEntry>& entries, const OrganizerPlan& plan);
 
-/// The plan with a rename for each of these that can be named after what is on it, one after the other.
+/// Adds a rename to the plan for each screenshot whose content suggests a name. Reads one at a time.
 Task<OrganizerPlan> buildRenameOperations(QList<DirectoryFileEntry> screenshots, OrganizerPlan plan,
                                           std::shared_ptr<AIService> aiService, std::stop_token stop = {});
 } // namespace ScreenshotRenamer

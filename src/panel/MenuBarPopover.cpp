@@ -23,7 +23,8 @@ namespace {
 
 constexpr QSize wantedSize(650, 640);
 
-/// Below the icon, or above one at the lower edge; on the right beside the panel when the tray tells no place.
+/// Puts the window below the icon, or above one at the bottom of the screen. If the tray doesn't say where the icon is,
+/// the window goes to the right, next to the panel.
 QRect placeFor(const QRect& icon)
 {
     constexpr int gap = Theme::step * 2;
@@ -34,7 +35,7 @@ QRect placeFor(const QRect& icon)
     const bool isPanelBelow = room.top() == screen->geometry().top() && room.bottom() < screen->geometry().bottom();
     room = room.marginsRemoved(QMargins(gap, gap, gap, gap));
     const bool isBelow = icon.isEmpty() ? !isPanelBelow : icon.center().y() <= room.center().y();
-    // Not every panel keeps its place free of windows.
+    // Not every desktop panel reserves its space, so keep clear of the icon.
     if (!icon.isEmpty() && isBelow)
         room.setTop(qMax(room.top(), icon.bottom() + gap));
     else if (!icon.isEmpty())
@@ -49,8 +50,8 @@ QRect placeFor(const QRect& icon)
     return place;
 }
 
-/// Takes the second click of a double click, which would hit the window below and raise it over what has opened. Who
-/// moves on to click elsewhere finds the pointer free.
+/// Catches the second click of a double-click. Otherwise, that click would hit the window below, and raise it above the
+/// one that has just opened. Stops as soon as the user moves the pointer.
 class SecondClickTaker : public QWidget
 {
 public:
@@ -95,11 +96,11 @@ MenuBarPopover& MenuBarPopover::shared()
 
 MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
 {
-    // Not on top of everything: while it asks for a key, the user gets that key from another window.
+    // Don't keep it on top: while it asks for an API key, the user gets that key from another window.
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint);
     setWindowTitle(QGuiApplication::applicationDisplayName());
     setFocusPolicy(Qt::ClickFocus);
-    // A click on the desktop or a panel takes the keyboard from nobody.
+    // Clicking the desktop or a panel doesn't take the keyboard focus from this window, so it wouldn't notice.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QPoint place = PointerWatcher::shared().place();
         if (isVisible() && !StatusItem::shared().geometry().contains(place) && !QApplication::topLevelAt(place))
@@ -109,7 +110,7 @@ MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
 
 void MenuBarPopover::toggle()
 {
-    // The second half of a double click changes nothing, even if a panel has just taken the keyboard from here.
+    // Ignore the second half of a double-click, even if a panel has just taken the keyboard focus.
     if (m_doubleClick.hasExpired()) {
         m_doubleClick.setRemainingTime(QApplication::doubleClickInterval());
         m_isWanted = isVisible() ? isAsking(*this) : m_sameClick.hasExpired();
@@ -128,7 +129,7 @@ void MenuBarPopover::open(bool isForModel)
         const QRect place = placeFor(StatusItem::shared().geometry());
         setFixedSize(place.size());
         move(place.topLeft());
-        setFocus(); // and no field of a page
+        setFocus(); // rather than a field on a page
         show();
         makeRoomFor(*this);
     } else if (isForModel) {
@@ -172,14 +173,14 @@ void MenuBarPopover::userTurnedAway()
     if (isAsking(*this) || SecretStore::shared().isAsking())
         return;
     close();
-    // This may be the click on the icon, of which the tray tells only now.
+    // The click may have been on the icon. The tray reports that only after this.
     m_sameClick.setRemainingTime(300);
 }
 
 std::optional<Application> MenuBarPopover::stepAside()
 {
     close();
-    m_sameClick = {}; // a window that hides loses the keyboard, too
+    m_sameClick = {}; // the window also loses the focus by closing, and that isn't a click
     return m_capturedTargetApp;
 }
 
@@ -199,6 +200,6 @@ void MenuBarPopover::executeQuickAction(QuickAction action)
 
 void MenuBarPopover::closeAndGoBack()
 {
-    // Some window managers leave the keyboard with nobody.
+    // Some window managers don't give the keyboard focus to any window after this one closes.
     start(goBackTo(stepAside(), [](const auto&) {}), "going back to the application in front");
 }

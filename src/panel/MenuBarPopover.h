@@ -8,8 +8,8 @@
 
 class SettingsContentView;
 
-/// The one window that the tray icon opens: the settings, below the icon. It closes when the user turns to something
-/// else, but not while it has a question open, or the desktop one about the keyring.
+/// The settings window, which opens from the tray icon. It closes when the user turns to something else, unless it's
+/// asking a question, or the desktop is asking for the keyring's password.
 class MenuBarPopover : public Popover
 {
     Q_OBJECT
@@ -19,23 +19,22 @@ public:
 
     MenuBarPopover();
 
-    /// For a click on the icon.
+    /// Handles a click on the icon.
     void toggle();
-    /// On the first page, or where a language model is chosen if there is none yet.
+    /// Opens the first page, or the one for choosing a language model if there's none yet.
     void open(bool isForModel = false);
-    /// Without giving up the window, as QWidget does, so that it is there at once next time.
+    /// Hides the window and keeps it for next time, so that it reopens quickly. `QWidget::close` doesn't.
     void close() { hide(); }
     std::optional<Application> stepAside() override;
 
     using QuickAction = std::function<void(const std::optional<Application>& target)>;
-    /// For a button that opens something else: closes, and then does this. The second click of a double click does
-    /// nothing.
+    /// Closes the window, and then opens something else. Ignores the second click of a double-click.
     void leaveFor(QuickAction next);
-    /// Closes, gives the keyboard back to the application that was in front, and then starts the action on it. The
-    /// action gets none when that application is gone or can't have the keyboard.
+    /// Closes the window, returns the keyboard focus to the application that had it, and runs the action for that
+    /// application. If it's gone or can't get the focus, the action gets no application.
     void executeQuickAction(QuickAction action);
 
-    /// The application that was in front when it last opened.
+    /// The application that was active when this window last opened.
     const std::optional<Application>& capturedTargetApp() const { return m_capturedTargetApp; }
 
 Q_SIGNALS:
@@ -51,8 +50,8 @@ private:
     void closeAndGoBack();
 
     std::optional<Application> m_capturedTargetApp;
-    SettingsContentView* m_panel = nullptr; ///< made when it is first opened
+    SettingsContentView* m_panel = nullptr; ///< created on first use
     QDeadlineTimer m_sameClick;
-    QDeadlineTimer m_doubleClick; ///< since the last click on the icon
-    bool m_isWanted = false;      ///< by that click
+    QDeadlineTimer m_doubleClick; ///< started by the last click on the icon
+    bool m_isWanted = false;      ///< whether that click should leave the window open
 };

@@ -71,7 +71,8 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
         if (updates.availableUpdate())
             showReleaseNotesInline(*updates.availableUpdate());
     });
-    // Several pages name the keys. They are made anew, but for the one on which the hold key was chosen.
+    // Several pages mention the keys, so create them again, except for the page where the user has just chosen the hold
+    // key.
     connect(&KeyWatcher::shared(), &KeyWatcher::chordNamesChanged, this, [this] {
         const bool areChosenHere = KeyWatcher::shared().hasHoldKey();
         for (int i = 0; i < m_pages.size(); ++i) {
@@ -92,7 +93,7 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
     columns->addWidget(newSidebar());
     columns->addWidget(new Divider(Qt::Vertical));
     columns->addLayout(beside, 1);
-    // A screen reader only toggles a row.
+    // With a screen reader, users can only toggle a row, not click it.
     connect(m_rows, &QButtonGroup::idToggled, this, [this](int index, bool isSelected) {
         if (isSelected)
             selectSection(index);
@@ -101,7 +102,7 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
 
 void SettingsContentView::showEvent(QShowEvent* event)
 {
-    m_banners->refresh(); // a tray can come later than Quorin
+    m_banners->refresh(); // the tray may have appeared since Quorin started
     QWidget::showEvent(event);
 }
 
@@ -123,7 +124,7 @@ QWidget* SettingsContentView::newSidebar()
     return sidebar;
 }
 
-/// A strip of its own, so that the button never covers a page's controls.
+/// The button has its own strip, so that it never covers anything on the page.
 QLayout* SettingsContentView::newGuideCorner()
 {
     auto* book = new IconButton(Symbol::book, qtTrId("settingsExtra.userGuideTooltip"));
@@ -137,7 +138,7 @@ QLayout* SettingsContentView::newGuideCorner()
     return corner;
 }
 
-/// It scrolls on a screen that is too low for all rows.
+/// Scrolls if the screen isn't high enough for all rows.
 QWidget* SettingsContentView::newSectionList()
 {
     auto* rows = new QWidget;
@@ -149,7 +150,7 @@ QWidget* SettingsContentView::newSectionList()
         row->setCheckable(true);
         const auto follow = [row](bool isSelected) {
             showSelection(row, isSelected);
-            // The Tab key has to come to the open page's row: only from there do the arrow keys open others.
+            // The Tab key has to go to the selected row, because the arrow keys start from there.
             row->setFocusPolicy(isSelected ? Qt::StrongFocus : Qt::ClickFocus);
         };
         connect(row, &HoverButton::toggled, row, follow);
@@ -182,8 +183,8 @@ QScrollArea* SettingsContentView::page(int index)
 {
     if (!m_pages[index]) {
         auto* area = new ScrollView;
-        area->reserveScrollBar();             // so that all pages are equally wide
-        area->setFocusPolicy(Qt::ClickFocus); // the Tab key goes to its controls
+        area->reserveScrollBar();             // so that all pages have the same width
+        area->setFocusPolicy(Qt::ClickFocus); // the Tab key goes to the controls inside
 
         auto* content = new QWidget;
         auto* column = new QVBoxLayout(content);
@@ -212,7 +213,7 @@ void SettingsContentView::showReleaseNotesInline(const UpdateInfo& update)
     column->addWidget(new ReleaseNotesView(ReleaseNotes::forPage(update.resolvedReleaseNotes()), 14), 1);
     m_shown->setCurrentIndex(m_shown->addWidget(m_releaseNotes));
 
-    // An exclusive group keeps one row checked.
+    // An exclusive group always keeps one row selected.
     m_rows->setExclusive(false);
     m_rows->button(m_currentSection)->setChecked(false);
     m_rows->setExclusive(true);

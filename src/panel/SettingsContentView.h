@@ -9,7 +9,7 @@ class QButtonGroup;
 class QScrollArea;
 class QStackedWidget;
 
-/// The settings: the sidebar with one line a section, and the chosen section's page beside it.
+/// The settings: a sidebar with a row for each section, and the selected section's page.
 class SettingsContentView : public QWidget
 {
     Q_OBJECT
@@ -17,7 +17,7 @@ class SettingsContentView : public QWidget
 public:
     explicit SettingsContentView(UpdateChecker& updates = UpdateChecker::shared());
 
-    /// Shows the top of a page, by its place in `settingsSections`.
+    /// Shows a page from the top. The index is its position in `settingsSections`.
     void selectSection(int index);
 
 Q_SIGNALS:
@@ -32,13 +32,13 @@ private:
     QLayout* newGuideCorner();
     QWidget* newSectionList();
     QScrollArea* page(int index);
-    /// In place of the section's page, until a section is selected.
+    /// Shows the release notes until a section is selected.
     void showReleaseNotesInline(const UpdateInfo& update);
 
     BannerSlot* m_banners;
     QButtonGroup* m_rows;
     QStackedWidget* m_shown;
-    QList<QScrollArea*> m_pages; ///< made when they are first shown
+    QList<QScrollArea*> m_pages; ///< each is created when it's first shown
     QWidget* m_releaseNotes = nullptr;
     int m_currentSection = 0;
 };

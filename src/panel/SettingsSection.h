@@ -4,7 +4,7 @@
 
 #include <span>
 
-/// A line of the sidebar and the page that it opens.
+/// A row in the sidebar, and the page it opens.
 struct SettingsSection
 {
     const char* title; ///< the text's id
@@ -15,5 +15,5 @@ struct SettingsSection
 /// In the order of the sidebar.
 std::span<const SettingsSection> settingsSections();
 
-/// Where a language model is chosen.
+/// The section for choosing a language model.
 int modelSection();

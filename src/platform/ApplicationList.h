@@ -4,11 +4,11 @@
 
 #include <QStringList>
 
-/// Applications that the user has named in a setting, with commas between them.
+/// A setting with a list of applications, separated by commas.
 namespace ApplicationList {
-/// Trimmed, and without the empty ones.
+/// The trimmed entries, without empty ones.
 QStringList entries(const QString& list);
 
-/// Whether an entry is the application's identifier, native identifier or name, in any letter case.
+/// Whether an entry is the application's identifier, native identifier, or name. Ignores case.
 bool contains(const QString& list, const Application& application);
 } // namespace ApplicationList

@@ -3,7 +3,7 @@
 #include "base/Task.h"
 #include "platform/CalendarEvent.h"
 
-/// What is set replaces the event's own; an empty text removes it.
+/// The values that are set replace the event's own. An empty text removes the current one.
 struct CalendarChange
 {
     std::optional<QString> title = {};
@@ -11,9 +11,9 @@ struct CalendarChange
     std::optional<QDateTime> end = {};
     std::optional<QString> location = {};
     std::optional<QString> notes = {};
-    QList<QDateTime> reminders = {}; ///< beside those that it has
+    QList<QDateTime> reminders = {}; ///< added to the ones that the event already has
 
-    /// Whether the event would be any different.
+    /// Whether this would make a difference to the event.
     bool changes(const CalendarEvent& event) const
     {
         const auto differs = [](const auto& wanted, const auto& own) { return wanted && *wanted != own; };
@@ -26,65 +26,66 @@ struct CalendarListing
 {
     static constexpr qsizetype limit = 500;
 
-    QList<CalendarEvent> events = {}; ///< the earliest first
-    bool isCutShort = false;          ///< there are more than the limit
-    QStringList unreadableFiles = {}; ///< by name; their events are missing
-    QStringList calendars = {};       ///< those that were looked at, when there are no events
+    QList<CalendarEvent> events = {}; ///< earliest first
+    bool isCutShort = false;          ///< there are more events than the limit
+    QStringList unreadableFiles = {}; ///< by name; events in these files are missing
+    QStringList calendars = {};       ///< the calendars that were searched, if there are no events
 };
 
-/// What a calendar program says in a mail about an appointment.
+/// What a calendar program says about an appointment in an email.
 struct CalendarInvitation
 {
-    QString series = {}; ///< the same in all mails about the appointment
-    QString id = {};     ///< another one for each single date of a series that changes
+    QString series = {}; ///< the same in all emails about the appointment
+    QString id = {};     ///< different for each date of a series that is changed separately
     bool isCancelled = false;
     bool repeats = false;
-    bool isChange = false;    ///< an earlier version was sent before
-    CalendarEvent event = {}; ///< of a series the next date; empty when it is cancelled
+    bool isChange = false;    ///< an earlier version was sent before this one
+    CalendarEvent event = {}; ///< for a series, the next date; empty if it's canceled
 };
 
-/// The user's calendars. What fails throws an Error and has changed nothing.
+/// The user's calendars. If something fails, it throws an Error, and nothing has changed.
 class Calendar
 {
 public:
-    /// The calendars that lie in this folder, which needn't exist yet. It may begin with "~/".
+    /// The calendars in this folder, which may start with "~/" and doesn't have to exist yet.
     static std::unique_ptr<Calendar> inFolder(const QString& folder);
     virtual ~Calendar() = default;
-    /// Reads the iCalendar part of a mail.
+    /// Reads the iCalendar part of an email.
     static Task<std::optional<CalendarInvitation>> invitation(QByteArray part);
 
-    /// What the user should know where a calendar program of theirs has calendars that can't be reached.
+    /// Tells the user if they have a calendar program whose calendars Quorin can't access.
     static std::optional<QString> outOfReach();
 
-    /// Why the calendars can't be used at all, in words for the user.
+    /// A message for the user if the calendars can't be used at all.
     virtual std::optional<QString> problem() const = 0;
-    /// Whether there is any, even an empty one.
+    /// Whether there's a calendar, even an empty one.
     virtual Task<bool> hasCalendars() = 0;
 
-    /// The full name of the calendar for new events that is called so in any letter case; without a name, of the only
-    /// one that there is. Throws an Error that tells which ones there are when none fits, or the user has to choose.
+    /// The full name of the calendar that new events should go to. Ignores case. If `name` is empty, there has to be
+    /// only one calendar. Throws an Error with the available names if none matches, or if the user has to choose.
     virtual Task<QString> calendarNamed(QString name) = 0;
-    /// Those among which the user can choose for new events.
+    /// The calendars that the user can choose from for new events.
     virtual Task<QStringList> calendarsForEvents() = 0;
     virtual Task<QString> calendarOf(CalendarEvent event) = 0;
 
-    /// Every occurrence that overlaps the time, in the calendar of that name or, without one, in all.
+    /// Every occurrence that overlaps this time, in the calendar with this name, or in all calendars if it's empty.
     virtual Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) = 0;
-    /// The events between whose times a reminder falls due that no calendar program shows, with that one reminder. For
-    /// the calendars of other programs it counts only from `sinceInOthers` on.
+    /// The events with a reminder that is due in this time and that no calendar program will show. Each event has only
+    /// that reminder. Calendars of other programs are only included from `sinceInOthers` on.
     virtual Task<QList<CalendarEvent>> unheard(QDateTime from, QDateTime to,
                                                std::optional<QDateTime> sinceInOthers) = 0;
-    /// The event with this id; of a repeating one the next occurrence.
+    /// The event with this id. If it repeats, it's the next occurrence.
     virtual Task<std::optional<CalendarEvent>> find(QString id) = 0;
-    /// An event that was read earlier, as it is now; nothing when it is gone.
+    /// The current version of an event that was read earlier. Nothing if it's gone.
     virtual Task<std::optional<CalendarEvent>> current(CalendarEvent event) = 0;
 
-    /// Takes title, times, location, notes and reminders, and a name as `calendarNamed` does. An event that was removed
-    /// before has all else again that it had. Returns the event as it is read from now on.
+    /// Adds an event with its title, times, location, notes, and reminders. `calendarName` works as in `calendarNamed`.
+    /// If the event was removed earlier, it also gets back everything else that it had. Returns the event as it will be
+    /// read from now on.
     virtual Task<CalendarEvent> add(CalendarEvent event, QString calendarName) = 0;
-    /// Throws what `change` and `remove` would fail at.
+    /// Throws the Error that `change` or `remove` would throw.
     virtual Task<> checkChangeable(CalendarEvent event) = 0;
-    /// `change` and `remove` touch only this occurrence, and fail when it is no longer as it was read.
+    /// `change` and `remove` affect only this occurrence. They fail if it has changed since it was read.
     virtual Task<> change(CalendarEvent event, CalendarChange change) = 0;
     virtual Task<> remove(CalendarEvent event) = 0;
 };

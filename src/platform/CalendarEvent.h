@@ -7,7 +7,7 @@
 struct CalendarAttendee
 {
     QString name = {};
-    QString address = {}; ///< empty when it is no mail address
+    QString address = {}; ///< empty if it isn't an email address
 
     bool operator==(const CalendarAttendee&) const = default;
 };
@@ -16,17 +16,17 @@ struct CalendarAttendee
 struct CalendarEvent
 {
     QString id = {};                          ///< the same for all occurrences
-    std::optional<QDateTime> occurrence = {}; ///< of a repeating event: the start that its rule gives this one
+    std::optional<QDateTime> occurrence = {}; ///< if it repeats: this one's start by the rule
     QString file = {};
 
     QString title = {};
     QDateTime start = {};
     QDateTime end = {};
-    bool isAllDay = false; ///< it then lasts from local midnight to local midnight
+    bool isAllDay = false; ///< it lasts from midnight to midnight, local time
     QString location = {};
     QString notes = {};
     QList<CalendarAttendee> attendees = {};
-    QList<QDateTime> reminders = {}; ///< wanted with a new event; else only `Calendar::unheard` reads them
+    QList<QDateTime> reminders = {}; ///< for new events; otherwise, only `Calendar::unheard` sets them
 
     bool operator==(const CalendarEvent&) const = default;
 };

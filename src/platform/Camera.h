@@ -6,14 +6,14 @@
 
 #include <QImage>
 
-/// The message is the system's reason.
+/// The message is the reason that the system gives.
 class CameraError : public Error
 {
 public:
     enum class Kind {
         missing,
-        unavailable, ///< in use, forbidden or unplugged
-        unsupported, ///< it offers no picture format that can be read
+        unavailable, ///< in use, forbidden, or unplugged
+        unsupported, ///< it has no picture format that Quorin can read
     };
 
     explicit CameraError(Kind kind, const QString& reason = {}) : Error(reason), kind(kind) {}
@@ -28,6 +28,6 @@ public:
     static std::unique_ptr<Camera> forThisDesktop();
     virtual ~Camera() = default;
 
-    /// Passes on frames until the stop, and none after it. Throws a CameraError.
+    /// Passes on frames until a stop is requested, and none after that. Throws a CameraError.
     virtual Task<> film(std::function<void(const QImage&)> onFrame, std::stop_token stop) = 0;
 };

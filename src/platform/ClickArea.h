@@ -3,5 +3,5 @@
 class QRegion;
 class QWindow;
 
-/// Has only this part of one of Quorin's windows take clicks. All others reach what lies below it.
+/// Makes only this part of one of Quorin's windows react to clicks. Everywhere else, they go to whatever is below.
 void takeClicksOnlyIn(const QRegion& part, QWindow& window);

@@ -12,6 +12,6 @@ struct Contact
 };
 
 namespace Contacts {
-/// The user's address book in this folder and below it. What can't be read is left out. Blocks.
+/// The contacts in this folder and its subfolders. Skips what can't be read. Blocks.
 QList<Contact> inFolder(const QString& folder);
 } // namespace Contacts

@@ -2,14 +2,14 @@
 
 #include <QString>
 
-/// The format in which a program, a password manager for example, asks that nobody keep what it has copied: it is
-/// "secret" then.
+/// A clipboard format that contains "secret" if the program that copied the text, such as a password manager, asks
+/// others not to store it.
 inline constexpr char secretHint[] = "x-kde-passwordManagerHint";
 
 struct CopiedText
 {
-    QString text;          ///< empty when there is none
-    bool isSecret = false; ///< its program asks that nobody keep it
+    QString text;          ///< empty if there's no text
+    bool isSecret = false; ///< the program that copied it asks others not to store it
 
     bool operator==(const CopiedText&) const = default;
 };

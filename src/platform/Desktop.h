@@ -7,7 +7,7 @@
 #include <QStringList>
 #include <QUrl>
 
-/// What the user has told the desktop about themselves and this computer, and the programs they open things with.
+/// What the desktop knows about the user and this computer, and the programs that open things.
 class Desktop : public QObject, public Service<Desktop>
 {
     Q_OBJECT
@@ -15,19 +15,21 @@ class Desktop : public QObject, public Service<Desktop>
 public:
     static std::unique_ptr<Desktop> forThisDesktop();
 
-    /// The languages the user reads, the most liked first, such as "de-DE", "en". May be empty.
+    /// The user's languages, preferred ones first, such as "de-DE", "en". May be empty.
     virtual QStringList preferredLanguages() const = 0;
     virtual bool isDark() const = 0;
-    /// The name by which the user knows this computer.
+    /// The name that users see for this computer.
     virtual QString computerName() const = 0;
 
-    /// Opens a web page or a new mail; refuses any other address. False when no program could be started.
+    /// Opens a web page or a new email, but no other address. Returns false if no program could be started.
     virtual bool openAddress(const QUrl& address) = 0;
-    /// Opens a file in its program, a folder in the file manager. False when no program could be started.
+    /// Opens a file in its program, or a folder in the file manager. Returns false if no program could be started.
     virtual bool openFile(const QString& path) = 0;
-    /// Whether a program is registered for a file's type or an address's scheme. Opening succeeds also without one.
+    /// Whether there's a program for a file's type or an address's scheme. Opening something seems to succeed even
+    /// without one.
     virtual Task<bool> hasProgramFor(QUrl target) = 0;
-    /// Opens the file's folder, with the file selected where the file manager can do that. False as for `openFile`.
+    /// Opens the file's folder, and selects the file if the file manager supports that. Returns false if no program
+    /// could be started.
     virtual Task<bool> showInFolder(QString path) = 0;
 
 Q_SIGNALS:

@@ -4,11 +4,11 @@
 #include <optional>
 #include <QString>
 
-/// Tells a file from every other, under whatever name. Its number alone doesn't: ext4 gives that of a deleted file to
-/// the next one at once.
+/// Identifies a file whatever its name is. The inode number isn't enough: when a file is deleted, ext4 may use its
+/// number for the next one right away.
 struct FileIdentity
 {
-    /// Nothing when there is no such file, or its file system keeps no birth times.
+    /// Nothing if the file doesn't exist, or if its file system doesn't store creation times.
     static std::optional<FileIdentity> of(const QString& path);
 
     quint64 number = 0;

@@ -3,22 +3,22 @@
 #include <QSet>
 #include <QSocketNotifier>
 
-/// Tells when entries come to or leave some folders. Unlike QFileSystemWatcher it goes by their paths: a folder need
-/// not exist yet, and may be removed, moved away and made again.
+/// Reports when something is added to certain folders or removed from them. Unlike QFileSystemWatcher, it watches
+/// paths: a folder doesn't have to exist yet, and can be removed, moved away, and created again.
 class FolderWatcher : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Throws an Error when the system has no watch left.
+    /// Throws an Error if the system allows no more watches.
     explicit FolderWatcher(QStringList folders);
     ~FolderWatcher() override;
 
-    /// Watches these from now on, in place of the earlier ones.
+    /// Watches these folders from now on, instead of the earlier ones.
     void setFolders(QStringList folders);
 
 Q_SIGNALS:
-    /// May come without a change in any of the folders.
+    /// May also be sent if nothing has changed.
     void changed();
 
 private:

@@ -4,7 +4,7 @@
 
 #include <QObject>
 
-/// Super + Shift + V, whichever application is in front. That application doesn't get the key.
+/// The shortcut Super + Shift + V, which works in all applications. The active application doesn't receive it.
 class HistoryChord : public QObject, public Service<HistoryChord>
 {
     Q_OBJECT
@@ -12,11 +12,11 @@ class HistoryChord : public QObject, public Service<HistoryChord>
 public:
     static std::unique_ptr<HistoryChord> forThisDesktop();
 
-    /// Claims the chord unless that is done already. False when the desktop or another program holds it, or the
-    /// keyboard has no such keys.
+    /// Reserves the shortcut if that hasn't been done yet. Returns false if the desktop or another program uses it, or
+    /// if the keyboard doesn't have these keys.
     virtual bool claim() = 0;
 
 Q_SIGNALS:
-    /// Once for each press, however long the keys are held, and only while the chord is claimed.
+    /// Sent once each time the shortcut is pressed, however long the keys are held, and only while it's reserved.
     void pressed();
 };

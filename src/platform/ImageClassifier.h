@@ -7,11 +7,11 @@
 
 struct ImageLabel
 {
-    QString identifier;   ///< one word: "receipt"
+    QString identifier;   ///< a single word: "receipt"
     float confidence = 0; ///< from 0 to 1
 };
 
-/// Tells what a picture shows, on this machine.
+/// Recognizes what a picture shows. Runs on this computer.
 class ImageClassifier : public Service<ImageClassifier>
 {
 public:
@@ -19,6 +19,6 @@ public:
     virtual ~ImageClassifier() = default;
 
     virtual bool isAvailable() const = 0;
-    /// In no order; none where this isn't available. Throws an Error when it fails.
+    /// Returns the labels in no particular order, or none if this isn't available. Throws an Error if it fails.
     virtual Task<QList<ImageLabel>> classify(QImage picture, std::stop_token stop = {}) = 0;
 };

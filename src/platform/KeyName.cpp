@@ -12,7 +12,7 @@ constexpr struct
     {u"ISO_Level3_Shift", QT_TRID_NOOP("key.altGr")},
 };
 
-/// What they call it together with another: "right Ctrl + Alt", but "both Ctrl keys".
+/// The name of a shortcut that consists of two keys: "right Ctrl + Alt", but "both Ctrl keys".
 QString chordName(const QString& keyName, const QString& other)
 {
     const bool isOfOneKind = keyName.section(u' ', -1) == other;

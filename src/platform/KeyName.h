@@ -2,11 +2,11 @@
 
 #include "platform/KeyWatcher.h"
 
-/// What people call the key with this name in X11: "right Ctrl" for "Control_R".
+/// What people call the key with this X11 name: "right Ctrl" for "Control_R".
 QString keyName(const QString& x11Name);
 
-/// What a chord is for, as a list of them says it: "Type a command".
+/// What a shortcut does, for a list of shortcuts: "Type a command".
 QString purposeOf(KeyWatcher::Chord chord);
 
-/// What people press for a chord where Quorin sees the keys themselves. The hold key goes by its name in X11.
+/// What people press for a shortcut if Quorin watches the keys itself. Takes the X11 name of the hold key.
 QString usualChordName(KeyWatcher::Chord chord, const QString& holdKey);

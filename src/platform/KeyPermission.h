@@ -5,8 +5,8 @@
 
 #include <QObject>
 
-/// What this desktop wants its user to allow before Quorin can see keys, press them in other programs, and tell which
-/// window is in front. In X11, nothing.
+/// What the user has to allow on this desktop before Quorin can see keys, press keys in other programs, and tell which
+/// window is active. On X11, that's nothing.
 class KeyPermission : public QObject, public Service<KeyPermission>
 {
     Q_OBJECT
@@ -14,23 +14,23 @@ class KeyPermission : public QObject, public Service<KeyPermission>
 public:
     static std::unique_ptr<KeyPermission> forThisDesktop();
 
-    /// Why Quorin can't get the keyboard here, whatever the user allows, and what they can do. Empty when it can.
+    /// Why Quorin can't use the keyboard at all on this desktop, and what the user can do. Empty if it can.
     virtual QString obstacle() const { return {}; }
 
     enum class Step {
-        shortcuts, ///< the desktop shows Quorin's shortcuts, and the user adds them
+        shortcuts, ///< the desktop lists Quorin's shortcuts, and the user adds them
         pressing,  ///< the desktop asks whether Quorin may press keys
-        windows,   ///< an extension of GNOME's shell tells of them, from the next login on
+        windows,   ///< a GNOME Shell extension reports them, starting with the next login
     };
-    /// Those that are still open, in the order in which to take them. Some are known only a moment after the start.
+    /// The remaining steps, in the order in which to take them. Some are only known shortly after startup.
     virtual QList<Step> missing() const { return {}; }
-    /// What the user will see then, and what to choose there.
+    /// What the user will see in this step, and what to choose.
     virtual QString advice(Step) const { return {}; }
-    /// Has the desktop ask its user, who may take their time. False when they refuse.
+    /// Makes the desktop ask the user, who may take their time. Returns false if they refuse.
     virtual Task<bool> take(Step) { co_return true; }
 
 Q_SIGNALS:
     void changed();
-    /// A text couldn't be written where it belongs, because nobody has allowed it.
+    /// A text couldn't be pasted where it belongs, because the user hasn't allowed it.
     void wanted();
 };

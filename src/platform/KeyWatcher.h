@@ -6,7 +6,8 @@
 #include <chrono>
 #include <QObject>
 
-/// The keys of Quorin's chords that the user's fingers hold. The hold key counts only as itself.
+/// Which keys of Quorin's shortcuts are being held down. The hold key counts only as itself, even if it's also a Ctrl
+/// or Shift key.
 struct HeldKeys
 {
     bool hold = false;
@@ -17,7 +18,7 @@ struct HeldKeys
     bool operator==(const HeldKeys&) const = default;
 };
 
-/// Sees the keyboard whichever application is in front.
+/// Watches the keyboard in all applications.
 class KeyWatcher : public QObject, public Service<KeyWatcher>
 {
     Q_OBJECT
@@ -25,45 +26,46 @@ class KeyWatcher : public QObject, public Service<KeyWatcher>
 public:
     static std::unique_ptr<KeyWatcher> forThisDesktop();
 
-    /// Whether this desktop lets programs see the keyboard, and send keys to others.
+    /// Whether this desktop lets programs see the keyboard and press keys in others.
     virtual bool isAvailable() const = 0;
-    /// By its name in X11, such as "Control_R".
+    /// Takes an X11 name, such as "Control_R".
     virtual bool hasKey(const QString& name) = 0;
-    /// False when the keyboard has no key of that name.
+    /// Returns false if the keyboard has no key with that name.
     virtual bool setHoldKey(const QString& name) = 0;
-    /// False where the desktop itself has a shortcut for each chord, and its user chooses them there.
+    /// False if the desktop itself has a shortcut for each action, and users change them there.
     virtual bool hasHoldKey() const { return true; }
 
     enum class Chord { dictate, typeCommand, rewrite, showHistory };
-    /// What the user presses for it, in their words: "right Ctrl + Shift". Empty when there is nothing.
+    /// What people press for it: "right Ctrl + Shift". Empty if there's no shortcut.
     virtual QString chordName(Chord chord) const = 0;
 
-    /// When the user last pressed a key, modifiers and the hold key apart, for whichever application.
+    /// When the user last pressed a key in any application. Modifier keys and the hold key don't count.
     virtual std::chrono::steady_clock::time_point lastTyped() = 0;
-    /// When they last did what may lead to another page or file in this application's window: pressed Escape, a
-    /// shortcut, or a button beside the text. Shortcuts that change, copy or save a text don't count.
+    /// When the user last did something in this application that may have opened another page or file: pressed Escape,
+    /// a shortcut, or a button next to the text. Shortcuts that change, copy, or save text don't count.
     virtual std::chrono::steady_clock::time_point lastTurned(const Application& application) = 0;
-    /// When they may last have put the caret elsewhere there: by a click, by an arrow key or the like, by a shortcut
-    /// for searching, or by Tab where that doesn't write anything. Scrolling, using a tool, and bringing the window
-    /// back to the front don't count.
+    /// When the user may last have moved the cursor in this application: with a click, an arrow key or the like, a
+    /// shortcut for searching, or with Tab if that doesn't insert anything. Scrolling, using a toolbar, and switching
+    /// back to the window don't count.
     virtual std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) = 0;
-    /// When they last pressed a key or a button there that may have moved its caret. The latest moment there is where
-    /// the desktop doesn't tell for whom it was.
+    /// When the user last pressed a key or a button there that may have moved the cursor. If the desktop doesn't say
+    /// which application it was for, it's the latest possible time.
     virtual std::chrono::steady_clock::time_point lastWorkedIn(const Application&)
     {
         return std::chrono::steady_clock::time_point::max();
     }
-    /// Like `lastTyped`, but keys that copy or save count, too: in a terminal they do something else.
+    /// Like `lastTyped`, but also counts keys that copy or save, because they do something else in a terminal.
     virtual std::chrono::steady_clock::time_point lastKey() { return lastTyped(); }
-    /// Whether the caret is right behind something that they typed there, and the next word needs a space. False where
-    /// the desktop doesn't tell what they type.
+    /// Whether the cursor is directly after something that the user has typed there, so that the next word needs a
+    /// space. False if the desktop doesn't report what they type.
     virtual bool isBehindWord(const Application&) { return false; }
 
 Q_SIGNALS:
     void changed(HeldKeys keys);
-    /// Any other key, a mouse button or the wheel, while one of those keys is held. In order with `changed`.
+    /// Any other key, a mouse button, or the wheel was used while one of these keys was held. Sent in the right order
+    /// with `changed`.
     void otherPressed();
-    /// A shortcut that pastes.
+    /// The user has pressed a shortcut that pastes.
     void pastePressed();
     void chordNamesChanged();
 };

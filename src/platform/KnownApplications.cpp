@@ -5,11 +5,11 @@
 namespace {
 struct KnownApplication
 {
-    QStringView windowClass; ///< or the first words of it: "gnome-terminal" is also "Gnome-terminal-server"
+    QStringView windowClass; ///< or its first words: "gnome-terminal" also matches "Gnome-terminal-server"
     QStringView identifier;
     QStringView name;
     ApplicationKind kind;
-    bool isTextEditor = false; ///< though of another kind: copying takes nothing there that isn't selected
+    bool isTextEditor = false; ///< copying takes only selected text there, even if its kind isn't `editor`
 };
 
 using enum ApplicationKind;
@@ -103,7 +103,7 @@ constexpr KnownApplication knownApplications[] = {
     {u"google-chrome", u"com.google.Chrome", u"Google Chrome", other},
 };
 
-/// Tells what others are for, from their window class.
+/// Recognizes the kind of other applications by their window class.
 struct Rule
 {
     ApplicationKind kind;
@@ -111,7 +111,7 @@ struct Rule
     std::initializer_list<QStringView> parts;
 };
 
-/// The first that holds decides.
+/// The first rule that matches applies.
 const Rule rules[] = {
     {passwords,
      {u"secrets", u"revelation", u"padloc", u"kleopatra", u"gksu", u"kdesu"},
@@ -132,8 +132,8 @@ const Rule rules[] = {
     {notes, {u"bear", u"evernote", u"onenote", u"craft", u"ulysses"}, {u"notes", u"notion", u"obsidian"}},
 };
 
-/// Under Wayland most windows bear the name of a desktop file instead, such as "org.gnome.Geary" in place of "geary".
-/// This is its last part; a class has no such dots.
+/// On Wayland, most windows have the name of a desktop file instead, such as "org.gnome.Geary" for "geary". Returns the
+/// last part of it. Window classes don't have that many dots.
 QString programOf(const QString& windowClass)
 {
     return windowClass.count(u'.') > 1 ? windowClass.section(u'.', -1) : windowClass;

@@ -2,13 +2,13 @@
 
 #include "platform/Application.h"
 
-/// An application whose windows name this class. The well-known ones have the names and identifiers by which people and
-/// rules know them on every system; the others keep their own.
+/// The application whose windows have this class. Well-known ones get the name and identifier that people and rules use
+/// on every system; others keep their own.
 Application applicationOfClass(const QString& windowClass);
 
-/// The kind of an application of which only the identifier was kept.
+/// The kind of an application, if only its identifier was stored.
 ApplicationKind kindOfIdentifier(const QString& bundleIdentifier);
 
-/// Whether people write one text in each of its windows, where tools and lists surround it: a click on those leaves the
-/// caret where it is.
+/// Whether each of its windows has a single text that is surrounded by tools and lists. Clicking those doesn't move the
+/// cursor.
 bool isForOneText(const Application& application);

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 namespace {
 using enum ApplicationKind;
 
-/// In the classes of their windows. Some desktops make web apps of a class of their own.
+/// Parts of their window classes. On some desktops, web apps have a class of their own.
 constexpr QStringView browsers[] = {
     u"firefox", u"librewolf", u"waterfox", u"chrome",   u"chromium", u"microsoft-edge", u"com.microsoft.edge",
     u"brave",   u"vivaldi",   u"opera",    u"epiphany", u"webapp-",  u"ffpwa-"};
@@ -17,14 +17,14 @@ constexpr QStringView browsers[] = {
 struct KnownPage
 {
     ApplicationKind kind;
-    QStringView titles; ///< all that they can be, in any language
+    QStringView titles; ///< matches all titles that these pages have, in any language
 };
 
-/// Pages about them write their titles otherwise: "Slack - Wikipedia", "Telegram: Contact @ada".
+/// Pages about these services have different titles: "Slack - Wikipedia", "Telegram: Contact @ada".
 constexpr KnownPage knownPages[] = {
     {mail, uR"((?:.+ - )?(?:Gmail|Outlook|Yahoo Mail|Fastmail|iCloud Mail))"},
     {mail, uR"((?:.+ \| )?Proton Mail)"},
-    {mail, uR"((?:.+ - )?(?:GMX|WEB\.DE)|(?:GMX|WEB\.DE) - .+)"}, // "| GMX" ends its news
+    {mail, uR"((?:.+ - )?(?:GMX|WEB\.DE)|(?:GMX|WEB\.DE) - .+)"}, // GMX's news pages end with "| GMX"
     {mail, uR"(Roundcube(?: Webmail)?(?: :: .+)?)"},
     {mail, uR"(Zimbra(?: Web Client|: [^-|]+)?)"},
 
@@ -40,7 +40,7 @@ constexpr KnownPage knownPages[] = {
     {slack, uR"((?:.+ - )?Slack)"},
 };
 
-/// The title of the page on which Chromium and its relatives show their passwords, in all their languages.
+/// What Chromium and related browsers call the page with saved passwords, in all their languages.
 constexpr QStringView passwordPages[] = {
     u"Adgangskodeadministrator",
     u"Administrador de contraseñas",
@@ -96,11 +96,12 @@ constexpr QStringView passwordPages[] = {
     u"비밀번호 관리자",
 };
 
-/// Without the count of what is unread, and with hyphens for dashes of all lengths.
+/// Removes the number of unread messages, and replaces dashes with hyphens.
 QString plainTitle(const QString& windowTitle)
 {
     static const QRegularExpression dashes(uR"(\s[-–—]+\s)"_s);
-    // "(2) WhatsApp", "• Discord | Friends", "Element * | Ada". Soft hyphens, and what directs the writing.
+    // "(2) WhatsApp", "• Discord | Friends", "Element * | Ada". Also soft hyphens and characters that control the text
+    // direction.
     static const QRegularExpression marks(
         uR"(^[^\p{L}]*•|[(\[]\d+\+?[)\]]|[*!\x{AD}\x{200B}\x{200E}\x{200F}\x{202A}-\x{202E}])"_s);
     return QString(windowTitle).replace(dashes, u" - "_s).remove(marks).simplified();
@@ -111,7 +112,7 @@ QString withoutBrowser(const QString& title)
     // "Gmail and 3 more pages - Personal - Microsoft Edge"
     static const QRegularExpression ofEdge(
         uR"((?:(?: [^\s\p{Lu}]\S*)+ \d+ [^-|\d]+)? - [^-]+(?: -|:) Microsoft Edge$)"_s);
-    // "Gmail - Google Chrome (Incognito)"; in Catalan it stands behind a colon.
+    // "Gmail - Google Chrome (Incognito)". In Catalan, the name follows a colon.
     static const QRegularExpression ofOthers(
         uR"((?: - [^-]*|: )(?:Firefox|LibreWolf|Waterfox|Google Chrome|Chromium|Brave|Vivaldi|Opera)[^-]*$)"_s);
     return QString(title).remove(ofEdge).remove(ofOthers);
@@ -146,17 +147,18 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
         return application.kind;
     const QString title = plainTitle(windowTitle);
     const QString page = withoutBrowser(title);
-    // "WhatsApp — Work — Mozilla Firefox" names the user's profile. Some encyclopedias name themselves like that.
+    // In "WhatsApp — Work — Mozilla Firefox", "Work" is the user's profile. The titles of some encyclopedias look the
+    // same.
     static const QRegularExpression profile(uR"( — (?!Wi[ck]|Вик|Вік)[^—]+(?= — [^—]*Firefox[^—]*$))"_s);
     QStringList titles{page, withoutBrowser(plainTitle(QString(windowTitle).remove(profile)))};
-    // Only an installed web app has no browser's name in its title: "WhatsApp Web - (1) WhatsApp".
+    // Only installed web apps have a title without the browser's name: "WhatsApp Web - (1) WhatsApp".
     if (page == title && !isOf(u"epiphany", application))
         titles << title.section(u" - "_s, 0, 0) << title.section(u" - "_s, 1);
     for (const QString& known : titles) {
         if (const auto kind = kindOfTitle(known))
             return *kind;
     }
-    // Google Chrome puts its maker's name somewhere beside it.
+    // Google Chrome adds "Google" somewhere.
     const QString site = page.section(u" - "_s, -1);
     const auto isPasswords = [&](QStringView name) {
         return site.contains(name, Qt::CaseInsensitive) && (site.size() == name.size() || site.contains(u"Google"));

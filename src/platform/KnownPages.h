@@ -4,9 +4,9 @@
 
 bool isBrowser(const Application& application);
 
-/// What people write in a window of the application now: in a browser, its title tells whose page it shows.
+/// What people write in the application's window right now. In a browser, the title shows which site it is.
 ApplicationKind kindOfPage(const Application& application, const QString& windowTitle);
 
-/// What tells the pages or files in a window apart: only the words of its title, such as "letter2". Numbers and dots
-/// come and go while a page is open.
+/// Distinguishes the pages or files in a window by the words of the title, such as "letter2". Leaves out separate
+/// numbers and dots, because they change while a page is open.
 QString pageName(QString windowTitle);

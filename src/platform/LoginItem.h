@@ -4,17 +4,17 @@
 
 #include <QString>
 
-/// Whether the desktop starts Quorin when the user logs in.
+/// Makes the desktop start Quorin when the user logs in.
 class LoginItem : public Service<LoginItem>
 {
 public:
-    /// Tells the program that the login has started it, not the user.
+    /// The command-line option that says that the login has started Quorin, not the user.
     static inline const QString option = QStringLiteral("at-login");
 
     static std::unique_ptr<LoginItem> forThisDesktop();
     virtual ~LoginItem() = default;
 
     virtual bool isEnabled() const = 0;
-    /// Throws an Error when it stays as it was.
+    /// Throws an Error if that didn't work.
     virtual void setEnabled(bool enabled) = 0;
 };

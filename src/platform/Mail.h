@@ -5,17 +5,17 @@
 
 #include <limits>
 
-/// Which mails are wanted. What is left empty excludes none.
+/// Which emails to list. Empty members don't restrict anything.
 struct MailQuery
 {
-    QString mailbox = {}; ///< empty: the inbox
+    QString mailbox = {}; ///< if it's empty, the inbox is used
     QString sender = {};  ///< as in `MailAddress::isMeantBy`
-    QString subject = {}; ///< the whole of it
+    QString subject = {}; ///< the complete subject
     QDateTime since = {};
-    bool isOnlyNew = false;     ///< only what no mail program has taken in yet
+    bool isOnlyNew = false;     ///< only those that no email program has picked up yet
     QSet<QString> skipped = {}; ///< by id
     qsizetype limit = std::numeric_limits<qsizetype>::max();
-    qsizetype textLength = 0; ///< so many characters of each text are read
+    qsizetype textLength = 0; ///< how many characters of each text to read
 
     bool isForAll() const { return sender.isEmpty() && subject.isEmpty(); }
     bool isFor(const MailAddress& from, const QString& about) const
@@ -24,15 +24,16 @@ struct MailQuery
     }
 };
 
-/// Where the mails that are read come from.
+/// Where emails are read from.
 struct MailSource
 {
-    QString name = {};                  ///< empty where they could come from nowhere else
-    std::optional<QDateTime> asOf = {}; ///< no newer mail is there yet
-    bool isOnlyRead = false;            ///< `move` and `mark` throw
+    QString name = {};                  ///< empty if there's only one possible source
+    std::optional<QDateTime> asOf = {}; ///< newer emails aren't there yet
+    bool isOnlyRead = false;            ///< `move` and `mark` throw an Error
 };
 
-/// The user's mail. Reading changes nothing, and nothing is ever erased. What fails throws an Error.
+/// The user's email. Reading doesn't change anything, and nothing is ever deleted for good. Throws an Error if
+/// something fails.
 class Mail : public QObject
 {
     Q_OBJECT
@@ -40,46 +41,48 @@ class Mail : public QObject
 public:
     enum class Mark { flagged, read, answered };
 
-    /// The trash that the user's mail programs show, whatever its name.
+    /// The trash that the user's email programs show, whatever its name is.
     static inline const QString trash = QStringLiteral("Trash");
 
-    /// The mail in this folder, which may begin with "~/". Empty: the place that is usual on this system.
+    /// The email in this folder, which may start with "~/". If it's empty, the usual places on this system are
+    /// searched.
     static std::unique_ptr<Mail> inFolder(const QString& folder);
 
-    /// Everybody in a list such as "Ann <a@example.com>, b@example.com"; throws when a part of it is no address. What
-    /// holds an "@" gets its normal form.
+    /// Reads a list such as "Ann <a@example.com>, b@example.com". Throws if any part isn't an address. Whatever
+    /// contains an "@" is normalized.
     static QList<MailAddress> parseAddresses(const QString& list);
-    /// The list from which `parseAddresses` would read these.
+    /// The reverse of `parseAddresses`.
     static QString listOf(const QList<MailAddress>& addresses);
-    /// `MailAddress::normalized`; throws when there is none.
+    /// Like `MailAddress::normalized`, but throws if it isn't an address.
     static QString normalAddress(const QString& address);
-    /// Throws unless a mailbox can be called so, such as "Archive" or "Invoices/2026".
+    /// Throws if a mailbox can't have this name. "Archive" and "Invoices/2026" are fine.
     static void checkMailboxName(const QString& name);
 
-    /// Throws an Error that tells the user what is missing when there is none.
+    /// If there's no source, throws an Error that tells the user what is missing.
     virtual Task<MailSource> source() = 0;
-    /// The newest delivery first.
+    /// Lists the newest emails first.
     virtual Task<QList<MailMessage>> list(MailQuery query, std::stop_token stop) = 0;
-    /// A mail that was listed earlier, as it is now and with its whole text; nothing when it has left its mailbox.
+    /// The current version of an email that was listed earlier, with its full text. Nothing if it's no longer in its
+    /// mailbox.
     virtual Task<std::optional<MailMessage>> current(MailMessage message) = 0;
 
-    /// `move` and `mark` answer false when the mail has left its mailbox. A mailbox that doesn't exist is made, unless
-    /// it would lie in another.
+    /// `move` and `mark` return false if the email is no longer in its mailbox. A missing mailbox is created, unless it
+    /// would be inside another one.
     virtual Task<bool> move(MailMessage message, QString mailbox) = 0;
     virtual Task<bool> mark(MailMessage message, Mark mark) = 0;
 
-    /// The whole path under which the user's mail programs show that mailbox, or would if it existed. Throws an Error
-    /// that names them when several are meant.
+    /// The full path of that mailbox in the user's email programs, even if it doesn't exist yet. If the name fits
+    /// several, throws an Error that lists them.
     virtual Task<QString> nameOf(QString mailbox) = 0;
 
-    /// Whether something is set up that takes this mail to other computers.
+    /// Whether this computer is set up to send this email.
     virtual Task<bool> canSend(OutgoingMail mail, std::stop_token stop) = 0;
-    /// Ends when the mail system has accepted it.
+    /// Returns when the mail system has accepted it.
     virtual Task<> send(OutgoingMail mail, std::stop_token stop) = 0;
-    /// Opens it in the user's mail program, for them to send it.
+    /// Opens it in the user's email program, so that they can send it.
     virtual Task<> draft(OutgoingMail mail, std::stop_token stop) = 0;
 
-    /// Starts `newMailChanged`. Without effect while the inbox doesn't exist, and harmless to repeat.
+    /// Starts sending `newMailChanged`. Does nothing as long as there's no inbox, and can be called again.
     virtual void watch() = 0;
 
 Q_SIGNALS:

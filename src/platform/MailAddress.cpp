@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Of "Ann <ann@example.com>" the address.
+/// The address in "Ann <ann@example.com>".
 QString bare(const QString& words)
 {
     return words.section(u'<', -1).section(u'>', 0, 0).trimmed();
@@ -18,7 +18,7 @@ bool holdsWholeWords(const QString& text, const QString& words)
 {
     if (!text.contains(words, Qt::CaseInsensitive))
         return false;
-    // Where words have no spaces between them, each character may begin one.
+    // In languages without spaces between words, a word can start at any character.
     static const QString inWord =
         uR"((?![\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}])[\p{L}\p{M}\p{N}])"_s;
     static const QString boundary = u"(?:(?<!%1)|(?!%1))"_s.arg(inWord);
@@ -47,7 +47,7 @@ std::optional<QString> MailAddress::normalized(const QString& address)
     static const QRegularExpression unseen(uR"([\p{C}\p{Z}\p{Default_Ignorable_Code_Point}])"_s);
     static const QRegularExpression plainName(uR"(\A[^()<>\[\]:;@\\,"]+\z)"_s);
     QString domain = comparable(address.section(u'@', -1));
-    if (domain.endsWith(u'.')) // the name of the root, which a full-width dot brings past the parser
+    if (domain.endsWith(u'.')) // the dot of the root domain; a full-width one gets past the parser
         domain.chop(1);
     QString name = address.section(u'@', 0, -2).normalized(QString::NormalizationForm_KC);
     if (name.startsWith(u'"') && name.endsWith(u'"')) // "ann"@example.com is ann@example.com

@@ -6,23 +6,25 @@
 struct MailAddress
 {
     QString name = {};
-    QString address = {}; ///< empty for a sender who gave none
+    QString address = {}; ///< empty if the sender didn't give one
 
-    /// "Ann <ann@example.com>", or the one of the two that is there.
+    /// "Ann <ann@example.com>". If the name or the address is missing, only the other one.
     QString text() const
     {
         return name.isEmpty() || address.isEmpty() ? name + address : name + QStringLiteral(" <") + address + u'>';
     }
 
-    /// Whether words in any letter case name them. "Ann" isn't Joanna, and a whole address means only itself.
+    /// Whether these words refer to this person. Ignores case. "Ann" doesn't match Joanna, and a full address matches
+    /// only itself.
     bool isMeantBy(const QString& words) const;
-    /// Whether words name a single address, not everybody of that name.
+    /// Whether these words are a full address, not the name of one or more people.
     static bool isWhole(const QString& words);
 
-    /// The one spelling in which an address is judged, shown and used: mail servers take "ann@Ｅxample．com" for
-    /// "ann@example.com". Nothing when it is no address, or holds something that can't be seen.
+    /// The form in which addresses are compared, shown, and used, because mail servers treat "ann@Ｅxample．com" like
+    /// "ann@example.com". Nothing if it isn't an address, or if it contains invisible characters.
     static std::optional<QString> normalized(const QString& address);
-    /// `normalized` for what may be only a part of an address, such as a domain. What has no normal form stays.
+    /// Like `normalized`, but for what may be only a part of an address, such as a domain. Returns the text unchanged
+    /// if it can't be normalized.
     static QString comparable(const QString& part);
 
     bool operator==(const MailAddress&) const = default;

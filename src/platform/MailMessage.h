@@ -5,22 +5,22 @@
 #include <QDateTime>
 #include <QStringList>
 
-/// A mail that the user has received. Sender and subject never hold a line break.
+/// An email that the user has received. The sender and the subject never contain line breaks.
 struct MailMessage
 {
-    QString id = {};   ///< stays the same when a mail program marks it
-    QString file = {}; ///< where it lay when it was read
+    QString id = {};   ///< doesn't change when an email program marks the email
+    QString file = {}; ///< its path when it was read
     MailAddress sender = {};
-    QList<MailAddress> replyTo = {}; ///< who wants the answer instead
-    QString deliveredTo = {};        ///< the user's address that it came to, if a server has noted it
+    QList<MailAddress> replyTo = {}; ///< addresses that the sender wants answers to go to instead
+    QString deliveredTo = {};        ///< the user's address that it was sent to, if a server has recorded it
     QString subject = {};
     QDateTime received = {};
-    QString text = {}; ///< plain text, also of a mail in HTML
+    QString text = {}; ///< plain text, even if the email is in HTML
     bool isUnread = false;
     bool isAnswered = false;
-    QStringList thread = {};     ///< the Message-IDs that an answer refers to, this mail's own last
-    QByteArray invitation = {};  ///< of a calendar program, for `Calendar::invitation`
-    bool isCancellation = false; ///< the appointment in it won't take place
+    QStringList thread = {};     ///< the Message-IDs that an answer refers to; this email's own is the last
+    QByteArray invitation = {};  ///< from a calendar program, for `Calendar::invitation`
+    bool isCancellation = false; ///< the invitation says that the appointment is canceled
 
     QList<MailAddress> answerGoesTo() const { return replyTo.isEmpty() ? QList{sender} : replyTo; }
 
@@ -31,8 +31,8 @@ struct OutgoingMail
 {
     QList<MailAddress> to = {};
     QList<MailAddress> cc = {};
-    QString from = {}; ///< which of the user's addresses; empty: the usual one
+    QString from = {}; ///< one of the user's addresses; if it's empty, the default one
     QString subject = {};
     QString text = {};
-    QStringList thread = {}; ///< of the mail that it answers
+    QStringList thread = {}; ///< from the email that this one answers
 };

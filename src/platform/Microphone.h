@@ -5,19 +5,20 @@
 
 #include <QObject>
 
-/// One recording, for as long as this object lives. Others may run beside it.
+/// One recording, which lasts as long as this object. There can be several at the same time.
 class MicrophoneSession : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Releases the microphone. What was heard until then still comes before this returns; nothing comes afterwards.
+    /// Turns off the microphone. Everything recorded until then is passed on before this returns, and nothing
+    /// afterward.
     virtual void stop() = 0;
 
 Q_SIGNALS:
-    /// One channel of 16-bit samples.
+    /// 16-bit samples of a single channel.
     void recorded(const QByteArray& samples);
-    /// It has stopped by itself, or never began. The message is for the user.
+    /// The recording has stopped unexpectedly, or never started. The message is for the user.
     void failed(const QString& message);
 };
 
@@ -29,7 +30,7 @@ public:
     static std::unique_ptr<Microphone> forThisDesktop();
     virtual ~Microphone() = default;
 
-    /// Why nothing could be recorded now, for the user; empty when it can. Records nothing itself.
+    /// A message for the user if recording isn't possible now, or else empty. Doesn't record anything.
     virtual Task<QString> problem() = 0;
     /// Starts to record.
     virtual std::unique_ptr<MicrophoneSession> begin() = 0;

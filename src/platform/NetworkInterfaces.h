@@ -9,21 +9,21 @@ struct InterfaceAddress
 {
     enum class Kind { local, tailscale };
 
-    Kind kind = Kind::local; ///< `local` leads to the network that this machine is in
+    Kind kind = Kind::local; ///< `local` connects to the network that this computer is in
     QString interface;
-    QString ip; ///< IPv4, dotted
+    QString ip; ///< IPv4, with dots
 };
 
-/// How this machine is connected. No call waits for the network.
+/// How this computer is connected. These calls never wait for the network.
 class NetworkInterfaces : public Service<NetworkInterfaces>
 {
 public:
     static std::unique_ptr<NetworkInterfaces> forThisDesktop();
     virtual ~NetworkInterfaces() = default;
 
-    /// Of the interfaces that are up, in the system's order. Loopback, tunnels and the bridges of
-    /// virtual machines are left out.
+    /// The addresses of active interfaces, in the system's order. Leaves out loopback, tunnels, and the bridges of
+    /// virtual machines.
     virtual QList<InterfaceAddress> addresses() const = 0;
-    /// True only when the system says that this interface won't wake the machine.
+    /// True only if the system says that this interface can't wake the computer.
     virtual bool isWakingDisabled(const QString& interface) const = 0;
 };

@@ -2,7 +2,7 @@
 
 #include <QSocketNotifier>
 
-/// Tells when this machine joins a network, as a laptop does some seconds after its start.
+/// Reports when this computer connects to a network. On a laptop, that may be some seconds after it starts.
 class NetworkWatcher : public QObject
 {
     Q_OBJECT
@@ -12,7 +12,7 @@ public:
     ~NetworkWatcher() override;
 
 Q_SIGNALS:
-    /// An interface has got an address.
+    /// An interface has been given an address.
     void joined();
 
 private:

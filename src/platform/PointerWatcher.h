@@ -5,7 +5,7 @@
 #include <QCursor>
 #include <QObject>
 
-/// Sees the buttons of the mouse, whichever application they are for.
+/// Watches the mouse buttons in all applications.
 class PointerWatcher : public QObject, public Service<PointerWatcher>
 {
     Q_OBJECT
@@ -13,10 +13,10 @@ class PointerWatcher : public QObject, public Service<PointerWatcher>
 public:
     static std::unique_ptr<PointerWatcher> forThisDesktop();
 
-    /// Where the pointer is, also over other programs' windows.
+    /// Where the pointer is, even if it's over another program's window.
     virtual QPoint place() const { return QCursor::pos(); }
 
 Q_SIGNALS:
-    /// `time` is the `timestamp` that Qt gives the same press, which it may have delivered already.
+    /// `time` is the `timestamp` of Qt's own event for the same click, which may have been delivered already.
     void pressed(quint64 time = 0);
 };

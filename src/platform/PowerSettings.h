@@ -1,9 +1,9 @@
 #pragma once
 
-/// The desktop's own window in which the user says when the machine goes to sleep.
+/// The desktop's own settings for when the computer goes to sleep.
 namespace PowerSettings {
-/// Whether the running desktop has one that is known and installed.
+/// Whether the desktop has such settings, and they're installed.
 bool isAvailable();
-/// False when it couldn't be started.
+/// Returns false if they couldn't be opened.
 bool open();
 } // namespace PowerSettings

@@ -1,4 +1,4 @@
 #pragma once
 
-/// Whether windows can be shown. To be asked before QApplication is made, which aborts without a screen.
+/// Whether windows can be shown. Call this before creating a QApplication, which aborts if there's no screen.
 bool hasScreen();

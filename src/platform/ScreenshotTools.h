@@ -7,20 +7,20 @@
 struct ScreenshotFolder
 {
     QString path;
-    bool isShared = false; ///< other pictures are saved here too, as in the pictures folder
+    bool isShared = false; ///< contains other pictures, too, like the Pictures folder
 
     bool operator==(const ScreenshotFolder&) const = default;
 };
 
-/// The habits of the desktops' own screenshot tools.
+/// How the desktops' own screenshot tools work.
 namespace ScreenshotTools {
-/// Where they save: the usual folders, which need not exist yet, and those that the user has set in them.
+/// The folders where they save screenshots: the default ones, which may not exist yet, and those that the user has set.
 QList<ScreenshotFolder> folders();
 
-/// Where the files lie in which the tools note their folders.
+/// The folders with the files in which the tools store these settings.
 QStringList settingsFolders();
 
-/// Whether a file name begins as one of theirs does. For any thread.
+/// Whether a file name starts like a screenshot's. Can be called on any thread.
 bool isScreenshotName(const QString& name);
 
 bool isTool(const Application& application);

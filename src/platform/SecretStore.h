@@ -6,19 +6,20 @@
 #include <QObject>
 #include <QString>
 
-/// What a look-up found. `unavailable` (locked, hung, no service) says nothing about whether the secret exists.
+/// The result of looking up a secret. `unavailable` (locked, hanging, or no service) doesn't say whether the secret
+/// exists.
 struct Secret
 {
     enum class Status { found, notFound, unavailable };
 
     Status status = Status::unavailable;
     QString value = {};
-    bool isDamaged = false; ///< unavailable because the file that holds the secrets can't be read
+    bool isDamaged = false; ///< unavailable because the file with the secrets can't be read
 
     bool operator==(const Secret&) const = default;
 };
 
-/// The desktop's keeper of passwords and keys. An account names one secret.
+/// Where the desktop stores passwords and keys. Each account has one secret.
 class SecretStore : public QObject, public Service<SecretStore>
 {
     Q_OBJECT
@@ -26,24 +27,24 @@ class SecretStore : public QObject, public Service<SecretStore>
 public:
     static std::unique_ptr<SecretStore> forThisDesktop();
 
-    /// Where secrets are locked, the first look-up has the desktop ask the user to unlock them.
+    /// If the secrets are locked, the desktop asks the user to unlock them, but only the first time.
     virtual Task<Secret> read(QString account) = 0;
-    /// All values that an account has anywhere on this machine, as far as nothing is locked: another desktop may have
+    /// All values that an account has anywhere on this computer, except those that are locked. Another desktop may have
     /// left some.
     virtual Task<QStringList> readAll(QString account) = 0;
-    /// Replaces an older value in one step; false when the store kept what it had.
+    /// Replaces the earlier value in one step. Returns false if the store still has the earlier one.
     virtual Task<bool> write(QString account, QString value) = 0;
-    /// False when there was nothing to remove or the store refused.
+    /// Returns false if there was nothing to remove, or if the store refused.
     virtual Task<bool> remove(QString account) = 0;
-    /// For a user who tries again: has the desktop ask them to unlock what is locked, and waits for the answer.
-    /// `becameAvailable` tells when they have.
+    /// For users who try again: makes the desktop ask them to unlock what is locked, and waits for the answer. If they
+    /// unlock it, `becameAvailable` is sent.
     virtual Task<> unlock() = 0;
-    /// Whether the desktop may be asking the user to unlock or make a keyring.
+    /// Whether the desktop may be asking the user to unlock or create a keyring.
     virtual bool isAsking() const { return false; }
 
 Q_SIGNALS:
-    /// Secrets that were unavailable can be read now.
+    /// Secrets that weren't available can be read now.
     void becameAvailable();
-    /// The user has deleted a keyring, perhaps the one with these secrets.
+    /// The user has deleted a keyring, which may have contained these secrets.
     void keyringDeleted();
 };

@@ -3,8 +3,8 @@
 #include <memory>
 #include <QtGlobal>
 
-/// Gives an interface of the desktop its one instance: the desktop's own side, made on first use by
-/// `Interface::forThisDesktop()`, or whatever was installed before. It lives as long as the process.
+/// Gives a desktop interface its only instance. `Interface::forThisDesktop()` creates it on first use, unless another
+/// one was installed before. It exists as long as the process.
 template <typename Interface> class Service
 {
 public:

@@ -5,25 +5,25 @@
 #include <QByteArrayList>
 #include <QString>
 
-/// A service as DNS-SD describes it.
+/// A network service, as described by DNS-SD.
 struct NetworkService
 {
-    QString name; ///< for people
+    QString name; ///< shown to people
     QString type; ///< "_ipp._tcp"
     quint16 port = 0;
-    QByteArrayList text; ///< the TXT record: "key=value", at most 255 bytes each
+    QByteArrayList text; ///< the TXT record: "key=value", up to 255 bytes each
 
     bool operator==(const NetworkService&) const = default;
 };
 
-/// Announces one service on the local network. Where the machine can't, that is logged and nothing else happens.
+/// Announces a service on the local network. If this computer can't do that, it's only logged.
 class ServiceAdvertiser : public Service<ServiceAdvertiser>
 {
 public:
     static std::unique_ptr<ServiceAdvertiser> forThisDesktop();
     virtual ~ServiceAdvertiser() = default;
 
-    /// Replaces the service announced before. A name that is taken gets a number.
+    /// Replaces the service that was announced before. If the name is taken, a number is added.
     virtual void advertise(NetworkService service) = 0;
     virtual void withdraw() = 0;
 };

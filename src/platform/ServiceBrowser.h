@@ -9,18 +9,18 @@ struct ServiceAddress
     quint16 port = 0;
 };
 
-/// Finds the services that machines on the local network announce. Where this machine can't, an Error is thrown.
+/// Finds services that other computers announce on the local network. Throws an Error if this computer can't do that.
 class ServiceBrowser : public Service<ServiceBrowser>
 {
 public:
-    /// Gets all services that are there, each name once, whenever that changes.
+    /// Called with the list of all available services, each name once, whenever it changes.
     using Listener = std::function<void(const QList<NetworkService>&)>;
 
     static std::unique_ptr<ServiceBrowser> forThisDesktop();
     virtual ~ServiceBrowser() = default;
 
-    /// Goes on until the stop, after which the listener isn't called any more.
+    /// Continues until a stop is requested. The listener isn't called after that.
     virtual Task<> browse(QString type, Listener listener, std::stop_token stop) = 0;
-    /// An IPv4 address where there is one. Nothing when the service has no address that can be used.
+    /// Prefers an IPv4 address. Nothing if the service has no usable address.
     virtual Task<std::optional<ServiceAddress>> resolve(QString name, QString type) = 0;
 };

@@ -2,7 +2,7 @@
 
 #include "platform/Service.h"
 
-/// Whether somebody has to enter a password before they can use this session.
+/// Whether this session is locked, so that it can't be used without a password.
 class SessionLock : public Service<SessionLock>
 {
 public:

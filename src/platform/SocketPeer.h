@@ -6,16 +6,16 @@
 class SocketPeer
 {
 public:
-    /// A peer that belongs to nobody.
+    /// An unknown peer that doesn't belong to any user.
     SocketPeer() = default;
-    /// The peer of this connected socket. The object may outlive the socket.
+    /// The peer of this connected socket. This object can outlive the socket.
     explicit SocketPeer(qintptr descriptor);
 
-    /// Whether it is a program on this machine that runs as this user and still has its socket open. Blocks for some
-    /// milliseconds; may be called from any thread.
+    /// Whether the peer is a program on this computer that runs as this user and still has its socket open. Blocks for
+    /// a few milliseconds. Can be called on any thread.
     bool isThisUser() const;
 
-    /// Whether the peer of this socket has closed it, also when the event loop hasn't noticed yet.
+    /// Whether the peer has closed the connection, even if the event loop hasn't noticed yet.
     static bool hasHungUp(qintptr descriptor);
 
 private:

@@ -4,25 +4,25 @@
 
 #include <QObject>
 
-/// Turns speech into text while it comes in.
+/// Turns speech into text while the user is speaking.
 class SpeechSession : public QObject
 {
     Q_OBJECT
 
 public:
-    /// As the microphone records them.
+    /// Takes samples in the microphone's format.
     virtual void add(const QByteArray& samples) = 0;
-    /// No more samples come: `ended` follows.
+    /// There are no more samples, so `ended` will follow.
     virtual void finish() = 0;
 
 Q_SIGNALS:
-    /// All text so far; its last words can still change.
+    /// The complete text so far. Its last words may still change.
     void heard(const QString& text);
-    /// It has been through the samples so far, and `heard` has told of any words in them.
+    /// All samples so far have been processed, and `heard` has been sent for any words in them.
     void caughtUp();
-    /// The whole text; empty when nobody spoke.
+    /// The final text. Empty if nobody spoke.
     void ended(const QString& text);
-    /// Nothing can be written down; `ended` follows. The message is for the user.
+    /// Recognition isn't possible, and `ended` will follow. The message is for the user.
     void failed(const QString& message);
 };
 
@@ -32,12 +32,12 @@ public:
     static std::unique_ptr<SpeechRecognizer> forThisDesktop();
     virtual ~SpeechRecognizer() = default;
 
-    /// Whether it can write down this language, such as "en-US".
+    /// Whether it understands this language, such as "en-US".
     virtual bool knows(const QString& language) const = 0;
-    /// What the user can run in a terminal so that it knows the language; empty when no model does.
+    /// The command that users can run in a terminal to add this language. Empty if there's no model for it.
     virtual QString commandToLearn(const QString& language) const = 0;
 
-    /// A session ends when it is told to, or also by itself once the speaker has paused.
+    /// A session ends when it's told to, or also automatically when the speaker pauses.
     enum class End { whenTold, atPause };
     virtual std::unique_ptr<SpeechSession> begin(const QString& language, End end) = 0;
 };

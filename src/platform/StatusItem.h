@@ -6,7 +6,7 @@
 #include <QIcon>
 #include <QObject>
 
-/// Quorin's icon in the desktop's panel.
+/// Quorin's icon in the system tray.
 class StatusItem : public QObject, public Service<StatusItem>
 {
     Q_OBJECT
@@ -14,16 +14,17 @@ class StatusItem : public QObject, public Service<StatusItem>
 public:
     static std::unique_ptr<StatusItem> forThisDesktop();
 
-    /// Whether the desktop has a place for it.
+    /// Whether the desktop has a tray.
     virtual bool isAvailable() const = 0;
-    /// The first icon makes the item appear, at once or as soon as there is a place.
+    /// The icon appears when this is first called, or as soon as there's a tray.
     virtual void setIcon(const QIcon& icon) = 0;
-    /// A dot on the icon says that there is news.
+    /// Shows a dot on the icon if there's news.
     virtual void setBadged(bool badged) = 0;
     virtual void setToolTip(const QString& text) = 0;
-    /// At the end of the icon's menu. Some desktops (GNOME) open it with the left button, and tell of no click.
+    /// Adds an entry at the end of the icon's menu. Some desktops (GNOME) open the menu with the left button, and don't
+    /// report clicks.
     virtual void addMenuEntry(const QString& text, std::function<void()> chosen) = 0;
-    /// Where it stands on the screen; where it was last clicked, when the desktop doesn't tell. May be empty.
+    /// The icon's place on the screen. If the desktop doesn't say, it's where the icon was last clicked. May be empty.
     virtual QRect geometry() const = 0;
 
 Q_SIGNALS:

@@ -33,21 +33,21 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
             if (m_limit)
                 m_limit = m_recorded + longestWithoutWord;
         });
-        // Only then: a recogniser that is still loading, or behind, has yet to find the words that were said.
+        // Wait until then: a recognizer that is still loading, or is behind, may not have reached the words yet.
         connect(m_speech.get(), &SpeechSession::caughtUp, this, [this] {
             if (m_limit && m_recorded >= *m_limit) {
                 m_limit.reset();
                 Q_EMIT timedOut();
             }
         });
-        // Queued, so that whoever listens hears of the time-out before the end.
+        // Queued, so that listeners learn about the time-out before the end.
         connect(this, &VoiceRecording::timedOut, this, &VoiceRecording::finish, Qt::QueuedConnection);
     }
 }
 
 void VoiceRecording::finish()
 {
-    m_microphone->stop(); // which may bring the last samples
+    m_microphone->stop(); // this may pass on the last samples
     if (isMuted() && m_zeros == m_recorded)
         Q_EMIT failed(qtTrId("microphone.unusable"));
     endSpeech();
@@ -60,7 +60,7 @@ bool VoiceRecording::isMuted() const
 
 void VoiceRecording::endSpeech()
 {
-    // Too short for a word. The recogniser may still be loading its model, and nobody need wait for that.
+    // Too short for a word. The recognizer may still be loading its model, so don't wait for it.
     constexpr qsizetype shortest = bytesPerSecond / 5;
     if (m_recorded < shortest)
         Q_EMIT ended({});
@@ -78,7 +78,7 @@ void VoiceRecording::record(const QByteArray& samples)
     const qsizetype count = samples.size() / qsizetype(sizeof(qint16));
     for (const auto* sample = first; sample != first + count; ++sample)
         sum += double(*sample) * *sample;
-    // Speech into a built-in microphone has about a tenth of the greatest amplitude.
+    // Speech reaches about a tenth of the maximum amplitude with a built-in microphone.
     constexpr double loud = 3000;
     if (count > 0)
         Q_EMIT levelChanged(std::min(1.0, std::sqrt(sum / double(count)) / loud));

@@ -3,8 +3,8 @@
 #include "platform/Microphone.h"
 #include "platform/SpeechRecognizer.h"
 
-/// Writes down what the user says, from now until `finish` or, if so wished, until they pause. Ends without a word when
-/// it is destroyed.
+/// Turns what the user says into text, from now until `finish` is called, or until they pause if that was requested.
+/// Destroying it ends the recording without any signal.
 class VoiceRecording : public QObject
 {
     Q_OBJECT
@@ -14,28 +14,28 @@ public:
 
     void finish();
 
-    /// Whether the microphone has begun. A wireless headset may take two seconds.
+    /// Whether the microphone has started. A wireless headset may need two seconds.
     bool isHearing() const { return m_recorded > 0; }
 
 Q_SIGNALS:
-    /// All text so far; its last words can still change.
+    /// The complete text so far. Its last words may still change.
     void heard(const QString& text);
-    /// How loud it is, from 0 to 1.
+    /// The volume, from 0 to 1.
     void levelChanged(double level);
-    /// For a second the microphone has given nothing but zeros, as a muted one does; or it no longer does. Some filters
-    /// against noise make pauses of zeros, so the recording goes on.
+    /// The microphone has delivered nothing but zeros for a second, as if it were muted, or it has stopped doing so.
+    /// The recording continues, because some noise filters replace pauses with zeros.
     void muted(bool isMuted);
-    /// The microphone is off. The whole text, empty when nobody spoke.
+    /// The microphone is off. This is the final text, which is empty if nobody spoke.
     void ended(const QString& text);
-    /// The microphone or the recogniser failed; `ended` follows with what was heard until then. The message is for the
+    /// The microphone or the recognizer has failed. `ended` will follow with the text so far. The message is for the
     /// user.
     void failed(const QString& message);
 
-    // Only for one that ends at a pause, since nobody holds a key for it.
+    // These are only sent if the recording ends at a pause, because nobody is holding a key for it.
 
-    /// Another recording has begun, whose words are not meant for this one.
+    /// Another recording has started, and its words aren't meant for this one.
     void superseded();
-    /// No word has come for ten seconds; `ended` follows.
+    /// There hasn't been a word for ten seconds. `ended` will follow.
     void timedOut();
 
 private:
@@ -46,6 +46,6 @@ private:
     const std::unique_ptr<SpeechSession> m_speech;
     const std::unique_ptr<MicrophoneSession> m_microphone;
     qsizetype m_recorded = 0;         ///< in bytes
-    qsizetype m_zeros = 0;            ///< of them, the last ones
-    std::optional<qsizetype> m_limit; ///< of `m_recorded`, unless a word comes before
+    qsizetype m_zeros = 0;            ///< how many of the last bytes were zero
+    std::optional<qsizetype> m_limit; ///< the value of `m_recorded` at which it ends, unless a word is heard first
 };

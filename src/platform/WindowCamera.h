@@ -13,10 +13,10 @@ public:
     static std::unique_ptr<WindowCamera> forThisDesktop();
     virtual ~WindowCamera() = default;
 
-    /// Has a desktop that lets no program take pictures unasked put its one question to the user, who is at a window of
-    /// Quorin's now.
+    /// If the desktop requires permission for pictures, makes it ask now, while the user is working in one of Quorin's
+    /// windows. It asks only once.
     virtual Task<> askPermission() { co_return; }
-    /// The application's window alone, also where it is covered or off the screen. Null when it is gone or minimised,
-    /// and on a desktop that hands out no pictures.
+    /// A picture of only this application's window, even if it's covered or partly off the screen. Null if the window
+    /// is gone or minimized, or if the desktop doesn't allow pictures.
     virtual Task<QImage> picture(Application application) = 0;
 };

@@ -21,7 +21,7 @@ constexpr std::pair<QStringView, QString PairedHost::*> textMembers[] = {
 QUrl PairedHost::baseURL() const
 {
     QUrl url;
-    url.setHost(host); // puts an IPv6 address in brackets
+    url.setHost(host); // adds the brackets that an IPv6 address needs
     if (url.host().isEmpty())
         return {};
     url.setScheme(u"https"_s);

@@ -5,26 +5,26 @@
 #include <QUrl>
 #include <QUuid>
 
-/// The other machine whose models this one may use.
+/// The other computer, whose models this one can use.
 struct PairedHost
 {
-    QUuid deviceId; ///< under which the other machine knows this one
+    QUuid deviceId; ///< the other computer's identifier for this one
     QString hostName;
     QString host;
     quint16 port = 0;
-    QString certFingerprintSHA256; ///< both without "sha256:"
+    QString certFingerprintSHA256; ///< both fingerprints are without "sha256:"
     QString macPubkeyFingerprintSHA256;
     QString mode;
     QDateTime pairedAt;
-    QString model;         ///< empty until one is chosen
+    QString model;         ///< empty until the user has chosen one
     QString certKeySHA256; ///< of the certificate's public key; empty until the first request after pairing
 
     bool operator==(const PairedHost&) const = default;
 
-    /// Empty when `host` is neither a name nor an address.
+    /// Empty if `host` is neither a name nor an address.
     QUrl baseURL() const;
 
     QByteArray toJson() const;
-    /// Nothing when a member is missing or of another type.
+    /// Nothing if a member is missing or has the wrong type.
     static std::optional<PairedHost> fromJson(const QByteArray& text);
 };

@@ -4,20 +4,20 @@
 
 struct DiscoveredPairedMac
 {
-    QString id; ///< the name of its service
+    QString id; ///< the name of its network service
     QString name;
     QString version;
     bool tailscaleAvailable = false;
 };
 
-/// Machines on the local network that serve their models.
+/// Finds computers on the local network that share their models.
 namespace PairedHostDiscovery {
 
-/// Passes on all that are there, sorted by name, whenever that changes, until the stop. Throws an Error when this
-/// machine can't look.
+/// Until a stop is requested, passes on the list of all computers, sorted by name, whenever it changes. Throws an Error
+/// if this computer can't search the network.
 Task<> browse(std::function<void(const QList<DiscoveredPairedMac>&)> onHosts, std::stop_token stop);
 
-/// Where one of them listens. Throws an Error.
+/// Looks up the address of one of them. Throws an Error.
 Task<ServiceAddress> resolve(QString serviceName);
 
 } // namespace PairedHostDiscovery

@@ -4,7 +4,8 @@
 
 namespace PairedHostJWT {
 
-/// A bearer token for the machine that is paired now. Throws an AIServiceError when there is none, or no sound key.
+/// Makes a bearer token for the paired computer. Throws an AIServiceError if none is paired, or if the key is missing
+/// or damaged.
 Task<QByteArray> sign(int ttlSeconds);
 
 } // namespace PairedHostJWT

@@ -11,7 +11,8 @@ public:
     using Error::Error;
 };
 
-/// Turns another machine's code into a stored pairing. A failure is a HostPairingError, and leaves the earlier pairing.
+/// Pairs with another computer by its code, and saves the pairing. If that fails, it throws a HostPairingError, and the
+/// earlier pairing stays.
 namespace PairedHostPairing {
 
 PairedHostPairingPayload parseQR(const QString& text);

@@ -41,7 +41,7 @@ Task<> PairedHostStore::ensureLoaded()
 
 Task<Secret> PairedHostStore::privateKeyBase64()
 {
-    const auto turn = co_await m_turns.turn(); // never between the two halves of a new pairing
+    const auto turn = co_await m_turns.turn(); // don't read while a new pairing is only half saved
     co_return co_await m_keychain.retrieve(privKeyKey);
 }
 

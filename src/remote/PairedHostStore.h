@@ -5,7 +5,7 @@
 #include "config/KeychainManager.h"
 #include "remote/PairedHost.h"
 
-/// The one pairing of this machine with another, and its signing key: two secrets in the keyring.
+/// This computer's one pairing with another, and the key that signs its requests: two secrets in the keyring.
 class PairedHostStore : public QObject
 {
     Q_OBJECT
@@ -16,24 +16,24 @@ public:
     static PairedHostStore& shared();
     explicit PairedHostStore(KeychainManager& keychain);
 
-    /// Reads the pairing unless that is done. A keyring that is locked now is read when it opens.
+    /// Reads the pairing if that hasn't been done. If the keyring is locked, the pairing is read once it's unlocked.
     Task<> ensureLoaded();
     State state() const { return m_state; }
-    /// Nothing also while the pairing isn't read.
+    /// Also empty until the pairing has been read.
     const std::optional<PairedHost>& current() const { return m_host; }
     Task<Secret> privateKeyBase64();
 
-    /// Replaces the earlier pairing whole, or returns false and leaves it.
+    /// Replaces the whole pairing, or returns false and keeps the earlier one.
     Task<bool> setPaired(PairedHost host, QString privateKeyBase64);
-    /// Keeps what the paired machine showed, by which it is known after its certificate is renewed.
+    /// Saves the certificate's hashes, so that the other computer is still recognized after it renews its certificate.
     Task<> noteCertificate(QUuid deviceId, CertificateHashes shown);
-    /// False when the choice couldn't be saved; it then holds until the program ends.
+    /// Returns false if the choice couldn't be saved. It then lasts only until Quorin quits.
     Task<bool> updateModel(QString model);
-    /// False when the keyring kept the pairing.
+    /// Returns false if the pairing couldn't be removed from the keyring.
     Task<bool> revoke();
 
 Q_SIGNALS:
-    /// The pairing, its model or the state.
+    /// The pairing, its model, or the state has changed.
     void remoteHostDidChange();
 
 private:

@@ -5,8 +5,8 @@
 
 namespace PinnedHost {
 
-/// Sends a request whose `url` is a path to the host, and only if that shows the certificate from the pairing. Throws
-/// an HttpError.
+/// Sends a request to the host, but only if it has the certificate from the pairing. The request's `url` is a path.
+/// Throws an HttpError.
 Task<HttpResponse> fetch(PairedHost host, HttpRequest request, std::stop_token stop = {});
 
 } // namespace PinnedHost

@@ -91,6 +91,6 @@ AIServiceError RemoteQuorinError::ofTransport(const HttpError& error)
 {
     if (error.kind == HttpError::Kind::cancelled)
         return {Kind::cancelled, error.message()};
-    // Trying again doesn't change a certificate.
+    // Trying again doesn't help if the certificate is wrong.
     return {error.kind == HttpError::Kind::certificate ? Kind::refused : Kind::connection, error.message()};
 }

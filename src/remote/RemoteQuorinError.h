@@ -3,26 +3,26 @@
 #include "ai/AIServiceError.h"
 #include "base/http/Http.h"
 
-/// The failures of a request to the other machine.
+/// Errors for requests to the other computer.
 namespace RemoteQuorinError {
 
 AIServiceError notPaired();
 AIServiceError modelNotSelected();
 AIServiceError modelGone(const QString& model);
 AIServiceError invalidResponse();
-/// The answer ended before it was whole.
+/// The answer ended too early.
 AIServiceError interrupted();
 AIServiceError rateLimited(std::chrono::seconds pause = {});
 AIServiceError unauthorized();
 AIServiceError providerError(int statusCode, const QString& message);
 
-/// For any status but 200.
+/// For any status except 200.
 AIServiceError ofStatus(const HttpResponse& response);
 AIServiceError ofTransport(const HttpError& error);
-/// For the 401 that pairing again wouldn't mend.
+/// Throws for a 401 that pairing again wouldn't fix.
 void throwIfClocksDiffer(const HttpResponse& response);
 
-/// As much of the other machine's words as fits into a message, on one line.
+/// Shortens the other computer's message to one line that fits into an error message.
 QString excerpt(const QString& text);
 
 } // namespace RemoteQuorinError

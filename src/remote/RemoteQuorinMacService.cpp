@@ -22,7 +22,7 @@ namespace {
 Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_token stop)
 {
     const QByteArray token = co_await PairedHostJWT::sign(60);
-    // A service can outlive its pairing, and the former machine could use the token at the present one.
+    // A service can outlive its pairing. The earlier computer could then use a new token to log in to the current one.
     const std::optional<PairedHost>& paired = PairedHostStore::shared().current();
     if (!paired || paired->deviceId != host.deviceId)
         throw RemoteQuorinError::unauthorized();
@@ -49,7 +49,7 @@ AIReply replyIn(const HttpResponse& response, const QString& model)
     if (document.isNull())
         throw RemoteQuorinError::interrupted();
     const QJsonObject answer = document.object();
-    // The relay has sent its status before it learns that Ollama fails.
+    // The relay sends its status before it knows whether Ollama fails.
     if (const AIServiceError failure = OllamaFailure::from(response, model);
         failure.kind == AIServiceError::Kind::promptTooLarge)
         throw failure;
@@ -64,7 +64,7 @@ AIReply replyIn(const HttpResponse& response, const QString& model)
             .isCutOff = answer[u"done_reason"].toString() == "length"_L1};
 }
 
-/// Only a list without the model tells for certain: the relay has lost the status by which Ollama says so.
+/// Only a list without the model is proof: the relay drops the status that Ollama sends for a missing model.
 Task<bool> isGone(QString model, std::stop_token stop)
 {
     try {
@@ -72,7 +72,7 @@ Task<bool> isGone(QString model, std::stop_token stop)
         co_return std::ranges::none_of(models,
                                        [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); });
     } catch (const AIServiceError&) {
-        co_return false; // the first failure says more
+        co_return false; // the first error says more
     }
 }
 
@@ -125,7 +125,7 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
 {
     if (m_host.model.isEmpty())
         throw RemoteQuorinError::modelNotSelected();
-    // The other computer relays no question about the model itself.
+    // The other computer doesn't relay questions about the model itself.
     const OllamaContext::ModelFacts facts{.canReason = true};
     const QString prompt = instructionFor(text, context);
     const std::chrono::milliseconds limit = AnswerTime().of(context.appType, prompt);

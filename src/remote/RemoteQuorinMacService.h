@@ -4,13 +4,13 @@
 #include "ai/AIServiceFactory.h"
 #include "remote/PairedHost.h"
 
-/// The model that was chosen on a paired machine, asked through that machine's companion server.
+/// Uses a model on the paired computer, through that computer's companion server.
 class RemoteQuorinMacService final : public AIService
 {
 public:
-    /// What `AIServiceFactory::setRemoteMachine` takes.
+    /// For `AIServiceFactory::setRemoteMachine`.
     static AIServiceFactory::RemoteMachine machine();
-    /// The names of the paired machine's models, sorted. Throws an AIServiceError.
+    /// The names of the paired computer's models, sorted. Throws an AIServiceError.
     static Task<QStringList> fetchModels(std::stop_token stop = {});
 
     explicit RemoteQuorinMacService(PairedHost host) : m_host(std::move(host)) {}

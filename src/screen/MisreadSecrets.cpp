@@ -8,7 +8,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Both letter cases, and a new "word" at three of ten characters: identifiers have longer words, hashes one case.
+/// True if the text mixes uppercase and lowercase, and changes between letters and digits or cases about every three
+/// characters. Identifiers have longer words, and hashes have only one case.
 bool looksRandom(const QString& run)
 {
     static const QRegularExpression word(uR"(\p{Lu}+\p{Ll}*|\p{Ll}+|\d+)"_s);

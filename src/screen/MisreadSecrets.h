@@ -3,7 +3,8 @@
 #include <QString>
 
 namespace MisreadSecrets {
-/// Whether recognised text holds what may be a key or a password. Recognition puts a space or a wrong letter into every
-/// second one, which hides it from the exact patterns of `secretsIn` and leaves it all but legible.
+/// Whether text that was read from a picture may contain a key or a password. Half of them are recognized with an extra
+/// space or a wrong letter. `secretsIn` then misses them, because its patterns are exact, but people can still read
+/// them.
 bool mayBeIn(const QString& text);
 } // namespace MisreadSecrets

@@ -5,8 +5,8 @@
 
 #include <optional>
 
-/// Reads the text of the window that the user works in, if they have switched that on. Only the text is kept, and only
-/// in memory. Whatever fails costs a log line at most.
+/// Reads the text of the window that the user is working in, if they've turned that on. Only the text is kept, and only
+/// in memory. Failures are only logged.
 class ScreenCaptureService : public QObject
 {
     Q_OBJECT
@@ -14,25 +14,26 @@ class ScreenCaptureService : public QObject
 public:
     static ScreenCaptureService& shared();
 
-    /// Reads the application's window, or that of the one in front. The text of any other window is dropped at once,
-    /// also when this one is refused, and a capture that still runs gives nothing.
+    /// Reads the window of this application, or else the active one. Forgets what was read in any other window, even if
+    /// this one may not be read. A capture that is still running returns nothing.
     Task<std::optional<ScreenContext>> captureCurrentScreen(std::optional<Application> targetApp = {});
-    /// Reads the application's window for a caller that goes on meanwhile.
+    /// Reads the application's window in the background.
     void startCapture(const Application& targetApp);
 
-    /// What is there now, of whatever age.
+    /// The last text that was read, however old.
     const std::optional<ScreenContext>& latestContext() const { return m_latestContext; }
-    /// Waits for the capture that is running, if one is. Nothing when the context is stale, when the user no longer
-    /// wants it read, and after a stop.
+    /// Waits for the current capture, if there is one. Nothing if the text is too old, if the user has turned this off,
+    /// or after a stop.
     Task<std::optional<ScreenContext>> awaitContext(std::stop_token stop = {});
-    /// `awaitContext` without the wait.
+    /// Like `awaitContext`, but doesn't wait.
     std::optional<ScreenContext> usableContext() const;
 
-    /// Ends the running capture: the exit would destroy the recogniser's library under its workers.
+    /// Ends the current capture. Otherwise, quitting would unload the text recognition library while worker threads are
+    /// using it.
     Task<> shutDown();
 
 Q_SIGNALS:
-    /// Its text has been put into a prompt.
+    /// The text has been added to a prompt.
     void contextUsed(const ScreenContext& context);
     void captureEnded();
 

@@ -4,14 +4,14 @@
 
 #include <QDateTime>
 
-/// What could be read in a window. It is never stored.
+/// The text that was read in a window. It's never stored.
 struct ScreenContext
 {
     QString text;
     Application application; ///< its name is never empty
     QDateTime timestamp = QDateTime::currentDateTimeUtc();
 
-    /// After half a minute the window may show something else.
+    /// After half a minute, the window may show something else.
     bool isFresh(const QDateTime& now = QDateTime::currentDateTimeUtc()) const
     {
         return timestamp.msecsTo(now) <= 30'000;

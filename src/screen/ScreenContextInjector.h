@@ -2,11 +2,11 @@
 
 #include "ai/prompts/PromptEnrichers.h"
 
-/// The screen block of a prompt.
+/// Adds the text on the screen to prompts.
 namespace ScreenContextInjector {
-/// Whether there is a fresh text, and a request of this kind to this provider may carry it.
+/// Whether there's a recent text, and this kind of request may send it to this provider.
 bool shouldInjectContext(const PromptRequest& request);
 
-/// The prompt behind the text that is there now, or as it was. Waits for no capture.
+/// Puts the current text before the prompt, or returns the prompt unchanged. Doesn't wait for a capture.
 QString prependContext(const QString& prompt, const PromptRequest& request);
 } // namespace ScreenContextInjector

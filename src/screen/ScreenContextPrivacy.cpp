@@ -18,7 +18,7 @@ constexpr QStringView defaultBlockedBundleIDs[] = {
 bool ScreenContextPrivacy::isAppBlocked(const Application& application)
 {
     const QString& identifier = application.bundleIdentifier;
-    // The user's list shows the organisation's entries too, but the user can take them out of it.
+    // The user's list also shows the organization's entries, but the user can remove them from it.
     const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
     return application.kind == ApplicationKind::passwords ||
            std::ranges::find(defaultBlockedBundleIDs, identifier) != std::end(defaultBlockedBundleIDs) ||

@@ -2,11 +2,12 @@
 
 #include "platform/Application.h"
 
-/// Whose windows are never read.
+/// Decides which windows are never read.
 namespace ScreenContextPrivacy {
-/// Password managers, password prompts, and what the user's list names by identifier, window class or name.
+/// True for password managers, password prompts, and the applications on the user's list. The list may contain
+/// identifiers, window classes, or names.
 bool isAppBlocked(const Application& application);
 
-/// Adds an entry to the user's list, unless it is there.
+/// Adds an entry to the user's list, unless it's already there.
 void blockApp(const QString& entry);
 } // namespace ScreenContextPrivacy

@@ -4,7 +4,7 @@
 
 class Settings;
 
-/// The switch of screen context, its privacy mode, and the applications that it leaves alone.
+/// Turns screen context on or off, and sets its privacy mode and the blocked applications.
 class ScreenContextSettingsView : public QWidget
 {
 public:

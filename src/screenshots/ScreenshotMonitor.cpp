@@ -14,10 +14,10 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// An older file was moved or copied here, not taken just now.
+/// If a file is older than this, it was moved or copied here, not just taken.
 constexpr auto youth = 5s;
 
-/// The paths of the files that may be screenshots.
+/// The paths of all files that may be screenshots.
 QSet<QString> existingPNGFiles(const QList<ScreenshotFolder>& folders)
 {
     QSet<QString> paths;
@@ -55,7 +55,7 @@ Listing list(const QList<ScreenshotFolder>& folders, const QSet<QString>& known)
     return listing;
 }
 
-/// The application in front or, when that is a screenshot tool, the one behind it.
+/// The active application. If that's a screenshot tool, it's the one behind it.
 QString effectiveFrontmostApp()
 {
     const auto counts = [](const Application& application) {
@@ -68,7 +68,7 @@ QString effectiveFrontmostApp()
     return behind == shown.end() ? u"unknown"_s : behind->name;
 }
 
-/// Whether a window that is never read may be on the picture, which needn't be the one in front.
+/// Whether the picture may show a window that Quorin must never read. That window doesn't have to be the active one.
 bool isPrivateWindowShown()
 {
     QRegion covered;
@@ -77,7 +77,7 @@ bool isPrivateWindowShown()
         if (ScreenContextPrivacy::isAppBlocked(application) &&
             (place.isEmpty() || !(QRegion(place) - covered).isEmpty()))
             return true;
-        if (!ScreenshotTools::isTool(application)) // some cover the whole screen, and show it
+        if (!ScreenshotTools::isTool(application)) // some cover the whole screen, but show what's behind them
             covered += place;
     }
     return false;
@@ -117,7 +117,7 @@ void ScreenshotMonitor::startMonitoring()
 
 void ScreenshotMonitor::lookForNewOnes()
 {
-    // Xfce's tool notes a new folder after it has saved there, so that screenshot is looked for too.
+    // Xfce's tool stores a new folder only after it has saved a screenshot there, so look for that screenshot, too.
     if (QList<ScreenshotFolder> folders = ScreenshotTools::folders(); folders != m_folders) {
         m_folders = std::move(folders);
         m_watcher->setFolders(pathsOf(m_folders) + ScreenshotTools::settingsFolders());
@@ -174,7 +174,7 @@ Task<> ScreenshotMonitor::rename(QString path, std::stop_token stop)
     logLine(u"[Quorin-Screenshot] New screenshot detected: %1 (app: %2)"_s.arg(QFileInfo(path).fileName(), appName));
     if (!co_await ScreenshotRenameService::processScreenshot(path, appName, isPrivate, stop))
         co_return;
-    // The next screenshot may have taken the old name before any listing saw it free.
+    // The next screenshot may already have the old name, before any listing noticed that it was free.
     const auto turn = co_await m_listings.turn();
     if (m_knownFiles.remove(path))
         start(handleDirectoryChange(stop), "looking for new screenshots");

@@ -5,7 +5,7 @@
 #include "platform/FolderWatcher.h"
 #include "platform/ScreenshotTools.h"
 
-/// Watches the folders of the screenshot tools, and has each new screenshot renamed.
+/// Watches the folders of the screenshot tools, and renames new screenshots.
 class ScreenshotMonitor : public QObject
 {
     Q_OBJECT
@@ -13,17 +13,17 @@ class ScreenshotMonitor : public QObject
 public:
     static ScreenshotMonitor& shared();
 
-    /// From now on it watches while `screenshotRenamerEnabled` is on.
+    /// From now on, watches whenever `screenshotRenamerEnabled` is on.
     void followSettings();
-    /// Screenshots that are there already keep their names.
+    /// Existing screenshots keep their names.
     void startMonitoring();
-    /// So do those that are still waiting for theirs.
+    /// Screenshots that are still waiting for a new name keep their old one.
     void stopMonitoring();
-    /// Stops, and waits for the picture that is being read.
+    /// Stops watching, and waits for the picture that is currently being read.
     Task<> shutDown();
 
 Q_SIGNALS:
-    /// No screenshot is waiting for its name any more.
+    /// No more screenshots are waiting for a new name.
     void becameIdle();
 
 private:
@@ -34,8 +34,8 @@ private:
     std::unique_ptr<FolderWatcher> m_watcher; ///< null while stopped
     std::stop_source m_monitoring;
     QList<ScreenshotFolder> m_folders;
-    QSet<QString> m_knownFiles;      ///< the paths of the last listing
-    QList<FileIdentity> m_processed; ///< the young files that were handed on, which turn up again under their new names
+    QSet<QString> m_knownFiles;      ///< the paths in the last listing
+    QList<FileIdentity> m_processed; ///< recent files that have been handled; they show up again under their new names
     OneAtATime m_listings;
     int m_waitingCount = 0;
 };

@@ -95,7 +95,7 @@ QString ScreenshotNaming::fallbackFilename(const QString& appName, const QDateTi
 
 QString ScreenshotNaming::withExtensionOf(const QString& path, const QString& name)
 {
-    // The seconds of "Screenshot 2024-03-07 at 9.41.07" are no extension.
+    // In "Screenshot 2024-03-07 at 9.41.07", the last digits aren't an extension.
     const QString extension = QFileInfo(path).suffix();
     return extension.isEmpty() || !extension.front().isLetter() ? name : name + u'.' + extension;
 }

@@ -15,7 +15,7 @@ namespace {
 constexpr qsizetype shortestUsableText = 25;
 constexpr float leastConfidence = 0.3F;
 
-/// They count only when there is no other label.
+/// Only used if there are no other labels.
 constexpr QStringView genericLabels[] = {
     u"animal", u"mammal", u"machine", u"vehicle", u"outdoor", u"indoor",   u"land",   u"sky",      u"water", u"grass",
     u"plant",  u"tree",   u"food",    u"sport",   u"text",    u"document", u"nature", u"building", u"person"};
@@ -36,7 +36,7 @@ Task<QString> extractText(QImage picture, std::stop_token stop)
 
 QStringList chooseLabels(const QList<ImageLabel>& labels)
 {
-    std::multimap<float, QString, std::greater<>> ranking; // equals keep their order
+    std::multimap<float, QString, std::greater<>> ranking; // labels with the same confidence stay in order
     for (const ImageLabel& label : labels) {
         if (label.confidence >= leastConfidence)
             ranking.emplace(label.confidence, label.identifier);

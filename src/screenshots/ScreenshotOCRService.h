@@ -4,22 +4,23 @@
 
 #include <QStringList>
 
-/// What a name can be made from.
+/// What a name can be based on.
 struct ScreenshotContent
 {
-    QString text;       ///< empty unless there is enough of it to tell what the picture is about
-    QStringList labels; ///< three at most, the most confident first
+    QString text;       ///< empty if there's too little text to tell what the picture is about
+    QStringList labels; ///< up to three, most confident first
 
     bool isEmpty() const { return text.isEmpty() && labels.isEmpty(); }
 };
 
-/// Reads pictures, one at a time: each takes several cores and the memory of as many recognisers.
+/// Reads one picture at a time, because each one keeps several cores busy, and each core needs memory for text
+/// recognition.
 class ScreenshotOCRService
 {
 public:
     static ScreenshotOCRService& shared();
 
-    /// Never fails: what can't be read or recognised is logged and left empty.
+    /// Never fails: problems are logged, and the result may be empty.
     Task<ScreenshotContent> read(QString path, std::stop_token stop = {});
 
 private:

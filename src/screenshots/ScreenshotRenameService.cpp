@@ -15,11 +15,11 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr std::chrono::milliseconds quietTime = 1s;
 
-/// Until nobody has written to the file for a second.
+/// Waits until nobody has written to the file for a second.
 Task<> waitUntilWritten(QString path, std::stop_token stop)
 {
     std::chrono::milliseconds quiet = 0ms;
-    // A time in the future comes from another machine's clock, and says nothing.
+    // A time in the future comes from another computer's clock, so ignore it.
     while (quiet >= 0ms && quiet < quietTime && co_await sleepFor(quietTime - quiet, stop)) {
         const QDateTime written = QFileInfo(path).lastModified();
         quiet =
@@ -27,8 +27,8 @@ Task<> waitUntilWritten(QString path, std::stop_token stop)
     }
 }
 
-/// A copied file is born anew. Most programs give it its old time when it is complete, which some file systems round;
-/// otherwise the tool has written the day into its name.
+/// Whether the file is an old screenshot that was copied here, which gives it a new creation time. Most programs then
+/// restore the modification time, which some file systems round. If they don't, there's usually a date in the name.
 bool isRestored(const QString& path, const FileIdentity& identity)
 {
     static const QRegularExpression date(uR"((20\d\d)-?(\d\d)-?(\d\d))"_s);
@@ -39,7 +39,7 @@ bool isRestored(const QString& path, const FileIdentity& identity)
     return file.lastModified() < birth.addSecs(-5) || (day.isValid() && std::abs(day.daysTo(birth.date())) > 1);
 }
 
-/// Empty when the model has none to give.
+/// Empty if the model doesn't suggest a name.
 Task<QString> aiGeneratedFilename(QString appName, ScreenshotContent content, std::stop_token stop)
 {
     const std::shared_ptr<AIService> aiService = CurrentAIService::shared().get();
@@ -55,7 +55,7 @@ Task<QString> aiGeneratedFilename(QString appName, ScreenshotContent content, st
     }
 }
 
-/// The file's new path.
+/// Returns the file's new path.
 QString safeRename(const QString& path, const QString& name)
 {
     return moveToFreePath(path, QFileInfo(path).dir().filePath(ScreenshotNaming::withExtensionOf(path, name)), u'-');
@@ -86,7 +86,7 @@ Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appN
     try {
         renamed = co_await onWorker(std::bind_front(safeRename, path, name));
     } catch (const FileError&) {
-        // The log never gets the new name, which is made of the picture's words.
+        // Never log the new name, because it's made from the words in the picture.
         logLine(u"[Quorin-Screenshot] Rename failed for: "_s + QFileInfo(path).fileName());
         co_return false;
     }

@@ -3,9 +3,9 @@
 #include "base/Task.h"
 
 namespace ScreenshotRenameService {
-/// Waits until a new screenshot is written, gives it a name that says what is on it, and tells the user. Without a
-/// model or anything to read it is named after the application and the time, and so is a private one, which isn't read.
-/// False when it keeps its name: after a stop, when the user has renamed or deleted it meanwhile, or when it can't be
-/// moved.
+/// Waits until a new screenshot is complete, names it after its content, and tells the user. Private screenshots aren't
+/// read. They're named after the application and the time, as are those without a model or any readable content.
+/// Returns false if the screenshot keeps its name: after a stop, if the user has renamed or deleted it in the meantime,
+/// or if it can't be moved.
 Task<bool> processScreenshot(QString path, QString appName, bool isPrivate, std::stop_token stop = {});
 } // namespace ScreenshotRenameService

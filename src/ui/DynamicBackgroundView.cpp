@@ -5,7 +5,7 @@
 DynamicBackgroundView::DynamicBackgroundView(DynamicColor color, int cornerRadius, QWidget* parent)
     : QWidget(parent), m_color(color), m_radius(cornerRadius)
 {
-    // It may become a window, and then it is too late.
+    // Set this now: the view may become a window later, when it's too late.
     setAttribute(Qt::WA_TranslucentBackground, !parent);
 }
 
@@ -29,7 +29,7 @@ void DynamicBackgroundView::setHasBorder(bool hasBorder)
 
 void DynamicBackgroundView::paintEvent(QPaintEvent*)
 {
-    // Without a shadow, and often over something of its own colour, a window needs an edge that can be seen.
+    // A window has no shadow, and may be above something of the same color, so it needs a visible edge.
     const DynamicColor border = isWindow() ? Theme::Color::controlBorder : Theme::Color::hairline;
     QPainter painter(this);
     Shapes::box(painter, rect(), m_radius, m_color, m_hasBorder ? border : Theme::Color::none);

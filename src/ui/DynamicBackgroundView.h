@@ -4,8 +4,7 @@
 
 #include <QWidget>
 
-/// A coloured surface with round corners. Shown as a window of its own it is one that floats: without a frame, its
-/// corners cut away.
+/// A colored surface with rounded corners. Without a parent, it's a floating window without a frame.
 class DynamicBackgroundView : public QWidget
 {
     Q_OBJECT

@@ -2,8 +2,8 @@
 
 #include <QColor>
 
-/// A colour with a light and a dark face. Whoever draws with it gets the one that fits the current appearance, so keep
-/// the DynamicColor and turn it into a QColor while painting.
+/// A color with a light and a dark version. Converting it to a QColor picks the one for the current appearance, so keep
+/// the DynamicColor, and only convert it while painting.
 class DynamicColor
 {
 public:

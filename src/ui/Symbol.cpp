@@ -13,13 +13,13 @@ namespace {
 
 const auto engineName = u"quorin-symbol"_s;
 
-/// Each has a file of its name.
+/// The path of the file with the symbol's name.
 QString path(Symbol symbol)
 {
     return u":/icons/%1.svg"_s.arg(QLatin1String(QMetaEnum::fromType<Symbol>().key(int(symbol))));
 }
 
-/// Back and forward change places where text runs from right to left.
+/// In right-to-left languages, the arrows for back and forward are swapped.
 bool isMirrored(Symbol symbol)
 {
     return (symbol == Symbol::back || symbol == Symbol::forward) && QGuiApplication::isRightToLeft();
@@ -32,7 +32,7 @@ void tint(QPixmap& pixmap, const QColor& color)
     painter.fillRect(QRect(QPoint(), pixmap.size()), color);
 }
 
-/// The picture in device pixels.
+/// The symbol, drawn at this size in device pixels.
 QPixmap drawn(Symbol symbol, const QSize& size, const QColor& color)
 {
     const QString key = u"%1 %2 %3 %4"_s.arg(engineName).arg(int(symbol)).arg(size.width()).arg(color.rgba()) +

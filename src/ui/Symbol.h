@@ -9,9 +9,9 @@ class QPainter;
 namespace Icons {
 Q_NAMESPACE
 
-/// The pictures of the interface, named after what they stand for. Each is a file in resources/icons.
+/// The pictures in windows, named after their meaning. Each is a file in resources/icons.
 enum class Symbol {
-    // Things to do
+    // Actions
     add,
     attach,
     close,
@@ -30,14 +30,14 @@ enum class Symbol {
     stop,
     synchronize,
     trash,
-    // Where to go
+    // Directions
     back,
     forward,
     up,
     down,
     menu,
     more,
-    // How things are
+    // States
     checked,
     expired,
     failure,
@@ -46,7 +46,7 @@ enum class Symbol {
     success,
     visible,
     warning,
-    // What things are
+    // Things
     approval,
     assistant,
     automation,
@@ -101,9 +101,9 @@ Q_ENUM_NS(Symbol)
 } // namespace Icons
 using Icons::Symbol;
 
-/// A picture that takes its colour when it is drawn, so that it follows the appearance; on a button it takes the colour
-/// of the button's text. Sharpest at 16 and 32 pixels.
+/// A picture that is colored when it's drawn, so that it follows the appearance. On a button, it has the color of the
+/// button's text. It's sharpest at 16 and 32 pixels.
 QIcon icon(Symbol symbol, DynamicColor color = Theme::Color::iconDefault);
 
-/// Draws an icon in the middle of the rectangle: one of ours in this colour, any other as it is.
+/// Draws an icon in the center of the rectangle. Quorin's own icons get this color; others keep theirs.
 void drawIcon(QPainter& painter, const QRect& rect, const QIcon& icon, const QSize& size, const QColor& color);

@@ -14,8 +14,8 @@ namespace {
 
 Theme::Appearance shown = Theme::Appearance::light;
 
-/// What Qt's own widgets draw with. Labels reach the quieter colours through these roles too, so that they change with
-/// the appearance by themselves.
+/// The colors for Qt's own widgets. Labels get the less prominent colors from here, too, so that they change
+/// automatically with the appearance.
 QPalette palette()
 {
     using Color = Theme::Color;

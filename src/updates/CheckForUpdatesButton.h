@@ -4,7 +4,8 @@
 
 class UpdateChecker;
 
-/// Checks at once. It says so while a check runs; a click during one that the user didn't start waits for its answer.
+/// Checks for updates at once, and shows that it's checking. During an automatic check, a click waits for that one's
+/// result.
 class CheckForUpdatesButton : public Button
 {
     Q_OBJECT

@@ -6,12 +6,12 @@
 
 PackageFile::PackageFile(const QString& path) : m_file(path)
 {
-    // QSaveFile would write to wherever a link leads.
+    // Refuse links, because QSaveFile would write to the file that a link points to.
     const QFileInfo there(path);
     if (there.isSymLink() || (there.exists() && !there.isFile()))
         throw FileError(FileError::Kind::exists, path, qtTrId("update.error.nameTaken"));
     QDir().mkpath(there.path());
-    // Unbuffered, since `commit` overlooks a failure of its last flush.
+    // Unbuffered, because `commit` ignores an error in its last flush.
     require(m_file.open(QFile::WriteOnly | QFile::Unbuffered));
     EVP_DigestInit(m_hash.get(), EVP_sha256());
 }
@@ -19,7 +19,7 @@ PackageFile::PackageFile(const QString& path) : m_file(path)
 void PackageFile::append(const QByteArray& bytes)
 {
     EVP_DigestUpdate(m_hash.get(), bytes.constData(), size_t(bytes.size()));
-    // A disk that fills takes a part without an error, and names its reason at the next write.
+    // If the disk gets full, a write saves only part of the data and reports no error. Only the next write fails.
     for (QByteArrayView rest = bytes; !rest.isEmpty();) {
         const qint64 written = m_file.write(rest.data(), rest.size());
         require(written > 0);

@@ -5,15 +5,15 @@
 #include <openssl/evp.h>
 #include <QSaveFile>
 
-/// A file that is hashed as it is written, and gets its name only with `commit`. Failures are FileErrors.
+/// Hashes a file while writing it. The file gets its name only with `commit`. Failures are thrown as FileErrors.
 class PackageFile
 {
 public:
-    /// Creates a missing folder. Refuses to replace anything but a plain file.
+    /// Creates the folder if it's missing. Refuses to replace anything but a regular file.
     explicit PackageFile(const QString& path);
 
     void append(const QByteArray& bytes);
-    /// SHA-256 in lower-case hexadecimal digits. Once, after the last `append`.
+    /// SHA-256 in lowercase hexadecimal. Call it once, after the last `append`.
     QByteArray hash();
     void commit();
 

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Laying out more would hold up the window.
+/// Laying out more would freeze the window.
 constexpr qsizetype longestNotes = 20'000;
 
 struct Heading

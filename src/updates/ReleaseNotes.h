@@ -2,12 +2,12 @@
 
 #include "ui/markdown/parsing/MarkdownBlock.h"
 
-/// The light markup of release notes, as blocks of plain runs. Very long notes are cut.
+/// Reads the simple markup of release notes into blocks of plain text. Very long notes are cut off.
 namespace ReleaseNotes {
 
-/// Three sizes of heading, and bullets; "**" is dropped.
+/// Understands three levels of headings, and bullets. Removes "**".
 QList<MarkdownBlock> forAlert(const QString& notes);
-/// "## " headings and bullets; a backslash and an n break the line.
+/// Understands "## " headings and bullets. A backslash followed by an n is a line break.
 QList<MarkdownBlock> forPage(const QString& notes);
 
 } // namespace ReleaseNotes

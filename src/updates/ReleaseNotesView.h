@@ -3,7 +3,7 @@
 #include "ui/layout/ScrollView.h"
 #include "ui/markdown/parsing/MarkdownBlock.h"
 
-/// Release notes to read, select and scroll.
+/// Release notes that can be scrolled and selected.
 class ReleaseNotesView : public ScrollView
 {
     Q_OBJECT

@@ -4,10 +4,10 @@
 
 namespace UpdateAlerts {
 
-/// Offers the available update, also one that was skipped before, and does what the user chooses.
+/// Offers the available update, even if the user has skipped it before, and does what the user chooses.
 Task<> showUpdateNotification(UpdateChecker* checker, QWidget* parent);
 
-/// Checks now, and tells what came of it.
+/// Checks now, and shows the result.
 Task<> checkAndTell(UpdateChecker* checker, QWidget* parent);
 
 /// "Version 2.4 is available. You have 2.3."

@@ -69,7 +69,7 @@ Task<> UpdateChecker::checkForUpdates()
         logEvent((isNewer ? u"Update available! %1 > %2"_s : u"No update needed. %1 <= %2"_s)
                      .arg(update.latest, currentVersion()));
         m_availableUpdate = isNewer ? std::optional(update) : std::nullopt;
-        m_lastError.reset(); // a download may have failed meanwhile
+        m_lastError.reset(); // a download may have failed in the meantime
     } catch (const Error& error) {
         logEvent(u"Check failed: "_s + error.message());
         m_lastError = error.message();
@@ -144,7 +144,7 @@ Task<> UpdateChecker::download(UpdateInfo update, std::stop_token stop)
         failure = error.message();
     }
     if (stop.stop_requested())
-        co_return; // the state may be a new download's by now
+        co_return; // the state may already belong to a new download
 
     m_download.reset();
     if (failure)

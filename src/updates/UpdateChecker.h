@@ -4,7 +4,7 @@
 
 #include <QDateTime>
 
-/// Knows whether a newer version is published, and fetches it. How a download ended it tells the user itself.
+/// Checks for a newer version, and downloads it. Tells the user how a download ended.
 class UpdateChecker : public QObject
 {
     Q_OBJECT
@@ -15,32 +15,32 @@ public:
 
     static QString currentVersion();
 
-    /// Leaves its outcome in `availableUpdate` or `lastError`. During another check it waits for that one.
+    /// Sets `availableUpdate` or `lastError`. If another check is already running, waits for that one.
     Task<> checkForUpdates();
-    /// Once a day from now on.
+    /// Checks once a day from now on.
     void startPeriodicChecks();
 
-    /// A check that fails leaves it as it was.
+    /// Stays as it was if a check fails.
     const std::optional<UpdateInfo>& availableUpdate() const { return m_availableUpdate; }
     bool isChecking() const { return m_check.has_value(); }
     QDateTime lastCheckDate() const;
-    /// Of the last check, or of a download since.
+    /// The error of the last check, or of a download since then.
     const std::optional<QString>& lastError() const { return m_lastError; }
 
-    /// There is an update, and the user hasn't skipped it.
+    /// Whether there's an update that the user hasn't skipped.
     bool shouldShowUpdateNotification() const;
     bool isUpdateRequired() const;
     void dismissUpdate();
 
-    /// Does nothing during another download.
+    /// Does nothing if a download is already running.
     void downloadUpdate();
     void cancelDownload();
     bool isDownloading() const { return m_download.has_value(); }
-    /// From 0 to 1.
+    /// Between 0 and 1.
     double downloadProgress() const { return m_downloadProgress; }
 
 Q_SIGNALS:
-    /// Anything above but the progress.
+    /// Sent for any change except progress.
     void changed();
     void progressed();
 

@@ -78,7 +78,7 @@ QString UpdateInfo::resolvedReleaseNotes() const
             if (localizedReleaseNotes.contains(key))
                 return localizedReleaseNotes[key];
         }
-        // A Swiss reads the notes for Germany, too.
+        // For example, a user in Switzerland gets the German notes for Germany.
         for (const auto& [key, notes] : localizedReleaseNotes.asKeyValueRange()) {
             if (key.section(u'-', 0, 0) == language)
                 return notes;

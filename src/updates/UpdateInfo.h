@@ -5,7 +5,7 @@
 #include <QMap>
 #include <QString>
 
-/// The manifest version.json; docs/updates.md has its keys.
+/// The contents of version.json. docs/updates.md describes its keys.
 struct UpdateInfo
 {
     QString latest;
@@ -16,12 +16,13 @@ struct UpdateInfo
     QString releaseDate;
     std::optional<QString> signature;
 
-    /// Throws an UpdateError when a required key is missing or any has the wrong type.
+    /// Throws an UpdateError if a required key is missing or any has the wrong type.
     static UpdateInfo fromJson(const QByteArray& text);
 
-    /// In the first of the user's languages that there is, else in English, else in any; empty when there are none.
+    /// The notes in the first of the user's languages that is available, or else in English, or else in any language.
+    /// Empty if there are no notes.
     QString resolvedReleaseNotes() const;
 };
 
-/// By their dotted numbers, a missing one counting as 0. A piece that is no number is dropped.
+/// Compares the numbers between the dots. Missing ones count as 0, and parts that aren't numbers are ignored.
 std::strong_ordering compareVersions(const QString& one, const QString& other);

@@ -14,7 +14,7 @@ using enum UpdateError::Kind;
 namespace {
 
 constexpr qsizetype largestManifest = 4 << 20;
-/// A package arrives in pieces of 16 kB, each of which would cost more to hand to a worker than to write.
+/// A package arrives in pieces of 16 kB. Passing each to a worker thread would take longer than writing it.
 constexpr qsizetype batchSize = 8 << 20;
 
 Task<HttpReply> open(HttpRequest request, std::stop_token stop = {})
@@ -27,7 +27,7 @@ Task<HttpReply> open(HttpRequest request, std::stop_token stop = {})
     co_return std::move(reply);
 }
 
-/// Not a hidden one either: Downloads may be the home folder.
+/// Rejects hidden files, too, because the Downloads folder may be the home folder.
 QString fileNameIn(const QString& address)
 {
     const QString name = QUrl::fromPercentEncoding(QUrl(address).path(QUrl::FullyEncoded).section(u'/', -1).toLatin1());
@@ -61,7 +61,7 @@ Task<SavedPackage> UpdateServer::fetchPackage(UpdateSource source, UpdateInfo up
         co_await open({.url = update.downloadURL, .totalLimit = 600s, .certificateHash = source.certificateHash}, stop);
     const double size = reply.headers().value("Content-Length").toDouble();
 
-    // Only one worker at a time has the file, and this coroutine outlives each.
+    // The file is safe to share: only one worker uses it at a time, and this coroutine outlives them all.
     PackageFile file(path);
     QByteArray batch;
     const auto writeBatch = [&] {

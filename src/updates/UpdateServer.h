@@ -7,16 +7,16 @@
 struct SavedPackage
 {
     QString path;
-    bool isVerified = false; ///< false when the manifest has no signature, or the source no key
+    bool isVerified = false; ///< false if the manifest has no signature, or the source has no key
 };
 
-/// Fetches over HTTPS alone. A failure is an UpdateError, an HttpError or a FileError.
+/// Downloads only over HTTPS. Throws an UpdateError, an HttpError, or a FileError.
 namespace UpdateServer {
 
 Task<UpdateInfo> fetchManifest(UpdateSource source);
 
-/// Saves the package in the Downloads folder, where it appears only when it is complete and its signature isn't wrong.
-/// The progress, from 0 to 1, is told only when the server names the size.
+/// Saves the package in the Downloads folder. It appears there only once it's complete, and only if its signature isn't
+/// wrong. `onProgress` gets values between 0 and 1, and isn't called if the server doesn't say how large the file is.
 Task<SavedPackage> fetchPackage(UpdateSource source, UpdateInfo update, std::function<void(double)> onProgress,
                                 std::stop_token stop);
 

@@ -11,7 +11,7 @@ UpdateSource UpdateSource::ofThisBuild()
 
 bool UpdateSource::exists() const
 {
-    return !QUrl(site).host().endsWith(u".example"); // no such name can ever be registered (RFC 2606)
+    return !QUrl(site).host().endsWith(u".example"); // nobody can register such a name (RFC 2606)
 }
 
 QString UpdateSource::versionURL() const

@@ -15,7 +15,7 @@ Task<> showBetaDisclaimerIfNeeded(QPointer<QWidget> window)
     SettingsFile& settings = Settings::shared().file();
     if (settings.value<bool>(suppressed))
         co_return;
-    // Once the window has the keyboard it has its place, too, and the question can lie over it.
+    // Wait until the window is active: only then is it in place, so that the question can open on top of it.
     if (!window->isActiveWindow())
         co_await happened(window->windowHandle(), &QWindow::activeChanged, CodeGenerationController::placingLimit);
     if (!window || !window->isVisible() || isAsking(*window))
@@ -40,14 +40,14 @@ CodeGenerationController& CodeGenerationController::shared()
 
 void CodeGenerationController::endOrder()
 {
-    // A double click closes it twice.
+    // After a double-click, the window would signal twice that it's finished.
     QObject::disconnect(m_window, &CodeGenerationWindowController::finished, nullptr, nullptr);
     std::exchange(m_window, nullptr)->deleteLater();
 }
 
 void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool autoSelectScript)
 {
-    // Who asks again without a word may want to go on, or to retry what failed.
+    // Without a sentence, the user may want to continue, or to retry what failed.
     const bool isOver =
         m_window && (m_window->isDone() || ((m_window->hasFailed() || m_window->isLeft()) && !sentence.isEmpty()));
     if (isOver && !isAsking(*m_window))

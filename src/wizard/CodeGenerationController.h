@@ -6,23 +6,23 @@
 
 class CodeGenerationWindowController;
 
-/// The way into the wizard. There is one window at a time, and a new one for each order.
+/// Opens the wizard. There's only one window at a time; each project gets a new one.
 class CodeGenerationController
 {
 public:
-    static constexpr std::chrono::milliseconds placingLimit{500}; ///< for which the first notice waits for the window
+    static constexpr std::chrono::milliseconds placingLimit{500}; ///< how long the first notice waits for the window
 
     static CodeGenerationController& shared();
 
-    /// Opens the wizard or brings it forward, with `autoSelectScript` on the pages of a script. The sentence that asked
-    /// for it fills an empty description, or waits until the order on display is done.
+    /// Opens the wizard or brings it to the front. `autoSelectScript` switches it to the pages for a script. The user's
+    /// sentence becomes the description if that's empty. Otherwise, it waits until the current project is done.
     void showCodeGenerationWindow(QString sentence = {}, bool autoSelectScript = true);
-    /// Stops a run that goes on, and waits for its tools.
+    /// Stops a run, and waits for its tools to end.
     Task<> shutDown();
 
 private:
     void endOrder();
 
     QPointer<CodeGenerationWindowController> m_window;
-    QStringList m_waiting; ///< the sentences of further orders
+    QStringList m_waiting; ///< the sentences for the next projects
 };

@@ -55,7 +55,7 @@ CodeGenerationWindowController::CodeGenerationWindowController()
     column->addWidget(m_steps);
     column->addWidget(m_views, 1);
     column->addLayout(row);
-    // Who leaves a page's last field wants to go on, not to cancel.
+    // From a page's last field, the Tab key should lead to the button that continues, not to Cancel.
     for (const ButtonPlace place : {secondary, regenerating, leaving})
         setTabOrder(m_buttons[place + 1], m_buttons[place]);
 
@@ -152,7 +152,7 @@ void CodeGenerationWindowController::closeEvent(QCloseEvent* event)
 
 void CodeGenerationWindowController::keyPressEvent(QKeyEvent* event)
 {
-    // A held key would rush through the pages.
+    // Without this check, holding the key down would rush through the pages.
     if (isReturn(*event) && !event->isAutoRepeat())
         return press(primary);
     WindowController::keyPressEvent(event);
@@ -168,7 +168,7 @@ bool CodeGenerationWindowController::eventFilter(QObject*, QEvent* event)
 
 void CodeGenerationWindowController::showStep()
 {
-    // On GNOME and Xfce a combo box would open with Return, and two pages begin in one.
+    // On GNOME and Xfce, Enter would open a combo box, and two pages start with one.
     for (QComboBox* box : m_pages->findChildren<QComboBox*>())
         box->installEventFilter(this);
     setWindowTitle(
@@ -225,7 +225,7 @@ Task<> CodeGenerationWindowController::startGeneration()
     using Kind = WizardRun::Outcome::Kind;
     using Answer = RunDialogs::Answer;
     m_pages->llmPicker().storePick();
-    // After each wait the window is still there as long as the run isn't cancelled.
+    // After each `co_await`, the window still exists unless the run has been canceled.
     for (bool hasSwitched = false;;) {
         const auto run = std::make_shared<WizardRun>(
             m_pages->request(), m_pages->llmPicker().selected(), *m_progress,
@@ -265,7 +265,7 @@ Task<ProposedDataModel::Entities> CodeGenerationWindowController::showModelAppro
     m_views->addWidget(panel);
     enter(State::approving);
     const ProposedDataModel::Entities approved = co_await panel->answer(stop);
-    if (panel) { // else it has gone with the window
+    if (panel) { // otherwise, it was deleted with the window
         enter(State::running);
         delete std::exchange(m_approval, nullptr);
     }

@@ -14,7 +14,8 @@ class PlanView;
 class QStackedWidget;
 class StepIndicator;
 
-/// The window of one order: its pages, its run and its summary. The title bar's button only hides it, whatever goes on.
+/// The window for one project: its pages, its run, and the summary. Closing it from the title bar only hides it, even
+/// during a run.
 class CodeGenerationWindowController : public WindowController
 {
     Q_OBJECT
@@ -23,25 +24,25 @@ public:
     CodeGenerationWindowController();
     ~CodeGenerationWindowController() override;
 
-    /// Becomes the description unless there is another already.
+    /// Becomes the description if there isn't one yet.
     bool suggestDescription(const QString& description);
-    /// In the log, of an order that waits for the end of this one.
+    /// Logs that another project is waiting for this one to finish.
     void tellOfNextOrder(const QString& description);
-    /// Takes the pages of an application or a script, unless the pages have been left for a run.
+    /// Switches to the pages for an app or a script, unless a run has started.
     void handleGenerationTypeChanged(GenerationType type);
 
     bool isDone() const { return m_state == State::done; }
     bool hasFailed() const { return m_state == State::failed; }
-    /// The user closed it before its run.
+    /// Whether the user closed the window before starting a run.
     bool isLeft() const { return m_state == State::page && !isVisible(); }
 
-    /// Makes one attempt after the other at what the pages have saved, until one is done or the user wants no more.
+    /// Runs what the pages have saved, again and again, until it succeeds or the user gives up.
     Task<> startGeneration();
-    /// Ends the run, if there is one, without a word.
+    /// Ends the run, if there is one, without asking or telling the user.
     Task<> stopRun();
 
 Q_SIGNALS:
-    /// The user is done with this order, and the window is closed.
+    /// The user is done with this project, and the window is closed.
     void finished();
 
 protected:
@@ -54,21 +55,21 @@ private:
     using Action = void (CodeGenerationWindowController::*)();
     struct ButtonRole
     {
-        const char* title = nullptr; ///< without one the button is hidden
-        Action action = nullptr;     ///< without one it is disabled
+        const char* title = nullptr; ///< without one, the button is hidden
+        Action action = nullptr;     ///< without one, the button is disabled
     };
     struct Face
     {
         QWidget* view;
-        std::array<ButtonRole, 4> buttons; ///< the one that leaves, Regenerate, the secondary and the primary one
+        std::array<ButtonRole, 4> buttons; ///< in this order: leave, Regenerate, secondary, primary
     };
 
-    /// What the present state shows.
+    /// The view and the buttons for the current state.
     Face face() const;
     void enter(State state);
     void updateButtons();
     void press(size_t button);
-    /// The plan on display; null when there is none.
+    /// The plan on the current page. Null if there isn't one.
     PlanView* shownPlan() const;
     void showStep();
 
@@ -95,6 +96,6 @@ private:
     OrderPages* const m_pages;
     GenerationProgressView* const m_progress;
     GenerationSummaryView* const m_summary;
-    ModelApprovalView* m_approval = nullptr; ///< while a run waits for its answer
+    ModelApprovalView* m_approval = nullptr; ///< exists while a run waits for the user's approval
     const std::array<Button*, 4> m_buttons;
 };

@@ -2,7 +2,7 @@
 
 #include "codegen/request/GenerationOptions.h"
 
-/// The first choice of an order, which decides on all its other pages.
+/// The user's first choice, which determines all other pages.
 enum class GenerationType { app, script };
 
 constexpr GenerationType generationTypeOf(AppType type)
@@ -10,7 +10,7 @@ constexpr GenerationType generationTypeOf(AppType type)
     return type == AppType::script ? GenerationType::script : GenerationType::app;
 }
 
-/// The translation of one of two text ids.
+/// Translates the text for an app or the one for a script.
 inline QString textFor(AppType type, const char* appTextId, const char* scriptTextId)
 {
     return qtTrId(type == AppType::script ? scriptTextId : appTextId);

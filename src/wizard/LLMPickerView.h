@@ -6,35 +6,35 @@
 
 class QComboBox;
 
-/// Offers the providers that can be used now and, for Ollama, its installed models.
+/// Offers the providers that can be used now. For Ollama, it also offers the installed models.
 ///
-/// A choice that isn't on offer gives way to the first that is, never to a model in a cloud, and only while the picker
-/// is in sight.
+/// If the selected model isn't available, the first one that is gets selected instead, but never one in the cloud, and
+/// only while the picker is visible.
 class LLMPickerView : public QWidget
 {
     Q_OBJECT
 
 public:
-    /// It stores nothing.
+    /// Doesn't save anything.
     explicit LLMPickerView(ModelChoice choice);
-    /// One that shows the choice of the whole program, and changes it with `storePick`.
+    /// Shows the model that all of Quorin uses. `storePick` saves a new choice.
     static LLMPickerView* followingSettings();
-    /// One that stores each pick at once.
+    /// Like `followingSettings`, but saves each choice at once.
     static LLMPickerView* boundToSettings();
 
     ModelChoice selected() const { return m_choice; }
     void select(const ModelChoice& choice);
-    /// Whether the user has picked another model than the whole program uses.
+    /// Whether the user has picked a different model from the one that all of Quorin uses.
     bool changesSettings() const;
-    /// What the user has picked, if anything, becomes the choice of the whole program.
+    /// If the user has picked a model, all of Quorin uses it from now on.
     void storePick();
-    /// False while it is out of sight, or finds out what is on offer.
+    /// False while it's hidden or finding out which models are available.
     bool isReady() const { return m_isReady; }
 
 Q_SIGNALS:
-    /// By the user.
+    /// The user has picked another model.
     void selectionChanged(const ModelChoice& choice);
-    /// It has become ready or busy, or a choice has given way to another.
+    /// It has become ready or busy, or has replaced a model that isn't available.
     void shownChanged();
 
 protected:
@@ -51,10 +51,10 @@ private:
     void setReady(bool isReady);
 
     ModelChoice m_choice;
-    bool m_isPicked = false; ///< by the user, and not stored yet
+    bool m_isPicked = false; ///< the user has picked a model that isn't saved yet
     QComboBox* const m_providers;
     QWidget* const m_modelRow;
     QComboBox* const m_models;
-    int m_loads = 0; ///< only the answers to the latest are shown
+    int m_loads = 0; ///< to ignore all answers except those to the latest request
     bool m_isReady = false;
 };

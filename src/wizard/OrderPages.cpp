@@ -75,7 +75,7 @@ CodeGenerationRequest OrderPages::request() const
 void OrderPages::goOn()
 {
     page().saveData(m_request);
-    // What the user has chosen for the same words stays.
+    // If the description hasn't changed, keep the language that the user has chosen.
     if (m_order.isFirst() && std::exchange(m_readDescription, m_request.problemSolving) != m_request.problemSolving)
         m_request.scriptLanguage = requestedLanguage(m_request.problemSolving).value_or(m_request.scriptLanguage);
     m_order.goOn();
@@ -87,7 +87,7 @@ void OrderPages::goBack()
     page().saveData(m_request);
     page().leaveBackwards();
     m_order.goBack();
-    // A mobile app's pages lack the one on which another kind can be chosen.
+    // A mobile app's pages don't include the one where users choose the kind of app.
     if (m_order.isFirst() && m_request.appType != AppType::script)
         m_order.follow(m_request.appType = AppType::fullStack);
     showStep();

@@ -10,7 +10,7 @@
 class LLMPickerView;
 class WizardStepView;
 
-/// The request of one order, and the pages that fill it, one at a time. A page is made when it is first needed.
+/// The request for one project, and the pages that fill it in. Each page is created when it's first needed.
 class OrderPages : public QStackedWidget
 {
     Q_OBJECT
@@ -20,24 +20,24 @@ public:
 
     const PageOrder& order() const { return m_order; }
     WizardStepView& page() const { return *m_pages.value(m_order.current()); }
-    /// Of the last page.
+    /// The picker on the last page.
     LLMPickerView& llmPicker();
     AppType appType() const { return m_request.appType; }
-    /// What the pages have saved, without the plans that its kind of project has no use for.
+    /// The saved request, without any plans that this kind of project doesn't use.
     CodeGenerationRequest request() const;
 
-    /// Each of these saves the page on display first.
+    /// Each of these saves the current page first.
     void goOn();
     void goBack();
     void handleGenerationTypeChanged(GenerationType type);
-    /// Becomes the description unless there is another already.
+    /// Becomes the description if there isn't one yet.
     bool suggestDescription(const QString& description);
 
 Q_SIGNALS:
     /// Another page is shown, or the list of pages has changed.
     void stepChanged();
     void validationChanged();
-    /// The first page asks for the pages of this type.
+    /// The first page wants to switch to the pages for this type.
     void generationTypeChanged(GenerationType type);
 
 private:
@@ -46,7 +46,7 @@ private:
     void showStep();
 
     CodeGenerationRequest m_request;
-    QString m_readDescription; ///< from which the language was preselected
+    QString m_readDescription; ///< the description for which a language was last suggested
     PageOrder m_order;
     QMap<WizardPage, WizardStepView*> m_pages;
 };

@@ -6,7 +6,7 @@
 
 enum class WizardPage {
     description,
-    competitors, ///< in no list of pages: never shown
+    competitors, ///< never shown: no list of pages includes it
     techStack,
     appType,
     mobile,
@@ -19,7 +19,7 @@ enum class WizardPage {
     generate
 };
 
-/// The pages that an order is made on, and the one that the user has reached.
+/// The pages for one project, and which of them the user has reached.
 class PageOrder
 {
 public:
@@ -30,10 +30,11 @@ public:
     bool isFirst() const { return m_index == 0; }
     bool isLast() const { return m_index == totalSteps() - 1; }
 
-    /// Both stay where they are at the end of the list.
+    /// Neither goes beyond the ends of the list.
     void goOn() { m_index += !isLast(); }
     void goBack() { m_index -= !isFirst(); }
-    /// Takes the pages of this kind of project, and stays on the present one. Where they lack it, it goes to the first.
+    /// Switches to the pages for this kind of project. Stays on the current page if they include it, or else goes to
+    /// the first.
     void follow(AppType type);
 
 private:

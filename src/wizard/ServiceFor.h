@@ -3,5 +3,5 @@
 #include "ai/AIService.h"
 #include "ai/models/ModelChoices.h"
 
-/// This model and no other. Throws an Error that names the provider when it can't be used.
+/// Creates the service for exactly this model. If that can't be used, throws an Error that names the provider.
 Task<std::shared_ptr<AIService>> serviceFor(ModelChoice model);

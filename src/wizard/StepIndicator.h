@@ -5,7 +5,7 @@
 class Label;
 class PageOrder;
 
-/// "Step 2 of 4", and a dot for each page.
+/// Shows "Step 2 of 4" and a dot for each page.
 class StepIndicator : public QWidget
 {
 public:

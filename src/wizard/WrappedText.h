@@ -4,7 +4,8 @@
 
 #include <QTextEdit>
 
-/// Plain text that can be selected. Unlike a label it also breaks a long path into lines, and scrolls beyond eight.
+/// Plain text that can be selected. Unlike a label, it also wraps long paths, and scrolls if there are more than eight
+/// lines.
 class WrappedText : public QTextEdit
 {
 public:

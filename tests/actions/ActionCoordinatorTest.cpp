@@ -48,7 +48,7 @@ struct ActionCoordinatorTest : testing::Test
                        .scopeDomains = domains});
     }
 
-    /// The proposal ends with these words for the user, and has left one more entry.
+    /// Expects the proposal to end with this message to the user and one more entry in the audit log.
     void expectEnd(Task<ActionResult> proposal, const char* message, AuditDecision decision, const char* policy,
                    const char* error)
     {
@@ -100,8 +100,8 @@ TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
     provider->unavailable = u"Offline"_s;
     expectEnd(propose(), "Action failed: Offline", executionFailed, "", "Offline");
     coordinator.providers.clear();
-    expectEnd(propose(), "Action failed: Email is switched off in the settings.", executionFailed, "",
-              "Email is switched off in the settings.");
+    expectEnd(propose(), "Action failed: Email is turned off in the settings.", executionFailed, "",
+              "Email is turned off in the settings.");
     EXPECT_TRUE(provider->executed.isEmpty());
     EXPECT_EQ(signalCount, 0);
 }
@@ -220,7 +220,7 @@ TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposa
     EXPECT_EQ(await(audit.loadAll()).size(), 2);
     EXPECT_EQ(coordinator.unfinished().size(), 1);
     EXPECT_EQ(await(std::move(asking)).displayMessage(),
-              u"Action failed: Quorin was ended before the action was finished."_s);
+              u"Action failed: Quorin quit before the action was finished."_s);
     gate.setObjectName(u"open"_s);
     await(std::move(hanging));
     EXPECT_EQ(await(audit.loadAll()).size(), 2);
@@ -233,7 +233,8 @@ TEST_F(ActionCoordinatorTest, WhatHasBegunEndsByItselfBeforeTheProgramDoes)
     provider->outcome = std::bind_front(afterOpening, &gate);
     auto sending = propose();
     auto ending = coordinator.endProposals(patience);
-    EXPECT_EQ(await(propose()).status, ActionStatus::failed); // the next of several, or a step of a workflow
+    // That could be the next of several actions, or a step of a workflow.
+    EXPECT_EQ(await(propose()).status, ActionStatus::failed);
     EXPECT_EQ(coordinator.unfinished().size(), 2);
     gate.setObjectName(u"open"_s);
     await(std::move(ending));

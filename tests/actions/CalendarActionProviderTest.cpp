@@ -66,9 +66,8 @@ TEST_F(CalendarActionProviderTest, ListsEventsWithAllThatTheyHave)
               "**2.** Trip\n   Start: Monday, 30 December 2024\n   End: Tuesday, 31 December 2024\n");
     EXPECT_EQ(run(ActionType::read, {}), "No events found in the specified date range.\n\nCalendars: Days, Work");
     writeFile(QDir::homePath() + u"/.thunderbird/profiles.ini"_s, {});
-    for (const QString& day : {u"2024-12-28"_s, QString()}) // with events, and without
-        EXPECT_THAT(run(ActionType::read, {{u"startDate"_s, day}}),
-                    HasSubstr("Thunderbird's own calendar is out of Quorin's reach"));
+    for (const QString& day : {u"2024-12-28"_s, QString()}) // with and without events
+        EXPECT_THAT(run(ActionType::read, {{u"startDate"_s, day}}), HasSubstr("can't use Thunderbird's own calendar"));
 
     writeFile(folder.filePath(u"Cut.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEV");
     EXPECT_THAT(run(ActionType::read, {}), HasSubstr("can't be read (1): Cut.ics"));
@@ -99,7 +98,7 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
     };
     const QByteArray hash(64, 'a');
     write(u"birthdays/1.ics"_s, ";VALUE=DATE:20300101");
-    EXPECT_THAT(calendarOf({}), HasSubstr("Which calendar is for new events? There are: birthdays."));
+    EXPECT_THAT(calendarOf({}), HasSubstr("Which calendar should new events go to? You have: birthdays."));
     QDir(folder.filePath(u"birthdays"_s)).removeRecursively();
     write(u"x7/1.ics"_s, ":20240101T090000");
     writeFile(folder.filePath(u"x7/displayname"_s), "Private\n");
@@ -108,16 +107,16 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
     write(u"fixtures/by another program.ics"_s, ":20500101T090000");
     for (const QString& name : {u""_s, u"private"_s, u"X7"_s})
         EXPECT_EQ(calendarOf(name), "Private");
-    EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. There are: fixtures, Private."));
-    EXPECT_THAT(calendarOf(u"fixtures"_s), HasSubstr("comes from a site"));
+    EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. You have: fixtures, Private."));
+    EXPECT_THAT(calendarOf(u"fixtures"_s), HasSubstr("comes from a website"));
     lists.events = await(Calendar::inFolder(folder.path())
                              ->events(QDate(2040, 1, 1).startOfDay(), QDate(2041, 1, 1).startOfDay(), u"fixtures"_s))
                        .events;
     for (const ActionType change : {ActionType::remove, ActionType::modify}) {
         const ActionRequest request{
             .actionType = change, .parameters = {{u"eventId"_s, u"1"_s}, {u"newTitle"_s, u"A"_s}}, .lists = lists};
-        EXPECT_THAT([&] { await(provider.settle(request, {})); }, // before the user is asked
-                    testing::ThrowsMessage<Error>(HasSubstr("comes from a site")));
+        EXPECT_THAT([&] { await(provider.settle(request, {})); }, // before the user is asked to approve it
+                    testing::ThrowsMessage<Error>(HasSubstr("comes from a website")));
     }
 
     lists = {};
@@ -153,7 +152,7 @@ TEST_F(CalendarActionProviderTest, WhoWantsAReminderIsRemindedAndNobodyElse)
         {"2031-01-15T10:00", "none", {}, "Calendar"},
         {"2031-01-15", "0", {"PT9H"}, "15 January 2031, 09:00:00"},
         {"2031-01-15", "900", {"-PT6H"}, "14 January 2031, 18:00:00"},
-        {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00:00"}, // the clocks change
+        {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00:00"}, // daylight saving time begins
         {"2025-01-15T10:00", "0", {"PT0S"}, "already passed: Wednesday, 15 January 2025, 10:00:00"},
         {"2031-01-15T10:00", "", {}, "Calendar"},
     };
@@ -230,7 +229,8 @@ TEST_F(CalendarActionProviderTest, WhatIsPutBackHasItsGuestsAndRemindersAgain)
         EXPECT_THAT(text.toStdString(), HasSubstr(line.toStdString()));
 
     run(ActionType::send, {{u"eventId"_s, u"1"_s}, {u"startDate"_s, inDays(9).toString(u"yyyy-MM-dd"_s)}});
-    EXPECT_THAT(readFile(lists.events->last().file).toStdString(), Not(HasSubstr("anna"))); // she is asked by nobody
+    // The copy doesn't have the guests, because nobody has invited them to it.
+    EXPECT_THAT(readFile(lists.events->last().file).toStdString(), Not(HasSubstr("anna")));
 }
 
 TEST_F(CalendarActionProviderTest, AnOccurrenceIsPutBackIntoItsSeries)
@@ -297,11 +297,11 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
     EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"renamed"_s}}),
                 HasSubstr("another event: First, "));
 
-    create(u"Earlier"_s, inDays(1)); // it gets the next number
+    create(u"Earlier"_s, inDays(1)); // gets the next number
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"3"_s}, {u"title"_s, u"the earlier"_s}}),
                 StartsWith("Deleted: Earlier, "));
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Renamed"_s}}),
-                HasSubstr("Nothing was changed, since that number is another event: First, "));
+                HasSubstr("Nothing was changed because that number belongs to another event: First, "));
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
     EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), "failed: Event not found: 1");
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));
@@ -350,7 +350,7 @@ TEST_F(CalendarActionProviderTest, TimesAreTakenAsModelsWriteThem)
         {"2031-01-15T10:00", "", "15 January 2031, 10:00:00|15 January 2031, 11:00:00"},
         {"2031-01-15 10:00", "2031-01-15T10:30", "15 January 2031, 10:00:00|15 January 2031, 10:30:00"},
         {"2031-01-15", "", "15 January 2031|"},
-        {"2031-03-29", "2031-03-31", "29 March 2031|31 March 2031"}, // the clocks change
+        {"2031-03-29", "2031-03-31", "29 March 2031|31 March 2031"}, // daylight saving time begins
     };
     for (const auto& [start, end, expected] : cases) {
         SCOPED_TRACE(start);
@@ -395,12 +395,12 @@ TEST_F(CalendarActionProviderTest, SaysWhatARequestLacks)
         {ActionType::send, {{u"title"_s, u"A"_s}}, "Missing or invalid start date"},
         {ActionType::send,
          {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"reminder"_s, u"one hour"_s}},
-         "not: one hour"},
-        {ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, u"soon"_s}}, "no time that Quorin can read"},
+         "This isn't one: one hour"},
+        {ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, u"soon"_s}}, "can't read this time: soon"},
         {ActionType::read, {{u"endDate"_s, u"2025-01-32"_s}}, "2025-01-32"},
         {ActionType::send,
          {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"endDate"_s, u"2025-01-15T11:00:00"_s}},
-         "The end lies before the start."},
+         "The end is before the start."},
         {ActionType::read, {{u"calendarName"_s, u"Moon"_s}}, "There is no calendar named Moon."},
         {ActionType::modify, {{u"eventId"_s, u"x"_s}}, "Event not found: x"},
         {ActionType::reply, {}, "Unsupported action: Reply"},

@@ -83,7 +83,7 @@ TEST_F(EmailActionProviderTest, AFileThatCannotBeOpenedHidesNoOtherMail)
 {
     folder.deliver("ann@x.org", "Older");
     const QString file = folder.deliver("bob@x.org", "Newer");
-    ASSERT_TRUE(QFile::remove(file) && QFile::link(file, file)); // not even root opens a link to itself
+    ASSERT_TRUE(QFile::remove(file) && QFile::link(file, file)); // not even root can open a link to itself
     const std::string name = QFileInfo(file).fileName().toStdString();
 
     EXPECT_THAT(run(Do::read), AllOf(HasSubstr(name), HasSubstr("**2.** Older")));
@@ -174,9 +174,9 @@ TEST_F(EmailActionProviderTest, NoSpellingHidesWhomAMailReaches)
         SCOPED_TRACE(spelling.toStdString());
         folder.deliver("From: " + spelling.toUtf8() + "\n\n");
         if (!shown) {
-            EXPECT_THAT(run(Do::send, {{u"to"_s, spelling}}), HasSubstr("can't be seen"));
+            EXPECT_THAT(run(Do::send, {{u"to"_s, spelling}}), HasSubstr("invisible characters"));
             run(Do::read);
-            EXPECT_THAT(run(Do::reply, first), HasSubstr("can't be seen"));
+            EXPECT_THAT(run(Do::reply, first), HasSubstr("invisible characters"));
             continue;
         }
         const ActionTarget target = settle(Do::send, {{u"to"_s, spelling}});
@@ -206,10 +206,10 @@ TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
     EXPECT_EQ(folder.sent(), "");
 
     folder.setProgram("xdg-open", "exit 3");
-    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: No mail program"));
-    folder.setProgram("xdg-open", "exit 0"); // a browser, which takes any address
+    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: Quorin couldn't open a mail program"));
+    folder.setProgram("xdg-open", "exit 0"); // opens a browser, which accepts any address
     folder.setProgram("xdg-mime", "exit 0");
-    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: No mail program"));
+    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: Quorin couldn't open a mail program"));
     const ActionRequest lost{.actionType = Do::draft, .parameters = {{u"body"_s, u"Long\n\n*text*"_s}}};
     EXPECT_THAT(await(provider.execute(lost, {}, {})).markdown().toStdString(), EndsWith("```\nLong\n\n*text*\n```"));
 }
@@ -218,25 +218,25 @@ TEST_F(EmailActionProviderTest, WhatNothingCanSendOpensInTheMailProgram)
 {
     const ActionParameters mail{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, u"Hi"_s}, {u"body"_s, u"Text"_s}};
     const char* const exim = R"(if [ "$1" = -bv ]; then [ "$3" = root@host ] || exit 2; else cat >"${0%/*}/sent"; fi)";
-    const auto replace = [&](const char* name, const char* script) { // as Debian's packages lay them out
+    const auto replace = [&](const char* name, const char* script) { // like Debian's packages install them
         folder.setProgram(name, script);
         QFile::remove(folder.path(u"sendmail"_s));
         return QFile::link(QLatin1String(name), folder.path(u"sendmail"_s));
     };
     ASSERT_TRUE(replace("exim4", exim));
-    EXPECT_EQ(run(Do::send, mail), "The email to a@x.org is opened in your mail program. Send it there.\nSUBJECT: Hi");
+    EXPECT_EQ(run(Do::send, mail), "Your email to a@x.org is open in your mail program. Send it there.\nSUBJECT: Hi");
     EXPECT_EQ(folder.opened(), "mailto:a@x.org?subject=Hi&body=Text");
     EXPECT_EQ(run(Do::send, {{u"to"_s, u"root@host"_s}}), "Email sent to root@host.");
 
     ASSERT_TRUE(replace("msmtp", "cat >/dev/null"));
-    EXPECT_THAT(run(Do::send, mail), HasSubstr("opened"));
+    EXPECT_THAT(run(Do::send, mail), HasSubstr("is open in"));
     writeFile(QDir::home().filePath(u".msmtprc"_s), "account default\n");
     EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
     QFile::remove(QDir::home().filePath(u".msmtprc"_s));
 
     ASSERT_TRUE(replace("postfix", "cat >/dev/null"));
     folder.setProgram("postconf", "echo error");
-    EXPECT_THAT(run(Do::send, mail), HasSubstr("opened"));
+    EXPECT_THAT(run(Do::send, mail), HasSubstr("is open in"));
     folder.setProgram("postconf", "echo smtp");
     EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
 }
@@ -247,11 +247,12 @@ TEST_F(EmailActionProviderTest, AMailIsSentOnlyWhenSendmailSaysSo)
     folder.setProgram("sendmail", "echo no account >&2; exit 78");
     run(Do::read);
     EXPECT_EQ(run(Do::reply, {{u"messageIndex"_s, u"1"_s}}),
-              "failed: Failed to create reply: sendmail ended with status 78. no account");
+              "failed: Failed to create reply: sendmail failed with status 78. no account");
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 
     folder.setProgram("sendmail", "sleep 600");
-    EXPECT_THAT([] { await(sendBySendmail({}, 50ms, {})); }, ThrowsMessage<Error>(HasSubstr("may have gone out")));
+    EXPECT_THAT([] { await(sendBySendmail({}, 50ms, {})); },
+                ThrowsMessage<Error>(HasSubstr("may already be on its way")));
 }
 
 TEST_F(EmailActionProviderTest, DeletingMovesToTheTrash)
@@ -296,7 +297,7 @@ TEST_F(EmailActionProviderTest, TheTrashIsTheOneThatMailProgramsShow)
         const MailMessage message{.id = u"1"_s, .file = account.deliver("ann@x.org", "Hi")};
         EXPECT_EQ(await(mail->nameOf(Mail::trash)), QString::fromUtf8(name));
         EXPECT_TRUE(await(mail->move(message, Mail::trash)));
-        EXPECT_EQ(QDir(account.path(QString::fromUtf8(path)) + u"/new"_s).count(), 3); // with . and ..
+        EXPECT_EQ(QDir(account.path(QString::fromUtf8(path)) + u"/new"_s).count(), 3); // including . and ..
     }
 }
 
@@ -335,7 +336,7 @@ TEST_F(EmailActionProviderTest, ARuleMovesToTheMailboxThatIsMeantOrAsksWhich)
         if (whole)
             EXPECT_THAT(outcome, HasSubstr("move to " + std::string(whole) + " all emails"));
         else
-            EXPECT_THAT(outcome, AnyOf(EndsWith("There are: Kunden/2026, Rechnungen/2026."), HasSubstr("no mailbox")));
+            EXPECT_THAT(outcome, AnyOf(EndsWith("You have: Kunden/2026, Rechnungen/2026."), HasSubstr("no mailbox")));
         EXPECT_EQ(QFile::exists(account.path(u"rules.json"_s)), whole != nullptr);
     }
 }
@@ -372,14 +373,14 @@ TEST_F(EmailActionProviderTest, OfAccountsSideBySideEachHasItsOwnTrash)
         writeFile(home.path(u"Mail/b/.Trash/cur/1800000000.M1P1.host:2,S"_s), {});
         writeFile(mail, "Subject: Hi\n\n");
         EXPECT_TRUE(await(Mail::inFolder(home.path(u"Mail/a"_s))->move({.id = u"1"_s, .file = mail}, Mail::trash)));
-        EXPECT_EQ(QDir(home.path(u"Mail/"_s + QLatin1String(trash)) + u"/cur"_s).count(), 3); // with . and ..
+        EXPECT_EQ(QDir(home.path(u"Mail/"_s + QLatin1String(trash)) + u"/cur"_s).count(), 3); // including . and ..
     }
 }
 
 TEST_F(EmailActionProviderTest, TheInboxIsFoundInTheUsualPlaces)
 {
     const auto subject = [] { return await(Mail::inFolder({})->list({}, {})).value(0).subject; };
-    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("reads the inbox of Thunderbird")));
+    EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("read your inbox in Thunderbird")));
     const auto deliver = [](const QString& inbox) {
         for (const char* part : {"cur", "new", "tmp"})
             QDir::home().mkpath(inbox + u'/' + QLatin1String(part));
@@ -512,7 +513,7 @@ TEST_F(EmailActionProviderTest, ARuleForANameShowsWhomItHits)
     folder.deliver("Joanna <joanna@novak.example>", "Hi");
     const ActionTarget named = settle(Do::createRule, {{u"from"_s, u"Ann"_s}});
     EXPECT_EQ(named.description,
-              u"Such emails in your inbox now: 1\n1 × Ann Lee <ann@lee.example>\nTo mailbox: Trash"_s);
+              u"Matching emails in your inbox now: 1\n1 × Ann Lee <ann@lee.example>\nTo mailbox: Trash"_s);
     EXPECT_TRUE(named.mayDestroy);
     EXPECT_FALSE(settle(Do::createRule, {{u"from"_s, u"ann@lee.example"_s}}).mayDestroy);
     EXPECT_FALSE(settle(Do::createRule, {{u"from"_s, u"Ann"_s}, {u"ruleAction"_s, u"flag"_s}}).mayDestroy);
@@ -534,7 +535,7 @@ TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
     folder.deliver("spam@x.org", "Waits");
     provider.enforceRules();
     EXPECT_EQ(run(Do::createRule, {{u"from"_s, u"SPAM"_s}}),
-              "Mail rule created: delete all emails from SPAM. It can be changed in " + rules.toStdString() + '.');
+              "Mail rule created: delete all emails from SPAM. You can change it in " + rules.toStdString() + '.');
     ASSERT_TRUE(waitUntil([&] { return filesIn(u"Trash/new"_s).size() == 1; }));
 
     for (const QString& action : {u"Move"_s, u"markread"_s, u"flag"_s})
@@ -549,12 +550,12 @@ TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
     const ActionParameters later{{u"from"_s, u"boss"_s}, {u"ruleAction"_s, u"move"_s}, {u"destination"_s, u"Later"_s}};
     run(Do::createRule, later);
     run(Do::createRule, {{u"from"_s, u"boss@x.org"_s}});
-    run(Do::createRule, later); // said again, it is the newest
+    run(Do::createRule, later); // repeating a rule makes it the newest one
     folder.deliver("boss@x.org", "Arrives");
     EXPECT_TRUE(waitUntil([&] { return filesIn(u"Later/cur"_s).size() == 1; }));
 
     writeFile(rules, "[{");
-    EXPECT_THAT(run(Do::createRule, {{u"from"_s, u"a"_s}}), HasSubstr("rules.json is no JSON list"));
+    EXPECT_THAT(run(Do::createRule, {{u"from"_s, u"a"_s}}), HasSubstr("rules.json isn't a JSON list"));
     EXPECT_EQ(readFile(rules), "[{");
 }
 
@@ -565,20 +566,20 @@ TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
     const std::tuple<Do, ActionParameters, const char*> cases[] = {
         {Do::send, {{u"cc"_s, u"a@x.org"_s}}, "Missing recipient"},
         {Do::send, {{u"to"_s, u"Anna Smith, b@x.org, Bob"_s}}, "What is the email address of Anna Smith, Bob?"},
-        {Do::send, {{u"to"_s, u"\"a@x.org\" <bob>"_s}}, "Not an email address: bob"},
+        {Do::send, {{u"to"_s, u"\"a@x.org\" <bob>"_s}}, "This isn't an email address: bob"},
         {Do::reply, {{u"messageIndex"_s, u"2"_s}}, "ERROR: Message index out of range"},
-        {Do::reply, {{u"messageIndex"_s, u"0"_s}}, "Not the number of an email: 0"},
-        {Do::draft, {{u"replyToIndex"_s, u"x"_s}}, "Not the number of an email: x"},
+        {Do::reply, {{u"messageIndex"_s, u"0"_s}}, "This isn't the number of an email: 0"},
+        {Do::draft, {{u"replyToIndex"_s, u"x"_s}}, "This isn't the number of an email: x"},
         {Do::remove, {{u"from"_s, u" "_s}}, "Missing subject or sender for delete"},
         {Do::remove, {{u"from"_s, u"@"_s}}, "Missing subject or sender for delete"},
-        {Do::remove, {{u"from"_s, u"a"_s}, {u"subject"_s, u"H"_s}}, "there is no such email"},
+        {Do::remove, {{u"from"_s, u"a"_s}, {u"subject"_s, u"H"_s}}, "there's no such email"},
         {Do::createRule, {}, "Missing sender address for rule"},
         {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"archive"_s}}, "Unsupported rule action: archive"},
-        {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"move"_s}}, "To which mailbox"},
+        {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"move"_s}}, "Which mailbox"},
         {Do::createRule,
          {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"move"_s}, {u"destination"_s, u"../x"_s}},
-         "mailbox: ../x"},
-        {Do::read, {{u"mailbox"_s, u"."_s}}, "Not the name of a mailbox"},
+         "mailbox name: ../x"},
+        {Do::read, {{u"mailbox"_s, u"."_s}}, "This isn't a mailbox name"},
         {Do::read, {{u"mailbox"_s, u"Moon"_s}}, "no mailbox named Moon"},
         {Do::modify, {}, "Unsupported action: Modify"},
     };

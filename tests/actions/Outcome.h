@@ -4,15 +4,15 @@
 #include "base/Error.h"
 #include "support/Await.h"
 
-/// Settles and executes a request. Returns its output, or "failed: " and the words that the user would read. Numbers
-/// count in the lists that earlier requests have left there.
+/// Settles and executes a request. Returns its output, or "failed: " and the message to the user. Numbers in the
+/// request refer to the lists that earlier requests have left in `lists`.
 inline std::string outcomeOf(ActionProvider& provider, ActionType action, const ActionParameters& parameters,
                              NumberedLists& lists)
 {
     ActionRequest request{.actionType = action, .parameters = parameters, .lists = lists};
     try {
         const ActionTarget target = await(provider.settle(request, {}));
-        request.parameters.insert(target.parameters); // as the coordinator does
+        request.parameters.insert(target.parameters); // like the coordinator does
         const ActionResult result = await(provider.execute(request, target, {}));
         lists.take(result.lists);
         return result.error ? "failed: " + result.error->toStdString() : result.output->toStdString();

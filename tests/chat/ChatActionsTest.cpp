@@ -11,7 +11,6 @@
 #include "chat/window/conversation/GrowingAnswer.h"
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
-#include "platform/KeyWatcher.h"
 #include "support/Installed.h"
 #include "support/ScriptedModel.h"
 #include "support/ScriptedSecretStore.h"
@@ -32,7 +31,7 @@ namespace {
 const QString readBlock = uR"(```action {"provider": "calendar", "actionType": "read"} ```)"_s;
 const QString noEvents = u"No events found in the specified date range.\n\nCalendars: Calendar"_s;
 
-/// Reading the calendar is allowed, creating an event has to be confirmed.
+/// The policies allow reading the calendar. The user has to approve new events.
 struct ChatActionsTest : testing::Test
 {
     static void SetUpTestSuite()
@@ -59,7 +58,7 @@ struct ChatActionsTest : testing::Test
                          [this](const ChatMessage& message) { shown << message.content; });
     }
 
-    /// A model that answers in one piece.
+    /// A model that always answers with this text.
     static std::shared_ptr<ScriptedModel> answerWith(const QString& text)
     {
         const auto model =
@@ -87,9 +86,9 @@ struct ChatActionsTest : testing::Test
 TEST_F(ChatActionsTest, ACommandNeedsNoModelAndItsOutcomeFollowsItsStatus)
 {
     const auto model = answerWith(u"Unasked"_s);
-    await(chat.answerDictated(u"check my email"_s)); // refused at once: no provider
+    await(chat.answerDictated(u"check my email"_s)); // fails right away, because there's no email provider
     EXPECT_THAT(shown, ElementsAre(u"check my email"_s, u"Checking email..."_s,
-                                   u"Action failed: Email is switched off in the settings."_s));
+                                   u"Action failed: Email is turned off in the settings."_s));
     chat.handleFollowUp(u"show my schedule"_s);
     EXPECT_THAT(shownWhen(6).mid(3), ElementsAre(u"show my schedule"_s, u"Checking calendar..."_s, noEvents));
     EXPECT_EQ(chat.conversation().messages.size(), 6);
@@ -143,7 +142,7 @@ TEST_F(ChatActionsTest, TheNextQuestionKnowsWhatAToolAnsweredAndThatItIsData)
     EXPECT_TRUE(shownWhen(3)[2].contains(u"milk"));
 
     answerWith(proposal);
-    chat.handleFollowUp(u"Again"_s); // now the policy's word isn't enough
+    chat.handleFollowUp(u"Again"_s); // a follow-up needs the user's approval, even if the policy allows the action
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     EXPECT_EQ(shownWhen(6).last(), u"Action rejected."_s);
@@ -193,7 +192,7 @@ TEST_F(ChatActionsTest, AfterATextFromOutsideThePolicysWordIsNotEnough)
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     EXPECT_EQ(shownWhen(3)[1], example);
-    chat.handleFollowUp(u"Call me at ten"_s); // smaller models write their orders so, too
+    chat.handleFollowUp(u"Call me at ten"_s); // smaller models also write their actions like this
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Approve"_s);
     EXPECT_TRUE(shownWhen(6)[5].startsWith(u"Created"));
@@ -201,15 +200,44 @@ TEST_F(ChatActionsTest, AfterATextFromOutsideThePolicysWordIsNotEnough)
     ActionPolicyStore::shared().setActive(policy, false);
 }
 
+TEST_F(ChatActionsTest, ATypedChatActsOnceItsModelSaysThatTheUserAsksForThat)
+{
+    const auto model = answerWith({});
+    const auto answersFirst = [&](const QString& first) {
+        model->answer = [first, count = 0]() mutable { return AIReply{.text = count++ == 0 ? first : readBlock}; };
+        model->prompts.clear();
+        shown.clear();
+        chat.showNewChat();
+    };
+    answersFirst(readBlock); // proposes an action that the user didn't ask for
+    chat.handleFollowUp(u"What's JSON?"_s);
+    EXPECT_THAT(shownWhen(2), ElementsAre(u"What's JSON?"_s, readBlock));
+
+    answersFirst(u"Quorin does that. QUORIN_ORDER"_s);
+    chat.handleFollowUp(u"Am I free?"_s);
+    EXPECT_THAT(shownWhen(3), ElementsAre(u"Am I free?"_s, u"_Processing action..._"_s, noEvents));
+    ASSERT_EQ(model->prompts.size(), 2);
+    EXPECT_FALSE(model->prompts[0].contains(u"<available_actions>"));
+    EXPECT_TRUE(model->prompts[1].contains(u"<available_actions>"));
+    EXPECT_EQ(model->prompts[1].count(u"Am I free?"_s), 1);
+
+    answersFirst(u"QUORIN_ORDER"_s);
+    chat.handleFollowUp(u"show my schedule"_s);
+    EXPECT_THAT(shownWhen(3), ElementsAre(u"show my schedule"_s, u"Checking calendar..."_s, noEvents));
+    EXPECT_EQ(model->prompts.size(), 1) << "a plain command needs no model";
+
+    answersFirst(u"Dear Anna,\n\nSee you on Friday.\n\nQUORIN_ORDER"_s);
+    chat.handleFollowUp(u"Write Anna a letter"_s);
+    EXPECT_THAT(shownWhen(2), ElementsAre(u"Write Anna a letter"_s, u"Dear Anna,\n\nSee you on Friday."_s));
+    EXPECT_EQ(model->prompts.size(), 1) << "an answer that the user has read stays";
+}
+
 TEST_F(ChatActionsTest, AnOpenChatTakesActionsOnceItIsAllowed)
 {
-    KeyWatcher::shared().setHoldKey(u"Control_R"_s);
-    const auto model = answerWith(readBlock);
+    answerWith(readBlock);
     chat.showNewChat();
     chat.handleFollowUp(u"Am I free?"_s);
     EXPECT_THAT(shownWhen(2), ElementsAre(u"Am I free?"_s, readBlock));
-    EXPECT_TRUE(model->prompts.value(0).contains(
-        u"hold right Ctrl + Shift and say it here, or tap both Ctrl keys and type it here"));
     chat.allowActions();
     chat.handleFollowUp(u"And now?"_s);
     EXPECT_EQ(shownWhen(5).last(), noEvents);
@@ -239,7 +267,7 @@ TEST_F(ChatActionsTest, OfTwoActionsTheSecondWaitsForTheFirst)
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     EXPECT_THAT(shownWhen(3), ElementsAre(u"Two calls"_s, u"Both:"_s,
-                                          u"Action rejected.\n\nWhat was to follow has not been begun."_s));
+                                          u"Action rejected.\n\nQuorin hasn't started the rest of your request."_s));
     EXPECT_FALSE(shownAlert());
 }
 
@@ -295,8 +323,8 @@ TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
     EXPECT_FALSE(server.requests().back().body.contains("available_actions"));
     EXPECT_EQ(history.records().size(), 1);
 
-    // Once a server offers tools, a typed question may lead to an action, too. It then leaves the history, where it
-    // waited.
+    // Once a server offers tools, a typed question may also lead to an action. While the conversation waited, it was in
+    // the history, and now it's removed from it.
     for (const MCPServerConfig& other : MCPServerConfigStore::shared().records())
         MCPServerConfigStore::shared().remove(other.id);
     Settings::shared().mcpEnabled.set(true);
@@ -410,7 +438,7 @@ TEST_F(ChatActionsTest, WhatNoPolicyCoveredIsProposedAgainOnceTheUserHasSaidWhat
     shown.clear();
     allowCreating(true);
     chat.resumeRefused();
-    for (qsizetype count = 1; count <= 2; ++count) { // once for each order, however often that was given
+    for (qsizetype count = 1; count <= 2; ++count) { // once for each different request, however often it was repeated
         ASSERT_TRUE(waitUntil(shownAlert));
         press(u"Reject"_s);
         EXPECT_TRUE(shownWhen(count).last().endsWith(qtTrId("action.result.rejected")));
@@ -426,8 +454,8 @@ TEST_F(ChatActionsTest, WhoeverWasToBeInvitedIsNamedToTheUser)
     await(chat.answerDictated(u"Schedule a call with Anna and Tom and invite them"_s));
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Approve"_s);
-    EXPECT_TRUE(shownWhen(3)[2].endsWith(
-        u"Nobody was invited, since Quorin can't do that. Please tell them yourself: Anna, Tom"_s))
+    EXPECT_TRUE(
+        shownWhen(3)[2].endsWith(u"Quorin can't send invitations, so please invite these people yourself: Anna, Tom"_s))
         << qPrintable(shown.last());
 }
 

@@ -19,19 +19,20 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
     design.entities = outline(u"- Film: title (text), rating (int), length (text)\n- Fee: amount (int)"_s);
     EXPECT_EQ(summary(HiddenRecords::of(design)),
               u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
-    EXPECT_EQ(
-        HiddenRecords::notice(design),
-        u"No longer shown: loans, plot holders, and year of films. Their records stay; order them by that name to "
-        u"have them back. No longer texts: rating of films. What doesn't fit there isn't shown, and stays stored. Start the backend again: one that is running since before this order drops what is new."_s);
+    EXPECT_EQ(HiddenRecords::notice(design),
+              u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get "
+              u"them back, ask for them by that name. No longer text: rating of films. Values that don't fit are "
+              u"still stored but no longer shown. Restart the backend. If it has been running since before this "
+              u"request, it doesn't save anything new."_s);
 
     design.entities = request.earlierEntities;
     design.entities << EntityDefinition::authUser();
-    EXPECT_EQ(
-        HiddenRecords::notice(design),
-        u"Your last request didn't change anything that the app stores. No longer shown: loans and fees. Their records "
-        u"stay; order them by that name to have them back. If you have changed a setting of the job, start the backend again."_s);
+    EXPECT_EQ(HiddenRecords::notice(design),
+              u"Your last request didn't change anything that the app stores. No longer shown: loans and fees. "
+              u"Their records are still stored. To get them back, ask for them by that name. If you changed a "
+              u"setting in the job, restart the backend."_s);
     request.unfinishedFiles = {u"/app/README.md"_s};
-    EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"nothing"_s))
+    EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"didn't change"_s))
         << "the order was broken off when it had changed the data model";
 
     request.appType = AppType::mobileApp;
@@ -40,15 +41,16 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
     ProjectDesign app{.request = request, .entities = request.earlierEntities};
     app.entities[0].fields[0].type = {FieldType::Kind::entity, u"PlotHolder"_s};
     app.screens = {request.earlierScreens.first()};
-    EXPECT_EQ(HiddenRecords::notice(app), u"Removed screens: old films screen and Lent. No longer shown: loans and "
-                                          u"fees. Their records stay; order them by that name to have them back."_s)
+    EXPECT_EQ(HiddenRecords::notice(app),
+              u"Removed screens: old films screen and Lent. No longer shown: loans and "
+              u"fees. Their records are still stored. To get them back, ask for them by that name."_s)
         << "a phone shows the text as the name of what it refers to";
 
     request.appType = AppType::webApp;
     EXPECT_TRUE(
         HiddenRecords::notice({.request = {.appType = AppType::webApp, .earlierEntities = request.earlierEntities},
                                .entities = request.earlierEntities})
-            .contains(u"The look of its pages is fixed."_s));
+            .contains(u"Requests can't change how its pages look."_s));
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = app.entities}).contains(u"screens"_s))
         << "the app is still there";
     request.appType = AppType::script;

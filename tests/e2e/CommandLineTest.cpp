@@ -30,8 +30,8 @@ TEST(CommandLineTest, TheInstalledProgramAnswersAndEndsWithoutTouchingTheHome)
         {{u"--version"_s}, screen, 0, "Quorin "},
         {{u"--colour"_s}, screen, 1, "colour"},
         {{u"notes.txt"_s}, screen, 1, "notes.txt"},
-        {{}, {}, 1, "screen"},
-        {{}, u":9999"_s, 1, "screen"},
+        {{}, {}, 1, "graphical"},
+        {{}, u":9999"_s, 1, "graphical"},
     };
     for (const auto& [arguments, display, status, says] : cases) {
         const QTemporaryDir home;
@@ -41,7 +41,7 @@ TEST(CommandLineTest, TheInstalledProgramAnswersAndEndsWithoutTouchingTheHome)
                               .folder = home.path(),
                               .environment = {{u"HOME"_s, home.path()},
                                               {u"DISPLAY"_s, display},
-                                              {u"QT_QPA_PLATFORM"_s, u"wayland"_s}}}, // as in some Wayland sessions
+                                              {u"QT_QPA_PLATFORM"_s, u"wayland"_s}}}, // like in some Wayland sessions
                              {.limit = 20s}));
         EXPECT_EQ(ended.end, ProcessResult::End::exited) << says;
         EXPECT_EQ(ended.status, status) << says;

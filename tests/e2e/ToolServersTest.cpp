@@ -105,7 +105,7 @@ TEST(ToolServersTest, TheOrganisationsServerRunsFromTheStartAndOnesOwnIsChangedA
     const QByteArray server = readFile(quorin.home() + u"/stubborn.pid"_s);
     ASSERT_TRUE(user.click(u"parrot"_s, Qt::RightButton));
     output(u"xdotool"_s, u"key Down Down Return"_s.split(u' '));
-    ASSERT_TRUE(user.sees(u"Its tools are no longer offered, and what you entered for it is lost."_s));
+    ASSERT_TRUE(user.sees(u"Quorin won't be able to use its tools, and you'll lose what you entered for it."_s));
     EXPECT_TRUE(isAlive(server));
     ASSERT_TRUE(user.click(u"Delete"_s));
     EXPECT_TRUE(waitUntil([&] { return !isAlive(server); }));

@@ -93,7 +93,7 @@ TEST_F(MCPHTTPTransportTest, WhatIsNoAnswerIsToldInWordsAndOwnHeadersGoNowhereEl
     EXPECT_THAT(call(connection, "tool"), StartsWith("MCP transport error: Failed to decode response: "));
     server.answer("/mcp", "unauthorized", 401);
     EXPECT_THAT(call(connection, "tool"),
-                StartsWith("MCP transport error: HTTP 401: unauthorized\nThe server asks for a key"));
+                StartsWith("MCP transport error: HTTP 401: unauthorized\nThe server needs a valid key"));
 
     HttpServer other;
     other.answer("/", done);

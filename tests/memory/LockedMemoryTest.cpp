@@ -22,7 +22,7 @@ TEST(LockedMemoryTest, NothingIsLearnedCountedOrAgedUntilTheKeyringOpens)
     UserMemoryStore& store = UserMemoryStore::shared();
     UserMemoryWindowController window(store);
     window.showWindow();
-    EXPECT_TRUE(shows(window, u"can't be read"_s));
+    EXPECT_TRUE(shows(window, u"can't read these facts"_s));
     EXPECT_FALSE(shows(window, u"0 facts"_s));
 
     keyring->unlock();

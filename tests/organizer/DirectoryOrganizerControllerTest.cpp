@@ -29,7 +29,7 @@ protected:
         chooser->hide();
     }
 
-    /// All that the run's last alert says.
+    /// The complete text of the last alert in this run.
     QString ending()
     {
         if (!waitUntil([this] { return !controller.isRunning(); }) || !shownAlert())
@@ -56,7 +56,7 @@ TEST_F(DirectoryOrganizerControllerTest, OnlyAFolderWithNothingToDoIsAlreadyOrga
     organize();
     const QString nothingToDo = ending();
     EXPECT_TRUE(nothingToDo.contains(u"Already Organized"));
-    EXPECT_TRUE(nothingToDo.contains(u"1 file or folder was left alone"));
+    EXPECT_TRUE(nothingToDo.contains(u"1 file or folder was skipped"));
 
     plant(folder.path(), {{"old/b.txt", "sorted"}, {"film.mp4.part", "half"}});
     organize();
@@ -66,7 +66,7 @@ TEST_F(DirectoryOrganizerControllerTest, OnlyAFolderWithNothingToDoIsAlreadyOrga
     plant(folder.path(), {{"a.txt", "loose"}});
     model.answer("/api/generate", R"({"response": "What a nice folder!", "done": true})");
     model.answer("/api/generate", R"({"error": "out of memory"})", 500);
-    for (const QString& reason : {u"no plan"_s, u"out of memory"_s}) {
+    for (const QString& reason : {u"usable plan"_s, u"out of memory"_s}) {
         organize();
         const QString failure = ending();
         EXPECT_TRUE(failure.contains(u"Planning Failed") && failure.contains(reason)) << failure.toStdString();
@@ -75,7 +75,7 @@ TEST_F(DirectoryOrganizerControllerTest, OnlyAFolderWithNothingToDoIsAlreadyOrga
     plant(folder.path(), {{"mine/a.txt", "loose"}});
     organize();
     ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
-    EXPECT_TRUE(shows(*shownAlert(), u"no plan for 1 file: "_s));
+    EXPECT_TRUE(shows(*shownAlert(), u"1 file isn't in the plan: "_s));
     shownAlert()->close();
     ASSERT_TRUE(waitUntil([this] { return !controller.isRunning(); }));
 

@@ -65,7 +65,7 @@ TEST_F(DirectoryOrganizerExecutorTest, NothingIsReplacedAndOnlyFoldersThatItEmpt
                                                  {path(u"b"_s), path(u"images/a-2.png"_s)},
                                                  {path(u"c.txt"_s), path(u"d-2.txt"_s)}}));
 
-    // A file manager can put it back.
+    // With the note, a file manager can restore it.
     const QString trash = QDir::home().filePath(u".local/share/Trash"_s);
     EXPECT_EQ(treeOf(trash + u"/files"_s), (FolderTree{{"ä 100%25.jpg", "3"}}));
     const QSettings note(trash + u"/info/ä 100%25.jpg.trashinfo"_s, QSettings::IniFormat);
@@ -80,7 +80,7 @@ TEST_F(DirectoryOrganizerExecutorTest, WhatCannotBeDoneIsCountedAndChangesNothin
         execute({move(u"a"_s, u"../a"_s), move(u"a"_s, u"link/a"_s), move(u"a"_s, u"new/"_s + QString(300, u'x')),
                  move(u"gone"_s, u"new/gone"_s), OrganizerOperation::rename(path(u"a"_s), u"../x"_s, {}),
                  trash(u"link/b"_s, u"a"_s), trash(u"a"_s, u"file"_s), trash(u"a"_s, u"gone"_s)}),
-        u"8 failed.\n\nMain cause: The new place is outside the folder\n\nNot changed: b, a, a, a, a, a, gone, a"_s);
+        u"8 failed.\n\nMain cause: The new location is outside the folder\n\nNot changed: b, a, a, a, a, a, gone, a"_s);
     EXPECT_EQ(treeOf(outside.path()), before);
 }
 

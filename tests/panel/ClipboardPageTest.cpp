@@ -45,7 +45,7 @@ TEST_F(ClipboardPageTest, SwitchingOffAsksWhatBecomesOfTheEntries)
     store.save({.content = u"pinned"_s, .isPinned = true});
     store.save({.content = u"other"_s});
     for (const auto& [answer, isOn, entries] :
-         {std::tuple{u"Cancel"_s, true, 2}, {u"Disable only"_s, false, 2}, {u"Disable and erase"_s, false, 1}}) {
+         {std::tuple{u"Cancel"_s, true, 2}, {u"Turn Off Only"_s, false, 2}, {u"Turn Off and Erase"_s, false, 1}}) {
         switchOff(answer);
         EXPECT_EQ(settings.clipboardHistoryEnabled(), isOn);
         EXPECT_EQ(page->findChild<Switch*>()->isChecked(), isOn);
@@ -58,7 +58,7 @@ TEST_F(ClipboardPageTest, TheUserIsToldOfEntriesThatCouldNotBeErased)
 {
     store.save({.content = u"other"_s});
     const FullDisk full;
-    switchOff(u"Disable and erase"_s);
+    switchOff(u"Turn Off and Erase"_s);
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_TRUE(shownText().contains(u"still stored"_s));
     press(u"OK"_s);

@@ -54,7 +54,7 @@ protected:
         ADD_FAILURE() << "no button " << text.toStdString();
     }
 
-    /// Opens the sheet, and reads the token from its details.
+    /// Opens the pairing window, and reads the token from its details.
     QString shownToken()
     {
         view.show();
@@ -84,12 +84,12 @@ protected:
     LLMHostSettingsView view;
 };
 
-// First, since the devices are read from the keyring only once.
+// This test must be the first, because the devices are only read from the keyring once.
 TEST_F(LLMHostSettingsViewTest, ALockedKeyringIsNotAnEmptyList)
 {
     store->locked = true;
     view.show();
-    EXPECT_TRUE(comes(view, u"can't be read"_s));
+    EXPECT_TRUE(comes(view, u"can't read your paired devices"_s));
     EXPECT_FALSE(shows(view, u"No device"_s));
     store->unlock();
     EXPECT_TRUE(comes(view, u"No device"_s));
@@ -108,10 +108,10 @@ TEST_F(LLMHostSettingsViewTest, APairedDeviceIsListedUntilItIsRevoked)
     store->locked = true;
     click(u"Revoke"_s);
     press(u"Revoke"_s);
-    EXPECT_TRUE(comes(view, u"isn't stored yet"_s));
+    EXPECT_TRUE(comes(view, u"isn't saved yet"_s));
     EXPECT_FALSE(shows(view, u"<b>Phone"_s));
     store->unlock();
-    EXPECT_TRUE(waitUntil([&] { return !shows(view, u"isn't stored yet"_s); }));
+    EXPECT_TRUE(waitUntil([&] { return !shows(view, u"isn't saved yet"_s); }));
 }
 
 TEST_F(LLMHostSettingsViewTest, ClosingTheSheetOrSwitchingOffWithdrawsTheCode)
@@ -122,7 +122,7 @@ TEST_F(LLMHostSettingsViewTest, ClosingTheSheetOrSwitchingOffWithdrawsTheCode)
 
     const QString switchedOff = shownToken();
     settings.mobileCompanionEnabled.set(false);
-    EXPECT_TRUE(comes(*shownAlert(), u"switched off"_s));
+    EXPECT_TRUE(comes(*shownAlert(), u"turned off"_s));
     settings.mobileCompanionEnabled.set(true);
     EXPECT_TRUE(comes(*shownAlert(), u"Expires in"_s));
     EXPECT_EQ(pair(switchedOff), 401);
@@ -154,7 +154,7 @@ TEST_F(LLMHostSettingsViewTest, TakesOnlyAUsablePortAndSaysWhenItIsTaken)
 TEST_F(LLMHostSettingsViewTest, WarnsOfSleepOnlyWhileTheHostIsOn)
 {
     view.show();
-    EXPECT_TRUE(shows(view, u"Asleep"_s));
+    EXPECT_TRUE(shows(view, u"asleep"_s));
     settings.mobileCompanionEnabled.set(false);
-    EXPECT_FALSE(shows(view, u"Asleep"_s));
+    EXPECT_FALSE(shows(view, u"asleep"_s));
 }

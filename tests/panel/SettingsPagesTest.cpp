@@ -66,7 +66,7 @@ TEST_F(SettingsPagesTest, TheUserReadsWhoStandsInForAProviderWithoutAKey)
     const std::unique_ptr<QWidget> page(newAIProviderPage());
     const auto isTold = [&] {
         return std::ranges::any_of(page->findChildren<QLabel*>(), [](const QLabel* label) {
-            return !label->isHidden() && label->text().contains(u"Groq answers in its place"_s);
+            return !label->isHidden() && label->text().contains(u"Groq answers instead"_s);
         });
     };
     EXPECT_TRUE(waitUntil(isTold));
@@ -152,7 +152,7 @@ TEST_F(SettingsPagesTest, ScrollingChangesNothingUnderThePointer)
     QWidget* const controls[] = {system->findChild<SegmentedControl*>(),
                                  controlNamed<QComboBox>(*judgment, u"AI provider"_s)};
     for (QWidget* control : controls) {
-        control->setFocus(); // as after a click
+        control->setFocus(); // as if it had been clicked
         QWheelEvent down({5, 5}, control->mapToGlobal(QPointF(5, 5)), {}, {0, -120}, Qt::NoButton, Qt::NoModifier,
                          Qt::NoScrollPhase, false);
         QApplication::sendEvent(control, &down);
@@ -216,7 +216,7 @@ TEST_F(SettingsPagesTest, OnALowScreenTheLastSectionAndQuitStayWithinReach)
     }
     EXPECT_TRUE(whollyShown.contains(u"Settings"_s));
     EXPECT_TRUE(whollyShown.contains(u"Quit Quorin"_s));
-    EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled away, not squeezed
+    EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled out of view, not made smaller
 }
 
 TEST_F(SettingsPagesTest, WhatAScreenReaderTogglesIsDone)
@@ -238,7 +238,7 @@ TEST_F(SettingsPagesTest, PrivacyModeTellsWhoseModelIsInACloudThatItGetsNothing)
     for (const auto& [newPage, isOn] : {std::pair(&newKnowledgePage, &settings.ragEnabled),
                                         std::pair(&newUserMemoryPage, &settings.userMemoryEnabled)}) {
         const std::unique_ptr<QWidget> page(newPage());
-        const auto isTold = [&page = *page] { return shows(page, u"it gets nothing of this"_s); };
+        const auto isTold = [&page = *page] { return shows(page, u"it gets none of this"_s); };
         EXPECT_FALSE(isTold());
         isOn->set(true);
         EXPECT_TRUE(waitUntil(isTold));
@@ -257,7 +257,8 @@ TEST_F(SettingsPagesTest, TheMemoryPageWarnsOnlyWhileFactsMayReachACloud)
     const auto warns = [&] { return shows(*page, u"Your memory facts may be sent"_s); };
     EXPECT_FALSE(privacy->isEnabled());
     const auto buttons = page->findChildren<QAbstractButton*>();
-    EXPECT_TRUE((*std::ranges::find(buttons, u"View Memory"_s, &QAbstractButton::text))->isEnabled()); // for the names
+    // It stays enabled, because it also has the names.
+    EXPECT_TRUE((*std::ranges::find(buttons, u"View Memory"_s, &QAbstractButton::text))->isEnabled());
     enabled->click();
     EXPECT_FALSE(warns());
     privacy->click();

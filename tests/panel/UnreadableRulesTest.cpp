@@ -21,9 +21,9 @@ TEST(UnreadableRulesTest, NeitherAnswerNorReplaceTheChosenProvider)
 
     const AIProviderConfigView view(AIProviderConfigView::Storage::primary());
     EXPECT_EQ(Settings::shared().aiProvider(), int(AIProvider::groq)) << "the rules may well allow it";
-    EXPECT_TRUE(shows(view, u"rules can't be read"_s));
+    EXPECT_TRUE(shows(view, u"can't read your organization's rules"_s));
 
     CurrentAIService current;
     ASSERT_TRUE(waitUntil([&] { return !current.isAvailable(); }));
-    EXPECT_TRUE(await(current.check())->contains(u"rules can't be read"_s));
+    EXPECT_TRUE(await(current.check())->contains(u"can't read your organization's rules"_s));
 }

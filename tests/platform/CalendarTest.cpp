@@ -34,7 +34,7 @@ const QByteArray daily = event("SUMMARY:Daily\nDTSTART;TZID=Europe/Berlin:202001
                                "RRULE:FREQ=DAILY\nNOVELTY;ODD=\"a:b\":1\nLOCATION:\nBEGIN:VALARM\nACTION:DISPLAY\n"
                                "TRIGGER:-PT5M\nDESCRIPTION:Ring\nEND:VALARM");
 
-/// The user lives in Berlin, where the clocks go forward on 30 March 2025.
+/// The user is in Berlin, where daylight saving time begins on March 30, 2025.
 struct CalendarTest : testing::Test
 {
     QTemporaryDir folder;
@@ -54,7 +54,7 @@ struct CalendarTest : testing::Test
 
     CalendarListing listing() { return await(calendar->events(march(29), march(31, 23), {})); }
 
-    /// From 29 to 31 March: "29 09:00-29 10:00 Title".
+    /// The events from March 29 to 31, as "29 09:00-29 10:00 Title".
     Lines listed()
     {
         Lines lines;
@@ -189,7 +189,7 @@ TEST_F(CalendarTest, AChangeOfAllFollowingOccurrencesOutlastsTheChangeOfOne)
     EXPECT_THAT(listed(), ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late", "31 15:00-31 17:00 Late"));
     await(calendar->remove(listing().events[2]));
     EXPECT_THAT([&] { await(calendar->remove(listing().events[0])); },
-                testing::ThrowsMessage<Error>(HasSubstr("following")));
+                testing::ThrowsMessage<Error>(HasSubstr("in its series")));
     EXPECT_THAT(listed(), ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late"));
     EXPECT_EQ(await(calendar->find(u"u"_s)).value().title, u"Late"_s);
 }
@@ -229,7 +229,7 @@ TEST_F(CalendarTest, AFileThatCannotBeChangedSafelyIsLeftAlone)
     };
     write(event("DTSTART:20250329T090000"));
     const CalendarEvent seen = listing().events[0];
-    expectRefusal([&] { return calendar->change(seen, {.start = march(31)}); }, "end lies before");
+    expectRefusal([&] { return calendar->change(seen, {.start = march(31)}); }, "end is before");
 
     {
         const FullDisk full;
@@ -241,10 +241,10 @@ TEST_F(CalendarTest, AFileThatCannotBeChangedSafelyIsLeftAlone)
     QFile::setPermissions(file, ownerOnly);
 
     write(event("DTSTART:20250329T100000"));
-    expectRefusal([&] { return calendar->remove(seen); }, "Another program");
+    expectRefusal([&] { return calendar->remove(seen); }, "another program");
 
     writeFile(file, readFile(file).chopped(20));
-    expectRefusal([&] { return calendar->add(seen, {}); }, "cut off");
+    expectRefusal([&] { return calendar->add(seen, {}); }, "incomplete");
     EXPECT_EQ(listing().unreadableFiles, QStringList{u"Home.ics"_s});
 
     QFile::resize(file, 1LL << 32);

@@ -34,10 +34,10 @@ TEST(GnomeActivityTest, OnlyWhatMayHaveMovedTheCaretKeepsATextFromItsPlace)
     EXPECT_LT(activity.movesIn(here).turn, typed) << "some documents take their title from their first line";
     type(here, tab);
     EXPECT_EQ(movedIn(browser), now) << "the next field";
-    Q_EMIT windows.used(here, false, now += 1s);
+    Q_EMIT windows.used(here, ShellWindows::Target::tool, now += 1s);
     EXPECT_EQ(movedIn(browser), now);
     EXPECT_LT(movedIn(letter), typed) << "a button or a scroll bar beside its text";
-    Q_EMIT windows.used(here, true, now += 1s);
+    Q_EMIT windows.used(here, ShellWindows::Target::inText, now += 1s);
     EXPECT_EQ(movedIn(letter), now);
 }
 

@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QByteArray empty = "BEGIN:VCALENDAR\r\nVERSION:2.0\r\nPRODID:-//K Desktop Environment//EN\r\nEND:VCALENDAR\r\n";
 
-/// Reads the file after each change, and a while later writes what it has read, as KDE's program does.
+/// Acts like KDE's program: reads the file after each change, and writes what it has read a while later.
 Task<> keep(QString path, std::stop_token stop)
 {
     QByteArray own = readFile(path);
@@ -56,5 +56,5 @@ TEST(KOrganizerCalendarTest, TellsOfThoseThatOnlyKdesProgramsRead)
     writeFile(programs, usual);
     EXPECT_EQ(Calendar::outOfReach(), std::nullopt);
     writeFile(programs, usual + "akonadi_google_resource_0\\AgentType=akonadi_google_resource\n");
-    EXPECT_THAT(Calendar::outOfReach().value_or(QString()).toStdString(), testing::HasSubstr("only KOrganizer"));
+    EXPECT_THAT(Calendar::outOfReach().value_or(QString()).toStdString(), testing::HasSubstr("calendars: KOrganizer."));
 }

@@ -79,9 +79,9 @@ TEST_F(QuickActionsTest, WhatIsMissingOrFailsIsTold)
 {
     model.answer("/api/generate", R"({"error": "broken"})", 500);
     QuickActions::fixCode(editor);
-    EXPECT_TRUE(told().startsWith(u"The Code Couldn't Be Fixed"));
+    EXPECT_TRUE(told().startsWith(u"Couldn't Fix the Code"));
 
-    // Keys that copy would go to some other window.
+    // The keystroke for copying would go to some other window.
     QuickActions::explainCode({});
     EXPECT_TRUE(told().startsWith(u"Nothing Is Selected"));
     QuickActions::translate({});

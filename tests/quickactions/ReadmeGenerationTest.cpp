@@ -82,7 +82,7 @@ TEST_F(ReadmeGenerationTest, WhatFailsIsToldAndLeavesNoFile)
     model.answer("/api/generate", R"({"response": "# Sh", "done": true, "done_reason": "length"})");
     model.answer("/api/generate", reply("# Shop"));
     QuickActions::createReadme(editor);
-    EXPECT_EQ(told(), u"Generation Failed\nCould not generate README: The model gave no answer."_s);
+    EXPECT_EQ(told(), u"Generation Failed\nCould not generate README: The model's answer is empty."_s);
     QuickActions::createReadme(editor);
     EXPECT_TRUE(told().contains(u"cut off"));
     {
@@ -91,7 +91,7 @@ TEST_F(ReadmeGenerationTest, WhatFailsIsToldAndLeavesNoFile)
         EXPECT_TRUE(told().startsWith(u"Generation Failed"));
     }
     QuickActions::createReadme({});
-    shownAlert()->reject(); // the question for the folder
+    shownAlert()->reject(); // closes the dialog that asks for the folder
     EXPECT_TRUE(told().startsWith(u"Project Not Found"));
 
     useNoModel();

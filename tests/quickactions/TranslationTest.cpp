@@ -40,7 +40,7 @@ TEST_F(TranslationTest, TheNamedTextOrTheSelectionIsTranslatedAndPasted)
 
 TEST_F(TranslationTest, ARequestWithoutLanguageOrTextCanBeWrittenAfterAll)
 {
-    for (const auto& [said, title] : {std::pair{u"translate this"_s, u"No Language Was Named"_s},
+    for (const auto& [said, title] : {std::pair{u"translate this"_s, u"Translate to Which Language?"_s},
                                       {u"translate this to French"_s, u"No Text Is Selected"_s}}) {
         Task<> handling = say(said);
         ASSERT_TRUE(waitUntil(shownAlert));

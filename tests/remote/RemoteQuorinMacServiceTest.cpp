@@ -90,7 +90,7 @@ TEST_F(RemoteQuorinMacServiceTest, AFailureSaysWhatFailed)
     server.answer("/api/tags", R"({"models": [{"name": "phi3"}]})");
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("qwen2.5-coder:7b is no longer installed"));
     server.answer("/api/tags", R"({"error": "expired", "detail": "Token expired."})", 401);
-    EXPECT_THAT(failureOf([] { await(RemoteQuorinMacService::fetchModels()); }), HasSubstr("Check the clocks"));
+    EXPECT_THAT(failureOf([] { await(RemoteQuorinMacService::fetchModels()); }), HasSubstr("right time"));
     await(store.updateModel({}));
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Pick a model"));
 }

@@ -69,7 +69,7 @@ protected:
         await(checker.checkForUpdates());
     }
 
-    /// What the next alert says; it is closed with the button.
+    /// Clicks this button in the next alert, and returns the alert's text.
     static std::string answerAlert(const QString& button = u"OK"_s)
     {
         if (!waitUntil(shownAlert))
@@ -142,7 +142,8 @@ TEST_F(UpdateCheckerTest, APackageThatIsNotOpenedIsSaidToLieInDownloads)
 
     desktop->hasPrograms = false;
     checker.downloadUpdate();
-    EXPECT_THAT(answerAlert(), testing::AllOf(HasSubstr("No program"), HasSubstr("Downloads/quorin.deb")));
+    EXPECT_THAT(answerAlert(),
+                testing::AllOf(HasSubstr("no program that opens packages"), HasSubstr("Downloads/quorin.deb")));
     desktop->hasPrograms = true;
     EXPECT_TRUE(desktop->opened.isEmpty());
 }
@@ -162,11 +163,11 @@ TEST_F(UpdateCheckerTest, AFailedDownloadSaysWhyAndLeavesDownloadsAsItWas)
         {at(u"/missing.deb"_s), "Update server unavailable", false},
         {at(u"/broken.deb"_s), "was lost", false},
         {{{u"downloadURL"_s, u"http://127.0.0.1:9/quorin.deb"_s}}, "HTTPS", false},
-        {at(u"/"_s), "names no file", false},
-        {at(u"/a/%2e%2e"_s), "names no file", false},
-        {at(u"/folder%2Fmine"_s), "names no file", false},
-        {at(u"/folder"_s), "no plain file", false},
-        {at(u"/link"_s), "no plain file", false},
+        {at(u"/"_s), "doesn't include a file name", false},
+        {at(u"/a/%2e%2e"_s), "doesn't include a file name", false},
+        {at(u"/folder%2Fmine"_s), "doesn't include a file name", false},
+        {at(u"/folder"_s), "isn't a regular file", false},
+        {at(u"/link"_s), "isn't a regular file", false},
         {{}, "quorin.deb: ", true},
     };
     for (const auto& [changes, reason, isDiskFull] : cases) {

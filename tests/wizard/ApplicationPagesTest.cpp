@@ -33,7 +33,7 @@ const QString refusal = u"I'm sorry, but I can't help with that request."_s;
 const QString password = uR"(a"b'c %1 100% Größe)"_s;
 const QRegularExpression bcryptHash(uR"(\$2b\$\d\d\$[./\w]{53})"_s);
 
-/// By their paths within it, without what is salted anew each time.
+/// The contents of the files by their paths in the folder, without password hashes, which are different each time.
 QMap<QString, QString> filesIn(const QString& folder)
 {
     QMap<QString, QString> files;
@@ -45,7 +45,7 @@ QMap<QString, QString> filesIn(const QString& folder)
 }
 } // namespace
 
-/// On a machine without build tools, so that a run only writes.
+/// There are no build tools in the PATH, so a run only writes files.
 class ApplicationPagesTest : public AtTheWizard
 {
 protected:
@@ -87,7 +87,7 @@ protected:
         return u"It keeps books."_s;
     }
 
-    /// Up to the page on which the kind of application is chosen.
+    /// Continues to the page where the user chooses a kind of application.
     void enter(const QString& description = u"Keep books"_s)
     {
         open(description);
@@ -95,7 +95,7 @@ protected:
         window->findChild<Step1DescriptionView*>()->setGenerationType(GenerationType::app);
         click(u"Next"_s);
     }
-    /// From there to the data model, with the choices as they stand.
+    /// Continues to the data model without changing any choices.
     void goToDataModel()
     {
         for (int page = 0; page < 3 && !field(u"e.g., ~/Projects/MyNewApp"_s); ++page)
@@ -144,7 +144,7 @@ protected:
         ASSERT_TRUE(waitUntil([&] { return isEnabled(button); })) << button.toStdString();
         click(button);
     }
-    /// A line for each row.
+    /// The table as text, with one line per row.
     QString table() const
     {
         QString text;
@@ -162,7 +162,7 @@ protected:
     }
     QPlainTextEdit& feedback() const { return *shown<QPlainTextEdit>(); }
 
-    /// Generates from the last page, and compares the folder with that of this job.
+    /// Generates the project from the last page, and compares its files with those of this job.
     void expectTheFilesOfJob(const QString& fields)
     {
         clickWhenEnabled(u"Generate"_s);
@@ -183,7 +183,7 @@ protected:
     }
 
     HttpServer model;
-    QMap<QString, QString> replies; ///< by words of their prompts, before the usual ones
+    QMap<QString, QString> replies; ///< by words in their prompts. These are checked before the usual ones
     QStringList prompts;
     QStringList asked;
     const QString output = folder.filePath(u"pages"_s);
@@ -200,16 +200,16 @@ TEST_F(ApplicationPagesTest, AFullStackOrderGivesTheFilesOfItsJobAndAPasswordTha
     choose(u"Vue.js"_s);
     click(u"Next"_s);
     choose(u"PostgreSQL"_s);
-    click(u"People log in, beginning with an administrator"_s);
+    click(u"Require a login, starting with an administrator"_s);
     field(u"admin@example.com"_s)->setText(u"ada@example.com"_s);
     field(u"Enter a password"_s)->setText(password);
-    field(u"The same again"_s)->setText(password);
+    field(u"Enter it again"_s)->setText(password);
     goToDataModel();
     clickWhenEnabled(u"Next"_s);
     EXPECT_TRUE(shows(u"App Name: Book Shelf\nApp Type: Full Stack\nOutput: "_s + output));
     expectTheFilesOfJob(uR"("appType": "fullStack", "webFramework": "vue", "databaseType": "postgres",
                             "includeAuth": true, "adminEmail": "ada@example.com", "adminPassword": "another")"_s);
-    EXPECT_TRUE(shows(u"The backend has not been checked"_s) && shows(u"The frontend has not been checked"_s));
+    EXPECT_TRUE(shows(u"The backend wasn't checked"_s) && shows(u"The frontend wasn't checked"_s));
     EXPECT_THAT(log(), AllOf(HasSubstr("Framework: Vue.js + Node.js (Express)\nLLM: Ollama (Local) (first)\n"
                                        "Database: PostgreSQL\nSwagger Documentation: Yes\nGenerated: "),
                              Not(HasSubstr(password.toStdString()))));
@@ -258,7 +258,7 @@ TEST_F(ApplicationPagesTest, WhatTheUserPickedStaysPickedWhileItIsOffered)
     enter(u"An online shop with a cart, and a blog"_s);
     click(u"Next"_s);
     EXPECT_TRUE(isChosen(u"E-commerce Catalog"_s));
-    EXPECT_TRUE(shows(u"Suggested by your description"_s));
+    EXPECT_TRUE(shows(u"Suggested for your description"_s));
     choose(u"Admin CRUD Panel"_s);
     click(u"Next"_s);
 
@@ -281,7 +281,7 @@ TEST_F(ApplicationPagesTest, TheAdministratorsAccountSaysWhatItLacks)
     enter();
     choose(u"Backend"_s);
     click(u"Next"_s);
-    click(u"People log in, beginning with an administrator"_s);
+    click(u"Require a login, starting with an administrator"_s);
     field(u"admin"_s)->clear();
     const auto complaint = [this] {
         click(u"Next"_s);
@@ -290,10 +290,10 @@ TEST_F(ApplicationPagesTest, TheAdministratorsAccountSaysWhatItLacks)
             press(u"OK"_s);
         return text;
     };
-    for (const auto& [words, placeholder] : {std::pair("e-mail address", "admin@example.com"),
+    for (const auto& [words, placeholder] : {std::pair("email address", "admin@example.com"),
                                              {"a user name", "admin"},
                                              {"Enter a password", "Enter a password"},
-                                             {"a second time", "The same again"}}) {
+                                             {"password again", "Enter it again"}}) {
         EXPECT_THAT(complaint(), HasSubstr(words));
         QLineEdit* missing = field(QLatin1String(placeholder));
         EXPECT_EQ(window->focusWidget(), missing);
@@ -301,8 +301,8 @@ TEST_F(ApplicationPagesTest, TheAdministratorsAccountSaysWhatItLacks)
     }
     click(u"Back"_s);
     click(u"Next"_s);
-    EXPECT_THAT(complaint(), HasSubstr("passwords differ"));
-    click(u"People log in, beginning with an administrator"_s);
+    EXPECT_THAT(complaint(), HasSubstr("passwords don't match"));
+    click(u"Require a login, starting with an administrator"_s);
     EXPECT_EQ(complaint(), "");
 }
 
@@ -312,7 +312,7 @@ TEST_F(ApplicationPagesTest, ADataModelIsRevisedByTheModelOnThePageOrStaysAsItIs
     replies[u"designing a data model"_s] = refusal;
     enter();
     goToDataModel();
-    ASSERT_TRUE(shows(u"no usable data model"_s));
+    ASSERT_TRUE(shows(u"a usable data model"_s));
     EXPECT_FALSE(isEnabled(u"Next"_s));
 
     replies = {{u"no shelves"_s, refusal}, {u"only shelves"_s, shelves}};
@@ -323,7 +323,7 @@ TEST_F(ApplicationPagesTest, ADataModelIsRevisedByTheModelOnThePageOrStaysAsItIs
     feedback().setPlainText(u"no shelves"_s);
     click(u"Regenerate Model"_s);
     EXPECT_FALSE(isEnabled(u"Next"_s));
-    ASSERT_TRUE(shows(u"no usable data model"_s));
+    ASSERT_TRUE(shows(u"a usable data model"_s));
     EXPECT_EQ(table(), before);
     EXPECT_EQ(feedback().toPlainText(), u"no shelves"_s);
     EXPECT_TRUE(isEnabled(u"Next"_s));
@@ -386,7 +386,7 @@ TEST_F(ApplicationPagesTest, APatternStandsInForTheFirstScreensButNeverForThoseO
     for (const QString& words : {QString(), u"fewer"_s}) {
         feedback().setPlainText(words);
         click(u"Regenerate Screens"_s);
-        ASSERT_TRUE(shows(u"no usable screens"_s));
+        ASSERT_TRUE(shows(u"any usable screens"_s));
         EXPECT_TRUE(isChosen(u"List & Detail"_s) && isEnabled(u"Next"_s));
     }
     replies = {{u"refining the screen design"_s, screens}};
@@ -437,7 +437,7 @@ TEST_F(ApplicationPagesTest, ARunWithoutADataModelAsksForItOnce)
     enter(u"A kanban board"_s);
     goToDataModel();
     start(window->startGeneration(), "generating");
-    ASSERT_TRUE(lists(u"name String ✓\nbooks [Book] ✓\nstatus * String ✓\n* Needed by the template\nBook\n"_s));
+    ASSERT_TRUE(lists(u"name String ✓\nbooks [Book] ✓\nstatus * String ✓\n* Required by the template\nBook\n"_s));
     open();
     ASSERT_TRUE(shows(u"Using Ollama (first)"_s));
     click(u"Cancel"_s);
@@ -450,7 +450,7 @@ TEST_F(ApplicationPagesTest, ARunWithoutADataModelAsksForItOnce)
     replies = {{u"no shelves"_s, refusal}, {u"only shelves"_s, shelves}};
     feedback().setPlainText(u"no shelves"_s);
     click(u"Regenerate Model"_s);
-    ASSERT_TRUE(shows(u"no usable data model"_s));
+    ASSERT_TRUE(shows(u"a usable data model"_s));
     choose(u"second"_s);
     feedback().setPlainText(u"only shelves"_s);
     click(u"Regenerate Model"_s);

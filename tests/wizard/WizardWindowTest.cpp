@@ -20,7 +20,7 @@ class WizardWindowTest : public AtTheWizard
 protected:
     WizardWindowTest() { useModel(writer.server); }
 
-    /// Up to the last page, on which this model is chosen.
+    /// Continues to the last page, with this model chosen.
     void order(const QString& model, const QString& path = {})
     {
         settings.ollamaModel.set(model);
@@ -38,7 +38,7 @@ protected:
         click(u"Generate Script"_s);
     }
 
-    /// In the model dialog.
+    /// Chooses a model in the model dialog.
     void pick(const QString& model) const
     {
         ASSERT_TRUE(shows(u"Choose a Model"_s));
@@ -176,7 +176,7 @@ TEST_F(WizardWindowTest, AResultBehindAClosedWindowIsShownAndThenWhatWasOrderedM
     generate(u"good"_s);
     for (const QString& order : next)
         open(order);
-    EXPECT_THAT(log(), HasSubstr("Comes next: “write a script that sorts my photos”"));
+    EXPECT_THAT(log(), HasSubstr("Next: “write a script that sorts my photos”"));
     window->close();
     ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
     EXPECT_TRUE(window->isVisible());
@@ -207,7 +207,7 @@ TEST_F(WizardWindowTest, AModelPickedOnThePageIsForAllOfQuorinOnceTheRunBegins)
         if (box->findText(u"good"_s) >= 0)
             Q_EMIT box->textActivated(u"good"_s);
     }
-    EXPECT_TRUE(shows(u"All of Quorin will use it."_s));
+    EXPECT_TRUE(shows(u"The rest of Quorin will use it, too."_s));
     EXPECT_EQ(settings.ollamaModel(), u"chatty"_s);
     click(u"Generate Script"_s);
     EXPECT_TRUE(shows(u"Your Script Is Ready"_s));
@@ -234,7 +234,7 @@ TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
     click(u"Generate Script"_s);
     for (const QString& button : {u"Retry"_s, u"Try Another Model…"_s}) {
         ASSERT_TRUE(waitUntil(shownAlert));
-        EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Computer (Remote) can't be used"));
+        EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Computer (Remote) isn't available"));
         press(button);
     }
     EXPECT_EQ(writer.asked, QStringList());
@@ -253,7 +253,7 @@ TEST_F(WizardWindowTest, AUselessReplyIsShownAsItIsInAWindowThatComesForward)
     EXPECT_TRUE(window->isVisible());
     press(u"Skip File"_s);
     EXPECT_TRUE(shows(u"Generation Failed"_s));
-    EXPECT_TRUE(shows(u"Could not be generated: my_greeter2.sh"_s));
+    EXPECT_TRUE(shows(u"Couldn't be generated: my_greeter2.sh"_s));
     EXPECT_THAT(log(), Not(HasSubstr("All files generated")));
 }
 
@@ -348,14 +348,14 @@ TEST_F(WizardWindowTest, AFolderThatIsAFileFailsInWords)
     generate(u"good"_s, path);
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_THAT(shownText().toStdString(),
-                AllOf(HasSubstr("Generation Failed"), HasSubstr("be written to " + path.toStdString())));
+                AllOf(HasSubstr("Generation Failed"), HasSubstr("can't write to " + path.toStdString())));
     EXPECT_EQ(readFile(path), "mine");
 }
 
 TEST_F(WizardWindowTest, AFolderThatCannotBeWrittenIsFoundBeforeTheModelWrites)
 {
     generate(u"good"_s, u"/proc/sys"_s);
-    EXPECT_TRUE(shows(u"be written to /proc/sys"_s));
+    EXPECT_TRUE(shows(u"can't write to /proc/sys"_s));
     EXPECT_EQ(writer.asked, QStringList());
 }
 

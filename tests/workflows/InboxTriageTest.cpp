@@ -30,7 +30,7 @@ struct InboxTriageTest : Test, Office
         });
     }
 
-    /// Those that are shown, from the top.
+    /// The visible buttons with this text, from top to bottom.
     QList<QPushButton*> buttons(const QString& text) const
     {
         QList<QPushButton*> found = window.findChildren<QPushButton*>();
@@ -76,12 +76,12 @@ TEST_F(InboxTriageTest, TheWindowTellsWhyThereAreNoCards)
 
     QFile::rename(mail.deliver("ann@example.com", "Seen"), mail.inbox() + u"/cur/1.M1P1.host:2,S"_s);
     await(window.showTriage());
-    EXPECT_TRUE(says(u"Nothing is unread"_s));
+    EXPECT_TRUE(says(u"None of your newest emails"_s));
     EXPECT_TRUE(prompts().isEmpty());
 
     mail.deliver("ann@example.com", "New");
     await(window.showTriage());
-    EXPECT_TRUE(says(u"Sorting needs a language model"_s));
+    EXPECT_TRUE(says(u"Sorting your inbox needs a language model"_s));
 
     ruleOnMail(ActionType::read, ApprovalMode::block);
     await(window.showTriage());
@@ -118,19 +118,19 @@ TEST_F(InboxTriageTest, AReplyGoesOnceAndOnlyToTheSenderOfItsCard)
     modelAnswers(uR"([{"number": 1, "group": "reply", "reply": "No"}, {"number": 2, "group": "reply"},
                       {"number": 3, "group": "reply"}])"_s);
     ASSERT_TRUE(triage());
-    EXPECT_TRUE(says(u"Yes"_s)); // what is on its way, not the new draft
+    EXPECT_TRUE(says(u"Yes"_s)); // the reply that is being sent, not the new draft
     EXPECT_FALSE(buttons(approve)[0]->isEnabled());
 
     writeFile(mail.path(u"sendmail.go"_s), {});
     ASSERT_TRUE(says(u"Sent"_s));
     EXPECT_FALSE(buttons(approve)[0]->isEnabled());
     await(window.showTriage());
-    EXPECT_FALSE(prompts().last().contains(u"Question"_s));                // though it is still unread
-    const QDateTime arrival = QDateTime::currentDateTime().addSecs(-3600); // of the folder's mails
+    EXPECT_FALSE(prompts().last().contains(u"Question"_s));                // even though it's still unread
+    const QDateTime arrival = QDateTime::currentDateTime().addSecs(-3600); // when the emails in the folder arrived
     EXPECT_TRUE(prompts().last().contains(u"\"date\":\""_s + arrival.date().toString(Qt::ISODate)));
 
     await(coordinator.endProposals());
-    EXPECT_EQ(await(audit.loadAll()).size(), 5); // three reads, the refusal and the reply
+    EXPECT_EQ(await(audit.loadAll()).size(), 5); // three reads, the refusal, and the reply
     EXPECT_EQ(sentCount(), 1);
     EXPECT_THAT(mail.sent(),
                 AllOf(HasSubstr("\nTo: \"eve@example.com, Ann\" <ann@example.com>\n"), HasSubstr("Re: Question"),
@@ -145,7 +145,7 @@ TEST_F(InboxTriageTest, ManyRepliesOpenInTheMailProgramOnlyWhenTheUserAgrees)
         groups << uR"({"number": %1, "group": "reply", "reply": "Yes"})"_s.arg(number);
     }
     modelAnswers(u'[' + groups.join(u',') + u']');
-    mail.setProgram("msmtp", "exit 1"); // without an account
+    mail.setProgram("msmtp", "exit 1"); // which has no account
     ASSERT_TRUE(QFile::remove(mail.path(u"sendmail"_s)) && QFile::link(u"msmtp"_s, mail.path(u"sendmail"_s)));
     const QUuid blocking = ruleOnMail(ActionType::reply, ApprovalMode::block);
     await(window.showTriage());
@@ -161,7 +161,7 @@ TEST_F(InboxTriageTest, ManyRepliesOpenInTheMailProgramOnlyWhenTheUserAgrees)
 
     buttons(sendAll)[0]->click();
     ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
-    EXPECT_THAT(shownText().toStdString(), HasSubstr("Open 4 replies"));
+    EXPECT_THAT(shownText().toStdString(), HasSubstr("Open 4 Replies"));
     EXPECT_EQ(mail.opened(), "");
     shownButton(u"Open All"_s)->click();
     EXPECT_TRUE(waitUntil([&] { return !mail.opened().empty(); }));
@@ -203,9 +203,9 @@ TEST_F(InboxTriageTest, HundredsOfMailsAreOneRequestOfBoundedSize)
     ASSERT_EQ(prompts().size(), 1);
     EXPECT_TRUE(prompts()[0].contains(u"Mail 299"_s));
     EXPECT_LT(prompts()[0].size(), 80'000);
-    EXPECT_TRUE(says(u"left unsorted"_s));
+    EXPECT_TRUE(says(u"Not sorted by the model"_s));
     EXPECT_TRUE(says(u"Mail 299"_s));
-    EXPECT_TRUE(waitUntil([&] { // the cards come as the user scrolls
+    EXPECT_TRUE(waitUntil([&] { // the cards are created while the user scrolls
         window.findChild<QScrollArea*>()->verticalScrollBar()->triggerAction(QScrollBar::SliderToMaximum);
         return buttons(approve).size() >= 20;
     }));

@@ -39,7 +39,7 @@ template <typename Widget> QList<Widget*> shown(QWidget& window)
     return found;
 }
 
-/// By its text or its accessible name; throws when there is none.
+/// Finds a widget by its text or accessible name. Throws if there's none.
 template <typename Widget = QAbstractButton> Widget& named(QWidget& window, const QString& name)
 {
     for (Widget* widget : shown<Widget>(window)) {
@@ -60,7 +60,7 @@ void press(QWidget& widget, Qt::Key key)
     QApplication::sendEvent(&widget, &event);
 }
 
-/// Waits until the window's status lines are those that begin so.
+/// Waits until the window's status lines begin with these texts.
 bool tells(QWidget& window, const QStringList& beginnings)
 {
     return waitUntil([&] {
@@ -181,7 +181,7 @@ TEST_F(PolicyManagerTest, ANewPolicyIsWhatTheFormSays)
     settings.automationDefaultApproval.set(u"block"_s);
     named(window, u"Add a new policy"_s).click();
     field(editor(), u"Name:"_s).setText(u"  "_s);
-    named(editor(), u"Save"_s).click(); // stays open
+    named(editor(), u"Save"_s).click(); // doesn't close the editor
     field(editor(), u"Name:"_s).setText(u" Mine "_s);
     field<QComboBox>(editor(), u"Provider:"_s).setCurrentText(u"Messages"_s);
     named(editor(), u"Reply"_s).click();
@@ -268,7 +268,7 @@ TEST_F(PolicyManagerTest, APolicyWithoutAnActionIsNeverActive)
     const auto tells = [] {
         return waitUntil([] {
             QWidget* const alert = QApplication::activeModalWidget();
-            return alert && alert->accessibleName().startsWith(u"The Policy Has No Action");
+            return alert && alert->accessibleName().startsWith(u"This Policy Has No Actions");
         });
     };
     policies.save({.name = u"Nothing"_s, .isActive = false});
@@ -373,14 +373,15 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabWritesItsSwitchesAtOnce)
 
 TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
 {
-    qputenv("TESSDATA_PREFIX", folder.path().toUtf8()); // which holds no language
+    qputenv("TESSDATA_PREFIX", folder.path().toUtf8()); // a folder without any language data
     settings.calendarFolder.set(folder.filePath(u"calendars"_s));
     shown<QTabBar>(window).at(0)->setCurrentIndex(2);
     EXPECT_TRUE(tells(window, {u"Automation is off"_s, u"Automation is off"_s}));
 
     settings.automationEnabled.set(true);
     named(window, u"Screen Context Awareness"_s).click();
-    EXPECT_TRUE(tells(window, {u"There is no calendar yet"_s, u"No text recognizer"_s, u"An invitation needs"_s}));
+    EXPECT_TRUE(
+        tells(window, {u"Quorin can't find a calendar"_s, u"To read text on the screen"_s, u"This needs both"_s}));
 
     QDir().mkpath(folder.filePath(u"calendars/Work"_s));
     settings.screenContextEnabled.set(false);
@@ -389,11 +390,11 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     EXPECT_TRUE(tells(window, {}));
 
     named(window, u"Smart Screenshot Renamer"_s).click();
-    EXPECT_TRUE(tells(window, {u"No text recognizer"_s}));
+    EXPECT_TRUE(tells(window, {u"To read text on the screen"_s}));
     settings.screenshotRenamerEnabled.set(false);
 
     policies.save({.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::block});
-    EXPECT_TRUE(tells(window, {u"A policy blocks"_s}));
+    EXPECT_TRUE(tells(window, {u"One of your policies blocks"_s}));
 
     policies.flush();
     ScriptedSecretStore keyring;
@@ -404,7 +405,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     WorkflowsTabView tab(workflows, unread, settings);
     tab.show();
     tab.reloadData();
-    EXPECT_TRUE(tells(tab, {u"Your policies can't be read"_s}));
+    EXPECT_TRUE(tells(tab, {u"Quorin can't read your policies"_s}));
     keyring.unlock();
-    EXPECT_TRUE(tells(tab, {u"A policy blocks"_s}));
+    EXPECT_TRUE(tells(tab, {u"One of your policies blocks"_s}));
 }

@@ -27,7 +27,7 @@ struct WorkflowTest : Test, Office
     WorkflowTest() { notifier->shown.clear(); }
     ~WorkflowTest() override { Settings::shared().file().setValue(u"handledInvitations"_s, QStringList()); }
 
-    /// Ends with the workflow that the list sets off.
+    /// Waits for the workflow that listing the emails starts.
     Task<> listInbox() { return handOff.checkWorkflowTriggers(readInbox, await(coordinator.propose(readInbox))); }
 
     static QLineEdit* fieldWith(const QString& start)
@@ -141,11 +141,11 @@ TEST_F(WorkflowTest, OnlyTheNewestOfAnAppointmentsMailsCounts)
             return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(words); });
         };
         EXPECT_EQ(isTold(u"repeats"_s), isSeries);
-        EXPECT_EQ(isTold(u"has been changed"_s), !isSeries);
+        EXPECT_EQ(isTold(u"This meeting has changed"_s), !isSeries);
         press(approve);
         await(std::move(road));
     }
-    ASSERT_TRUE(QFile::remove(cancellation)); // it still counts
+    ASSERT_TRUE(QFile::remove(cancellation)); // the cancellation still counts
     await(listInbox());
     ASSERT_EQ(events().size(), 2);
     EXPECT_TRUE(events()[0].isAllDay);
@@ -161,7 +161,7 @@ TEST_F(WorkflowTest, AMailThatHasGoneIsNotAnsweredAndTheUserIsTold)
     mail.deliver("eve@example.com", "Something else");
     await(coordinator.propose(readInbox));
     ASSERT_TRUE(waitUntil(shownAlert));
-    EXPECT_FALSE(shownButton(approve)->isEnabled()); // the hour is unknown
+    EXPECT_FALSE(shownButton(approve)->isEnabled()); // the time is unknown
     press(u"Set…"_s);
     press(approve);
     await(std::move(road));
@@ -193,7 +193,7 @@ TEST_F(WorkflowTest, AStepThatIsBlockedOrLeftUnansweredIsReportedAndOneThatTheUs
     ASSERT_TRUE(waitUntil(shownAlert));
     press(approve);
     await(std::move(unanswered));
-    EXPECT_EQ(notifier->shown.value(0).body, u"Step 2: Email — Draft\nAction not done: it wasn't approved in time."_s);
+    EXPECT_EQ(notifier->shown.value(0).body, u"Step 2: Email — Draft\nNot done: you didn't approve it in time."_s);
 
     Task<> blocked = listInbox();
     ASSERT_TRUE(waitUntil(shownAlert));
@@ -201,7 +201,7 @@ TEST_F(WorkflowTest, AStepThatIsBlockedOrLeftUnansweredIsReportedAndOneThatTheUs
     press(approve);
     await(std::move(blocked));
     EXPECT_EQ(notifier->shown.value(1).body,
-              u"Step 1: Calendar — Create\nAction failed: Calendar is switched off in the settings."_s);
+              u"Step 1: Calendar — Create\nAction failed: Calendar is turned off in the settings."_s);
     EXPECT_EQ(events().size(), 2);
 }
 

@@ -1,7 +1,9 @@
 import Clutter from 'gi://Clutter';
+import GdkPixbuf from 'gi://GdkPixbuf';
 import Gio from 'gi://Gio';
 import GLib from 'gi://GLib';
 import Meta from 'gi://Meta';
+import Shell from 'gi://Shell';
 import * as Main from 'resource:///org/gnome/shell/ui/main.js';
 import {getPointerWatcher} from 'resource:///org/gnome/shell/ui/pointerWatcher.js';
 
@@ -54,6 +56,26 @@ function purposeOf(key) {
 function isPointerOverText() {
     const tracker = global.backend.get_cursor_tracker();
     return tracker.get_hot()[1] > (tracker.get_sprite()?.get_height() ?? 0) / 3;
+}
+
+/** Whether there's something to read to the right of this point. */
+async function isBeforeText(x, y) {
+    const caret = 4;
+    const image = Gio.MemoryOutputStream.new_resizable();
+    await new Promise(done => new Shell.Screenshot().screenshot_area(x + caret, y - 7, 60, 14, image, done));
+    image.close(null);
+    const stream = Gio.MemoryInputStream.new_from_bytes(image.steal_as_bytes());
+    const picture = GdkPixbuf.Pixbuf.new_from_stream(stream, null);
+    const pixels = picture.get_pixels();
+    // The line of the caret may have another color than those around it.
+    for (let row = 0; row < picture.height; row++) {
+        const start = row * picture.rowstride;
+        for (let i = start + picture.n_channels; i < start + picture.width * picture.n_channels; i++) {
+            if (pixels[i] !== pixels[i - picture.n_channels])
+                return true;
+        }
+    }
+    return false;
 }
 
 /** Tells Quorin, and nobody else, of the windows, of the pointer, and when a key or a button is pressed. Brings a window
@@ -175,10 +197,21 @@ export default class {
         const window = this.windowAt(event);
         this.send('click', '(sx)', nameOf(window), now);
         const isTouch = event.type() === Clutter.EventType.TOUCH_BEGIN; // which leaves the pointer where it was
-        if (window && (isTouch || isPointerOverText()))
-            this.send('use', '(sbx)', nameOf(window), true, now);
-        else if (window?.has_focus())
-            this.pressed = {window, now, place: event.get_coords()};
+        if (!window)
+            return;
+        if (!isTouch && !isPointerOverText())
+            this.pressed = window.has_focus() ? {window, now, place: event.get_coords()} : null;
+        else if (window.has_focus())
+            this.send('use', '(ssx)', nameOf(window), 'text', now);
+        else
+            this.comeBack(window, now, ...event.get_coords());
+    }
+
+    /** Whoever brings a window to the front to write on clicks behind its text. */
+    async comeBack(window, now, x, y) {
+        const isInText = await isBeforeText(x, y).catch(() => true);
+        if (this.quorin)
+            this.send('use', '(ssx)', nameOf(window), isInText ? 'text' : 'back', now);
     }
 
     release(event) {
@@ -188,7 +221,7 @@ export default class {
         const [endX, endY] = event.get_coords();
         // Otherwise it was a scroll bar, or the window itself.
         if (Math.hypot(endX - x, endY - y) < 4)
-            this.send('use', '(sbx)', nameOf(window), false, now);
+            this.send('use', '(ssx)', nameOf(window), 'tool', now);
         this.pressed = null;
     }
 

@@ -9,8 +9,8 @@
 
 using namespace Qt::StringLiterals;
 
-// The messages aren't translated: "connection", "refused" and "timed out" are looked for where errors of many kinds
-// come together.
+// The messages aren't translated, because code that handles many kinds of errors looks for "connection", "refused", and
+// "timed out".
 
 HttpError failureOf(CURLcode result, CURL* transfer)
 {
@@ -26,7 +26,7 @@ HttpError failureOf(CURLcode result, CURL* transfer)
         LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_OS_ERRNO, &reason);
         return {connection, reason == ECONNREFUSED ? u"The server refused the connection."_s : unreachable};
     case CURLE_SSL_CONNECT_ERROR:
-        return {connection, u"A secure connection to the server can't be made."_s};
+        return {connection, u"No secure connection to the server is possible."_s};
     case CURLE_PEER_FAILED_VERIFICATION:
         return {certificate, u"The server's certificate isn't trusted."_s};
     case CURLE_OPERATION_TIMEDOUT:
@@ -36,7 +36,7 @@ HttpError failureOf(CURLcode result, CURL* transfer)
             return {connection, unreachable};
         return {timedOut, u"The request timed out."_s};
     case CURLE_TOO_MANY_REDIRECTS:
-        return {redirected, u"The server redirects without end."_s};
+        return {redirected, u"The server keeps redirecting."_s};
     case CURLE_UNSUPPORTED_PROTOCOL:
     case CURLE_WEIRD_SERVER_REPLY:
         return {invalidAnswer, u"The server's answer isn't HTTP."_s};
@@ -51,7 +51,7 @@ QUrl origin(const QUrl& url)
     return url.adjusted(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
 }
 
-/// Redirects lead here. Headers and body may be secret, so they stay with the server that the caller chose.
+/// Checks redirects. Headers and body may be secret, so they're only sent to the server that the caller has chosen.
 bool mayGoTo(const QUrl& target, const HttpRequest& request)
 {
     const QUrl chosen(request.url);
@@ -60,7 +60,7 @@ bool mayGoTo(const QUrl& target, const HttpRequest& request)
     return origin(target) == origin(chosen) || (isBare && !losesEncryption);
 }
 
-/// The digest that `digest` makes of the certificate.
+/// `digest` decides what is hashed: the certificate or its public key.
 QByteArray hashOf(const X509* certificate, decltype(&X509_digest) digest)
 {
     std::array<char, EVP_MAX_MD_SIZE> hash;

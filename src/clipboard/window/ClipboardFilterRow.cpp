@@ -29,7 +29,7 @@ ClipboardFilterRow::ClipboardFilterRow(ClipboardResults& results, QWidget* paren
     for (const Segment& segment : segments)
         m_types->addTab(qtTrId(segment.title));
     m_types->installEventFilter(this);
-    // A click leaves the keyboard in the search field.
+    // Clicking must not take the keyboard focus from the search field.
     m_types->setFocusPolicy(Qt::TabFocus);
     m_aiSearch->setFocusPolicy(Qt::TabFocus);
     auto* ranking = new Spinner;
@@ -70,7 +70,7 @@ void ClipboardFilterRow::reset()
 
 bool ClipboardFilterRow::eventFilter(QObject*, QEvent* event)
 {
-    // A click on the chosen kind takes it back.
+    // Clicking the selected type deselects it.
     if (event->type() != QEvent::MouseButtonPress ||
         m_types->tabAt(static_cast<QMouseEvent*>(event)->pos()) != m_types->currentIndex())
         return false;

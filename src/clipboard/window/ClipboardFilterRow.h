@@ -9,7 +9,7 @@ class ClipboardResults;
 class QCheckBox;
 class SegmentedControl;
 
-/// Which kind of entries is listed, and whether a model ranks them.
+/// Chooses which type of entry is listed, and whether a model ranks the results.
 class ClipboardFilterRow : public QWidget
 {
     Q_OBJECT
@@ -17,13 +17,13 @@ class ClipboardFilterRow : public QWidget
 public:
     explicit ClipboardFilterRow(ClipboardResults& results, QWidget* parent = nullptr);
 
-    /// Nothing for all kinds.
+    /// Nothing if all types are shown.
     std::optional<ClipboardContentType> type() const;
     bool isAISearchEnabled() const;
     void reset();
 
 Q_SIGNALS:
-    /// Not when AI search is switched off: the rows then stay as they are.
+    /// Not sent when AI search is turned off, because the order then stays as it is.
     void changed();
 
 protected:

@@ -15,7 +15,7 @@ QWidget* newPager(ClipboardResults& results)
 {
     auto* previous = new IconButton(Symbol::back, qtTrId("clipboardHistory.prevPage"));
     auto* next = new IconButton(Symbol::forward, qtTrId("clipboardHistory.nextPage"));
-    // Narrow, to leave room for the hints beside "Page 10/100".
+    // They're narrow, to leave room for the hints next to "Page 10/100".
     previous->setFixedWidth(Theme::step * 6);
     next->setFixedWidth(Theme::step * 6);
     auto* position = new Label({}, Theme::Text::caption);
@@ -65,7 +65,7 @@ ClipboardFooter::ClipboardFooter(ClipboardResults& results, QWidget* parent) : Q
                 : qtTrId("clipboardHistory.hints").arg(qtTrId("clipboardHistory.itemsCount", results.count())));
     });
     QWidget* const pageSize = newPageSizeList(results);
-    // The list above keeps its size when controls come and go.
+    // A fixed height keeps the list above from changing its size when controls appear or disappear.
     setFixedHeight(pageSize->sizeHint().height());
 
     auto* row = new QHBoxLayout(this);

@@ -4,7 +4,7 @@
 
 class ClipboardResults;
 
-/// Below the list: how many entries match, the keys, and as much of the controls for pages as these entries need.
+/// The row below the list: the number of matches, keyboard hints, and page controls if they're needed.
 class ClipboardFooter : public QWidget
 {
     Q_OBJECT

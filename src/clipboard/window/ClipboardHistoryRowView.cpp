@@ -55,7 +55,7 @@ int lineHeight(Theme::Text size)
     return QFontMetrics(Theme::font(size)).height();
 }
 
-/// What fits into one line, and the rest.
+/// Splits the text into what fits on one line and the rest.
 std::pair<QString, QString> wrapped(const QString& preview, int width)
 {
     const QString text = preview.simplified();
@@ -69,7 +69,7 @@ std::pair<QString, QString> wrapped(const QString& preview, int width)
     return {text.first(line.textLength()).trimmed(), text.sliced(line.textLength())};
 }
 
-/// Draws a line at the top of the space, and takes it off the space.
+/// Draws a line at the top of the space, and removes that part from the space.
 void drawLine(QPainter& painter, QRect& space, const QString& text)
 {
     const QFontMetrics metrics = painter.fontMetrics();
@@ -103,7 +103,7 @@ Action ClipboardHistoryRowView::actionAt(const QPoint& place, const QRect& row)
 
 int ClipboardHistoryRowView::textWidth() const
 {
-    // The scroll bar comes after the rows have their heights.
+    // Leave room for the scroll bar, because it only appears once the rows have their heights.
     return m_list.maximumViewportSize().width() - m_list.verticalScrollBar()->sizeHint().width() - iconColumn -
            buttonColumn;
 }
@@ -133,7 +133,7 @@ void ClipboardHistoryRowView::paint(QPainter* painter, const QStyleOptionViewIte
     QRect space = mirrored(row.adjusted(iconColumn, padding, -buttonColumn, 0), row);
     const QString preview = index.data().toString();
     const auto [first, rest] = wrapped(preview, textWidth());
-    // Entries are in any language, whatever the window's is.
+    // An entry's text can run in a different direction from the window's language.
     painter->setLayoutDirection(preview.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight);
     painter->setFont(Theme::font(Theme::Text::body));
     painter->setPen(Theme::Color::text);

@@ -4,14 +4,14 @@
 
 class ClipboardResults;
 
-/// Draws an entry: its kind, the beginning of its text, where and when it was copied, and under the pointer its
-/// buttons.
+/// Draws an entry: its type, the beginning of its text, and where and when it was copied. Under the pointer, it also
+/// has buttons.
 class ClipboardHistoryRowView : public QStyledItemDelegate
 {
     Q_OBJECT
 
 public:
-    /// What a click can mean: the buttons in their order, then the rest of the row.
+    /// What a click does: one of the buttons, in their order, or the rest of the row.
     enum class Action { pin, copy, remove, paste };
 
     ClipboardHistoryRowView(const ClipboardResults& results, QAbstractItemView* list);
@@ -25,9 +25,9 @@ public:
                    const QModelIndex& index) override;
 
 private:
-    /// Of a preview's first line.
+    /// The width of a preview's first line.
     int textWidth() const;
-    /// Also for an entry that has come under a resting pointer, of which QStyle::State_MouseOver knows nothing.
+    /// Also true if an entry has moved under a pointer that stays still, which QStyle::State_MouseOver misses.
     bool isUnderPointer(const QRect& place) const;
     void paintButtons(QPainter& painter, const QRect& row, bool isPinned) const;
 

@@ -25,7 +25,7 @@ constexpr QKeyCombination pinKey = Qt::CTRL | Qt::Key_P;
 
 constexpr QSize wantedSize(520, 440);
 
-/// A little above the middle of the screen on which the user writes.
+/// A little above the center of the screen that the user is working on.
 QRect placeOnScreen()
 {
     const QRect room = screenRoomAt(pointOfWork());
@@ -70,19 +70,21 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
     connect(m_filters, &ClipboardFilterRow::changed, this, &ClipboardHistoryWindow::applyFilter);
     connect(m_results, &ClipboardResults::changed, this, &ClipboardHistoryWindow::showResults);
     connect(m_list, &ClipboardListView::triggered, this, &ClipboardHistoryWindow::perform);
-    // New copies move no rows under the user's hands, but a history that could be read only now is shown.
+    // New copies must not move rows while the user is working with them. If the history couldn't be read until now,
+    // though, show it.
     connect(&store, &SealedTable::changed, this, [this] {
         if (isVisible() && !m_wasLoaded)
             applyFilter();
     });
     m_deactivated.setSingleShot(true);
     m_deactivated.callOnTimeout([this] {
-        // It stays for a question, which may be about the ranking: whether a secret in an entry may go to the model.
+        // Stay open for a question. It may be about the ranking: whether an entry with a secret can be sent to the
+        // model.
         if (!isActiveWindow() && !isAsking(*this) && !qobject_cast<QDialog*>(QApplication::activeWindow()))
             hideWindow();
     });
-    // A click on the desktop or a panel takes the keyboard from nobody. While a window of ours holds the pointer, it
-    // reaches neither.
+    // Clicking the desktop or a panel doesn't take the keyboard focus from this window, so it has to close on the click
+    // itself. While one of Quorin's windows has grabbed the pointer, clicks don't reach the desktop.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         if (isVisible() && !mouseGrabber() && !QApplication::topLevelAt(PointerWatcher::shared().place()) &&
             !isAsking(*this))
@@ -132,7 +134,7 @@ std::optional<Application> ClipboardHistoryWindow::stepAside()
 
 bool ClipboardHistoryWindow::event(QEvent* event)
 {
-    // Not at once: on a busy machine the focus can flicker while the panel opens.
+    // Wait a little: on a busy computer, the focus can flicker while the panel opens.
     if (event->type() == QEvent::WindowDeactivate && isVisible())
         m_deactivated.start(300ms);
     return Popover::event(event);
@@ -168,7 +170,7 @@ void ClipboardHistoryWindow::keyPressEvent(QKeyEvent* event)
     case Qt::Key_Enter:
         return performOnSelected(Action::paste);
     case Qt::Key_Delete:
-        if (!event->isAutoRepeat()) // a key that is held a moment too long would empty the history
+        if (!event->isAutoRepeat()) // otherwise, holding the key a moment too long would empty the history
             performOnSelected(Action::remove);
         return;
     case Qt::Key_Space:

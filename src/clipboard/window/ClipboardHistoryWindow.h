@@ -9,7 +9,7 @@ class ClipboardPreview;
 class Label;
 class SearchField;
 
-/// The floating panel in which the history is searched. It hides when the user turns to another application.
+/// The floating panel for searching the history. It closes when the user switches to another application.
 class ClipboardHistoryWindow : public Popover
 {
     Q_OBJECT
@@ -17,17 +17,17 @@ class ClipboardHistoryWindow : public Popover
 public:
     explicit ClipboardHistoryWindow(ClipboardHistoryStore& store);
 
-    /// With the whole history, and the keyboard in the search field.
+    /// Shows the whole history, and moves the keyboard focus to the search field.
     void showWindow(std::optional<Application> target = {});
-    /// Forgets query, filter and AI search.
+    /// Clears the query, the filter, and AI search.
     void hideWindow();
     std::optional<Application> stepAside() override;
 
-    /// The application over which it was last shown.
+    /// The application that it was last opened for.
     const std::optional<Application>& target() const { return m_target; }
 
 Q_SIGNALS:
-    /// The panel has hidden itself before either of these.
+    /// The panel has already closed when either of these is sent.
     void pasteWanted(ClipboardItem item);
     void cancelled();
 
@@ -55,5 +55,5 @@ private:
     ClipboardPreview* const m_preview;
     std::optional<Application> m_target;
     QTimer m_deactivated;
-    bool m_wasLoaded = false; ///< the store, when the results were made
+    bool m_wasLoaded = false; ///< whether the store was loaded when the results were made
 };

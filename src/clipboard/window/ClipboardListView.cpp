@@ -19,7 +19,7 @@ ClipboardListView::ClipboardListView(ClipboardResults& results, QWidget* parent)
     setResizeMode(Adjust);
     setMouseTracking(true);
     viewport()->setAutoFillBackground(false);
-    // Scrolling moves what is painted, the buttons under the pointer included.
+    // Scrolling also moves the buttons that were painted under the pointer, so repaint everything.
     connect(verticalScrollBar(), &QScrollBar::valueChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&results, &ClipboardResults::changed, this, [this] {
         setCurrentIndex(m_results.selectedIndex());
@@ -55,7 +55,7 @@ void ClipboardListView::mousePressEvent(QMouseEvent* event)
 
 void ClipboardListView::mouseDoubleClickEvent(QMouseEvent*)
 {
-    // The second click would hit the entry that has moved into the place of a pinned or deleted one.
+    // Otherwise, after pinning or deleting an entry, the second click would hit the one that takes its place.
     m_pressed.reset();
 }
 
@@ -71,7 +71,7 @@ void ClipboardListView::mouseReleaseEvent(QMouseEvent* event)
 {
     const std::optional<Spot> pressed = std::exchange(m_pressed, std::nullopt);
     const std::optional<Spot> released = spotAt(event->pos());
-    // A ranking may have put another entry there since the press.
+    // Since the button was pressed, a ranking may have moved another entry there.
     if (pressed && released && pressed->item.id == released->item.id && pressed->action == released->action)
         Q_EMIT triggered(pressed->action, pressed->item);
 }

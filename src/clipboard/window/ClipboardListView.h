@@ -5,7 +5,7 @@
 
 #include <QListView>
 
-/// A page of the history, whose entries can be clicked and dragged out. Keys are left to the window.
+/// A page of the history. Entries can be clicked, or dragged into other windows. The window handles the keys.
 class ClipboardListView : public QListView
 {
     Q_OBJECT
@@ -27,7 +27,7 @@ protected:
     void mouseReleaseEvent(QMouseEvent* event) override;
 
 private:
-    /// What lies under the pointer.
+    /// What is under the pointer.
     struct Spot
     {
         ClipboardItem item;

@@ -7,7 +7,7 @@
 #include <QVBoxLayout>
 
 namespace {
-/// In characters. To lay out megabytes would stop the panel for seconds.
+/// In characters. Laying out megabytes would freeze the panel for seconds.
 constexpr qsizetype longestText = 50'000;
 } // namespace
 

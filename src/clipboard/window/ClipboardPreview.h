@@ -5,7 +5,7 @@
 
 class QPlainTextEdit;
 
-/// An entry's text at full length, beside its row. The keyboard stays with the panel.
+/// An entry's full text, next to its row. The panel keeps the keyboard focus.
 class ClipboardPreview : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -13,7 +13,7 @@ class ClipboardPreview : public DynamicBackgroundView
 public:
     explicit ClipboardPreview(QWidget* panel);
 
-    /// The row is given in the coordinates of the screen.
+    /// Takes the row's place in screen coordinates.
     void showBeside(const QRect& row, const ClipboardItem& item);
     void copySelection();
 

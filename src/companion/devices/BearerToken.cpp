@@ -81,6 +81,6 @@ void BearerToken::check(const QByteArray& publicKey, qint64 now) const
 {
     require(Ed25519::verify(m_signingInput, m_signature, publicKey), badSignature);
     require(m_issuedAt <= now + toleratedClockLead, clockSkew);
-    // No difference of the device's numbers, which could overflow.
+    // Comparing, not subtracting: a difference of the device's numbers could overflow.
     require(m_expiresAt > now && m_expiresAt <= m_issuedAt + longestLifetime, expired);
 }

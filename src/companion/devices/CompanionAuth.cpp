@@ -12,7 +12,7 @@ Task<CompanionAuthIdentity> CompanionAuth::verify(QByteArray authorization)
     try {
         device = co_await m_devices.get(token.deviceId());
     } catch (const Error&) {
-        // Not `unknownDevice`, on which a device gives its pairing up.
+        // Not `unknownDevice`, which would make the device give up its pairing.
         throw CompanionAuthError(devicesUnreadable);
     }
     const std::optional<QByteArray> key = device ? device->publicKey() : std::nullopt;

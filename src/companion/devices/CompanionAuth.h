@@ -12,7 +12,7 @@ struct CompanionAuthIdentity
     bool operator==(const CompanionAuthIdentity&) const = default;
 };
 
-/// Admits the requests of paired devices.
+/// Accepts requests from paired devices only.
 class CompanionAuth
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "base/Error.h"
 
-/// A token that is refused. Message, status and code are what the caller is sent.
+/// Why a token was refused. The message, status, and code are sent to the caller.
 class CompanionAuthError : public Error
 {
 public:

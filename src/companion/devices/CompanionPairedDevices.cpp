@@ -48,7 +48,7 @@ Task<bool> CompanionPairedDevices::upsert(PairedDevice device)
     if (!co_await load())
         co_return false;
     const auto turn = co_await m_turns.turn();
-    // The index comes first: should the item fail, the next load drops an identifier without one.
+    // Save the index first: if saving the device then fails, the next load drops its identifier from the index.
     const bool isIndexed = m_index.contains(device.id) || co_await saveIndex(m_index + QSet{device.id});
     if (!isIndexed || !co_await m_keychain.save(itemKey(device.id), device.toJson())) {
         logLine(u"[Quorin] Failed to save paired device "_s + uuidText(device.id));
@@ -161,7 +161,7 @@ Task<> CompanionPairedDevices::saveRevocations()
 {
     bool isRefused = false;
     for (const QUuid& id : QSet(m_unsavedRevocations)) {
-        // `remove` is false also for an item that an earlier attempt has removed.
+        // `remove` also returns false for an item that an earlier attempt removed.
         const bool isRemoved = co_await m_keychain.remove(itemKey(id)) ||
                                (co_await m_keychain.retrieve(itemKey(id))).status == Secret::Status::notFound;
         if (isRemoved && co_await saveIndex(m_index - QSet{id}))

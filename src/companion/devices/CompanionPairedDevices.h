@@ -7,10 +7,11 @@
 #include <QDeadlineTimer>
 #include <QSet>
 
-/// The devices that may call the server: one secret each and an index, mirrored in memory from the first use on.
+/// The devices that may call the server. The keyring has one secret for each, plus an index; after the first use,
+/// they're cached in memory.
 ///
-/// While the keyring can't be read nothing is known and nothing is written: `upsert` is false, and the calls that read
-/// or revoke throw an Error. Each call asks the keyring again.
+/// While the keyring can't be read, no device is known, and nothing is written: `upsert` returns false, and the calls
+/// that read or revoke throw an Error. Each call tries the keyring again.
 class CompanionPairedDevices : public QObject
 {
     Q_OBJECT
@@ -20,30 +21,31 @@ public:
 
     explicit CompanionPairedDevices(KeychainManager& keychain);
 
-    /// The last to pair comes first.
+    /// The most recently paired device comes first.
     Task<QList<PairedDevice>> all();
     Task<std::optional<PairedDevice>> get(QUuid id);
 
-    /// Is set when the device is revoked.
+    /// A stop is requested when the device is revoked.
     std::stop_token pairingOf(const QUuid& id) { return m_pairings[id].get_token(); }
 
-    /// Replaces a device with the same identifier. True only when the next start will find it.
+    /// Replaces a device that has the same identifier. Returns true only if the device will still be known after a
+    /// restart.
     Task<bool> upsert(PairedDevice device);
 
-    /// A revocation holds at once, and is repeated until the keyring has taken it. False for an unknown device.
+    /// Takes effect at once, and keeps trying until the keyring has saved it. Returns false for an unknown device.
     Task<bool> revoke(QUuid id);
     Task<> revokeAll();
-    /// Whether the keyring has refused one so far: after a restart that device would be back.
+    /// Whether the keyring has refused to save a revocation. After a restart, that device would be paired again.
     bool hasRefusedRevocation() const { return m_hasRefusedRevocation; }
 
     /// Returns at once.
     void touchLastSeen(const QUuid& id, const QDateTime& at);
 
-    /// Writes the revocations and last-seen times that still wait.
+    /// Writes pending revocations and last-seen times.
     Task<> flush();
 
 Q_SIGNALS:
-    /// For last-seen times at most every three seconds.
+    /// For last-seen times, it's sent at most every three seconds.
     void changed();
 
 private:
@@ -54,11 +56,11 @@ private:
     Task<> saveRevocations();
 
     KeychainManager& m_keychain;
-    OneAtATime m_turns; ///< at the keyring
+    OneAtATime m_turns; ///< for using the keyring
     bool m_isLoaded = false;
     QHash<QUuid, PairedDevice> m_cache;
-    QSet<QUuid> m_index;                       ///< as stored; it also names devices whose item is damaged
-    QHash<QUuid, std::stop_source> m_pairings; ///< of the devices that have called
+    QSet<QUuid> m_index;                       ///< as stored, including devices whose own item is damaged
+    QHash<QUuid, std::stop_source> m_pairings; ///< for devices that have called
     QSet<QUuid> m_unsavedRevocations;
     bool m_hasRefusedRevocation = false;
     QSet<QUuid> m_unsavedTimes;

@@ -4,7 +4,7 @@
 #include <QDateTime>
 #include <QUuid>
 
-/// A phone, machine or editor that may call the server.
+/// A phone, computer, or editor that may call the server.
 struct PairedDevice
 {
     QUuid id;
@@ -16,10 +16,10 @@ struct PairedDevice
 
     bool operator==(const PairedDevice&) const = default;
 
-    /// The raw key that verifies its tokens; nothing when the text isn't the strict base64 of an Ed25519 key.
+    /// The raw key that verifies the device's tokens. Nothing if the text isn't strict base64 of an Ed25519 key.
     std::optional<QByteArray> publicKey() const;
 
-    /// Whether it is an editor's extension that has registered itself. The user isn't shown those.
+    /// Whether it's an editor extension that registered itself. The user doesn't see those in the list of devices.
     bool isEditor() const { return platform.toLower() == QLatin1String("vscode"); }
 
     QString toJson() const;

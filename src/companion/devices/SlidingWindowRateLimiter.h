@@ -5,7 +5,8 @@
 #include <QHash>
 #include <QUuid>
 
-/// Allows each device so many requests within any window. The clock is steady: setting the time locks nobody out.
+/// Limits how many requests each device can make within the window. Uses a steady clock, so that changing the system
+/// time doesn't lock anybody out.
 class SlidingWindowRateLimiter
 {
 public:
@@ -13,7 +14,8 @@ public:
 
     SlidingWindowRateLimiter(int limit, std::chrono::seconds window) : m_limit(limit), m_window(window) {}
 
-    /// Counts the request and gives nothing, or refuses it uncounted and gives the whole seconds to wait, at least one.
+    /// Counts the request and returns nothing. If it's over the limit, it isn't counted, and the seconds to wait are
+    /// returned (at least one).
     std::optional<int> recordAndCheck(const QUuid& key, Clock::time_point now = Clock::now())
     {
         QList<Clock::time_point>& hits = m_hits[key];

@@ -45,7 +45,7 @@ Task<> writeCompletion(std::shared_ptr<AIService> service, QString prompt, Forma
 
 Task<Response> CompanionExtensionAPI::registerEditor(Request request, std::stop_token)
 {
-    // The port is the whole machine's: another user's editor would get this user's dictations.
+    // All users of the computer share the port: another user's editor would get this user's dictations.
     if (!request.isLoopback || !co_await onWorker([peer = request.peer] { return peer.isThisUser(); }))
         co_return Response::refusal(
             403, u"forbidden"_s,

@@ -11,7 +11,7 @@ CompanionExtensionVoiceHub& CompanionExtensionVoiceHub::shared()
 Task<std::optional<CompanionExtensionVoiceHub::VoiceResult>>
 CompanionExtensionVoiceHub::awaitVoiceResult(std::chrono::milliseconds timeout, std::stop_token stop)
 {
-    if (stop.stop_requested()) // a poll that has gone displaces no other
+    if (stop.stop_requested()) // a poll whose client is gone must not end another one
         co_return {};
     Waiter waiter;
     if (Waiter* const older = std::exchange(m_waiter, &waiter))

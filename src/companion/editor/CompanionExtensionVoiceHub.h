@@ -4,23 +4,24 @@
 
 #include <optional>
 
-/// Where a dictation meets the editor's poll. One poll waits at a time; a newer one ends the older.
+/// Passes dictated text to the editor's poll. Only one poll waits at a time; a newer one ends the older one.
 class CompanionExtensionVoiceHub
 {
 public:
     struct VoiceResult
     {
         QString text;
-        /// Must be called, with whether the text reached the editor: the dictation waits for it.
+        /// Must be called with whether the text reached the editor, because the dictation waits for it.
         FirstEvent confirm;
     };
 
     static CompanionExtensionVoiceHub& shared();
 
-    /// Nothing when the time ran out, the stop came, or a newer poll took over.
+    /// Nothing if the time runs out, a stop is requested, or a newer poll takes over.
     Task<std::optional<VoiceResult>> awaitVoiceResult(std::chrono::milliseconds timeout, std::stop_token stop);
 
-    /// True when the target is the editor and the text was sent to its poll. Otherwise it is the caller's to paste.
+    /// Returns true if the target is the editor and its poll has received the text. Otherwise, the caller has to paste
+    /// it.
     Task<bool> routeIfPossible(QString text, QString targetBundleID);
 
 private:
@@ -30,5 +31,5 @@ private:
         std::optional<VoiceResult> result;
     };
 
-    Waiter* m_waiter = nullptr; ///< lives in the poll's coroutine
+    Waiter* m_waiter = nullptr; ///< owned by the poll's coroutine
 };

@@ -4,5 +4,5 @@
 
 #include <QString>
 
-/// The language that the editor calls so or, for an identifier that isn't known, that of the file's extension.
+/// Looks up the editor's name for the language. If it's unknown, the file extension decides.
 ProgrammingLanguage programmingLanguage(const QString& vscodeLanguageID, const QString& fileName);

@@ -51,7 +51,7 @@ QString EditorProviders::modelName(AIProvider provider)
 Task<QList<AIProvider>> EditorProviders::configured()
 {
     QList<AIProvider> providers = co_await ModelChoices::providers();
-    // An editor that chooses it is told that no machine is paired.
+    // Always offered: if no computer is paired, the editor is told so when it selects this provider.
     if (!providers.contains(AIProvider::quorinRemote) &&
         EnterpriseConfigManager::shared().isProviderAllowed(AIProvider::quorinRemote))
         providers.append(AIProvider::quorinRemote);

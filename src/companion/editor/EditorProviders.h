@@ -3,14 +3,15 @@
 #include "base/Task.h"
 #include "config/AIProvider.h"
 
-/// The providers as an editor's extension sees them.
+/// The providers, as an editor extension sees them.
 namespace EditorProviders {
 QString identifier(AIProvider provider);
 std::optional<AIProvider> withIdentifier(const QString& identifier);
 
-/// The model that this provider would ask.
+/// The model that this provider would use.
 QString modelName(AIProvider provider);
 
-/// Those that can be used now, and another machine even while none is paired, as far as the organisation allows them.
+/// The providers that can be used now, plus another computer, even if none is paired. Leaves out what the organization
+/// doesn't allow.
 Task<QList<AIProvider>> configured();
 } // namespace EditorProviders

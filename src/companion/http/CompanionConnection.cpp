@@ -26,7 +26,7 @@ CompanionConnection::CompanionConnection(ConnectionLimits limits) : m_limits(lim
     connect(&m_socket, &QSslSocket::errorOccurred, this, leave);
     connect(&m_socket, &QSslSocket::disconnected, this, leave);
     connect(&m_socket, &QSslSocket::encryptedBytesWritten, this, [this] {
-        // Noted at once: a little later the buffers may be empty because the peer has gone.
+        // Check now: a little later, the buffers may be empty only because the peer has disconnected.
         m_isAllSent = m_socket.bytesToWrite() + m_socket.encryptedBytesToWrite() == 0;
         m_event(true);
     });
@@ -45,7 +45,7 @@ Task<> CompanionConnection::serve(qintptr descriptor, QSslConfiguration identity
         co_return;
     m_socket.setSslConfiguration(identity);
     m_socket.setSocketOption(QAbstractSocket::LowDelayOption, 1);
-    m_socket.setReadBufferSize(8 * pieceSize); // or a peer that keeps sending fills the memory
+    m_socket.setReadBufferSize(8 * pieceSize); // otherwise, a peer that keeps sending would fill the memory
     m_watchdog.start(m_limits.handshake);
     m_socket.startServerEncryption();
     while (!m_socket.isEncrypted() && !isGone())
@@ -67,7 +67,7 @@ Task<> CompanionConnection::answer(Dispatch dispatch)
     if (!request)
         co_return;
     m_watchdog.stop();
-    // Whatever follows the request is dropped: behind a full read buffer, the peer's leaving would go unnoticed.
+    // Discard whatever follows the request: with a full read buffer, a disconnect would go unnoticed.
     const auto drop = [this] {
         if (m_socket.isOpen())
             m_socket.readAll();
@@ -107,7 +107,7 @@ Task<std::optional<CompanionHTTPRequest>> CompanionConnection::readRequest()
     const qint64 length = request.contentLength();
     if (length > largestBody)
         throw Error(u"body too large"_s);
-    if (request.header("Expect").toLower() == "100-continue") // or curl waits a second before it sends a large body
+    if (request.header("Expect").toLower() == "100-continue") // without an answer, curl waits before a large body
         enqueue("HTTP/1.1 100 Continue\r\n\r\n");
     request.body = buffer.sliced(head.size() + endOfHead.size());
     while (request.body.size() < length) {
@@ -140,7 +140,7 @@ Task<QByteArray> CompanionConnection::receive()
 
 Task<bool> CompanionConnection::write(QByteArray data)
 {
-    // Writing to a peer that has gone succeeds.
+    // Writing succeeds even if the peer has disconnected.
     if (m_isClosed || isGone() || SocketPeer::hasHungUp(m_socket.socketDescriptor()))
         co_return false;
     m_watchdog.start(m_limits.piece);
@@ -165,7 +165,7 @@ void CompanionConnection::close()
     if (std::exchange(m_isClosed, true))
         return;
     m_watchdog.start(m_limits.piece);
-    m_socket.disconnectFromHost(); // sends the rest, then TLS's close_notify
+    m_socket.disconnectFromHost(); // sends the rest first, then TLS's close_notify
 }
 
 QFuture<bool> CompanionConnection::nextEvent()

@@ -6,23 +6,23 @@
 
 #include <QSslSocket>
 
-/// Answers a request. The stop is set when the peer goes.
+/// Answers a request. A stop is requested when the peer disconnects.
 using Dispatch = std::function<Task<CompanionHTTPResponse>(CompanionHTTPRequest, std::stop_token)>;
 
-/// One accepted connection: the handshake, one request, its response.
+/// One accepted connection: the handshake, one request, and the response.
 class CompanionConnection final : public QObject, private CompanionResponseWriter
 {
 public:
     explicit CompanionConnection(ConnectionLimits limits);
 
-    /// Takes the socket over. The object deletes itself when the socket is closed and the handler has returned.
+    /// Takes ownership of the socket. The object deletes itself once the socket is closed and the handler has returned.
     Task<> serve(qintptr descriptor, QSslConfiguration identity, Dispatch dispatch);
 
 private:
     Task<> answer(Dispatch dispatch);
-    /// Nothing when the peer gave up or sent no text; throws an Error for a request beyond the limits.
+    /// Nothing if the peer gave up or sent nothing. Throws an Error for a request that exceeds the limits.
     Task<std::optional<CompanionHTTPRequest>> readRequest();
-    /// Empty when the peer has ended its output; throws an Error for any other end.
+    /// Empty if the peer has finished sending. Throws an Error if the connection ended in any other way.
     Task<QByteArray> receive();
 
     Task<bool> write(QByteArray data) override;
@@ -30,7 +30,7 @@ private:
     void close() override;
 
     bool isGone() const { return m_stop.stop_requested(); }
-    /// Ends with the next thing that happens to the socket.
+    /// Resumes on the next event of the socket.
     QFuture<bool> nextEvent();
 
     const ConnectionLimits m_limits;
@@ -39,6 +39,6 @@ private:
     bool m_isAllSent = true;
     bool m_isClosed = false;
     bool m_hasTimedOut = false;
-    QTimer m_watchdog;   ///< runs while it is the peer's turn
-    QSslSocket m_socket; ///< last, since it may signal while it is destroyed
+    QTimer m_watchdog;   ///< runs while the peer has to do something
+    QSslSocket m_socket; ///< last, because it may send signals while it's being destroyed
 };

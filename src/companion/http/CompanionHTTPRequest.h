@@ -5,24 +5,23 @@
 #include <QJsonObject>
 #include <QMap>
 
-/// One request, as the server has read it.
 struct CompanionHTTPRequest
 {
     QByteArray method;
     QByteArray path;                      ///< without the query, not percent-decoded
     QMap<QByteArray, QByteArray> query;   ///< only the values are percent-decoded
-    QMap<QByteArray, QByteArray> headers; ///< under their names as sent
+    QMap<QByteArray, QByteArray> headers; ///< with their names as sent
     QByteArray body;
     bool isLoopback = false;
     SocketPeer peer;
 
-    /// Parses what stands before the empty line; throws an Error for a bad request line.
+    /// Parses everything before the empty line. Throws an Error for a bad request line.
     static CompanionHTTPRequest fromHead(const QByteArray& head);
 
-    /// The value under this name, in whatever letter case; empty when there is none.
+    /// Ignores the case of the name. Empty if there's no such header.
     QByteArray header(QByteArrayView name) const;
-    /// Zero when none is announced, or it is no length.
+    /// Zero if the length is missing or invalid.
     qint64 contentLength() const;
-    /// The body's members; none when it is no JSON object.
+    /// The members of the body. Empty if it isn't a JSON object.
     QJsonObject members() const;
 };

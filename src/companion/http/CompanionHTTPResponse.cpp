@@ -28,7 +28,7 @@ constexpr std::pair<int, const char*> reasons[] = {
     {504, "Gateway Timeout"},
 };
 
-/// HTTP allows an empty one.
+/// Empty for other codes, which HTTP allows.
 const char* reason(int status)
 {
     const auto found = std::ranges::find(reasons, status, &std::pair<int, const char*>::first);

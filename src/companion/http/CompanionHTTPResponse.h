@@ -6,7 +6,7 @@
 #include <QJsonObject>
 #include <QMap>
 
-/// A handler's answer: buffered in `body`, or written by `stream` and ended by closing the connection.
+/// A handler's answer: either all of it in `body`, or written by `stream`, which ends by closing the connection.
 struct CompanionHTTPResponse
 {
     using Stream = std::function<Task<>(CompanionResponseWriter*, std::stop_token)>;
@@ -15,17 +15,18 @@ struct CompanionHTTPResponse
     QMap<QByteArray, QByteArray> headers;
     QByteArray body;
     Stream stream;
-    /// Learns, once, whether head and `body` went out on a live connection.
+    /// Called once, with whether the head and `body` were sent over a live connection.
     std::function<void(bool wasSent)> onSent;
 
     static CompanionHTTPResponse json(const QJsonObject& members, int status = 200);
-    /// `code` is a fixed word for programs, `detail` a sentence for people. Both are protocol, and not translated.
+    /// `code` is a fixed word for programs, and `detail` a sentence for people. Both are part of the protocol, so they
+    /// aren't translated.
     static CompanionHTTPResponse refusal(int status, const QString& code, const QString& detail);
     static CompanionHTTPResponse badRequest(const QString& detail);
-    /// Newline-delimited JSON under status 200, whose lines are made by `frame`.
+    /// Status 200 and newline-delimited JSON. `frame` makes the lines.
     static CompanionHTTPResponse frames(Stream stream);
     static QByteArray frame(const QJsonObject& members);
 
-    /// Status line, headers and the empty line.
+    /// The status line, the headers, and the empty line.
     QByteArray head() const;
 };

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Null when the peer has gone already.
+/// Null if the peer has already disconnected.
 QHostAddress peerOf(qintptr descriptor)
 {
     sockaddr_storage address = {};
@@ -28,7 +28,8 @@ CompanionServer::CompanionServer(Dispatch dispatch, ConnectionLimits limits)
     : m_dispatch(std::move(dispatch)), m_limits(limits)
 {
     setListenBacklogSize(limits.connections);
-    // Qt pauses after an error. Resuming at once would spin while the program is out of files.
+    // Qt stops accepting connections after an error. Resuming at once would loop for as long as the process is out of
+    // file descriptors.
     connect(this, &QTcpServer::acceptError, this, [this] {
         logLine(u"[Quorin] Companion proxy failed: "_s + errorString());
         callAfter(1s, this, [this] {

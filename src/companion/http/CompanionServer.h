@@ -5,8 +5,8 @@
 #include <QSslConfiguration>
 #include <QTcpServer>
 
-/// An HTTPS listener that answers one request a connection. It is no QSslServer, which stops accepting for good after
-/// 30 unfinished handshakes.
+/// An HTTPS server that answers one request per connection. Not a QSslServer, because that stops accepting connections
+/// for good after 30 unfinished handshakes.
 class CompanionServer : public QTcpServer
 {
     Q_OBJECT
@@ -14,11 +14,11 @@ class CompanionServer : public QTcpServer
 public:
     explicit CompanionServer(Dispatch dispatch, ConnectionLimits limits = {});
 
-    /// Does nothing while it runs. Throws an Error when the port can't be had.
+    /// Does nothing if the server is running. Throws an Error if the port isn't available.
     void start(const QSslConfiguration& identity, quint16 port, bool loopbackOnly);
-    /// From the next connection on.
+    /// Uses this certificate from the next connection on.
     void present(const QSslConfiguration& identity) { m_identity = identity; }
-    /// Connections that were accepted finish their request.
+    /// Connections that have been accepted finish their request.
     void stop();
 
     bool isRunning() const { return isListening(); }

@@ -2,15 +2,16 @@
 
 #include <chrono>
 
-/// What keeps silent peers from using up the files that the program may open.
+/// Keeps idle connections from using up the process's file descriptors.
 struct ConnectionLimits
 {
     std::chrono::milliseconds handshake = std::chrono::seconds(5);
     std::chrono::milliseconds head = std::chrono::seconds(30);
-    /// For each piece of the request's body, and for the peer to take each piece of the response.
+    /// For each part of the request's body, and for the peer to receive each part of the response.
     std::chrono::milliseconds piece = std::chrono::seconds(60);
-    /// Of the network's, and again as many of this machine's programs, which nobody outside can lock out.
+    /// For the network. Programs on this computer have a separate limit of the same size, so that nobody outside can
+    /// lock them out.
     int connections = 200;
-    /// Of one address in the network, so that a single peer can't lock out the rest.
+    /// For a single address on the network, so that it can't lock out the others.
     int connectionsOfPeer = 32;
 };

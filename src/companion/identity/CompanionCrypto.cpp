@@ -30,8 +30,8 @@ ServerCertificate stored(const QDir& folder, const ServerCertificate& made)
     return made;
 }
 
-/// Nothing when a new key is called for. A certificate that ends soon is renewed with its key, by which paired machines
-/// know it again.
+/// Nothing if a new key is needed. A certificate that expires soon is renewed with the same key, because paired
+/// computers recognize this one by it.
 std::optional<ServerCertificate> storedCertificate(const QDir& folder)
 {
     const QByteArray format = readFileIfPresent(folder.filePath(markerFile)).value_or("nil").trimmed();
@@ -63,7 +63,8 @@ QSslConfiguration identityIn(const QDir& folder, const QString& password)
     identity.setPrivateKey(QSslKey(pair.key, QSsl::Rsa));
     if (identity.localCertificate().isNull() || identity.privateKey().isNull())
         throw Error(qtTrId("companion.error.certificate"));
-    // Callers prove themselves by tokens, so no connection has to load the system's authorities.
+    // Clients prove their identity with tokens, so there's no need to load the system's certificate authorities for
+    // each connection.
     identity.setPeerVerifyMode(QSslSocket::VerifyNone);
     identity.setCaCertificates({});
     return identity;

@@ -5,8 +5,8 @@
 #include <QSslConfiguration>
 
 /// The server's identity: a certificate that clients pin, and a host key that outlives certificates. Both are made on
-/// first use, on a worker. A file that can't be read is an Error and stays as it is, since a new identity would cost
-/// every pairing.
+/// first use, on a worker thread. If a file can't be read, an Error is thrown and the file stays as it is, because a
+/// new identity would break every pairing.
 class CompanionCrypto
 {
 public:
@@ -14,10 +14,10 @@ public:
 
     explicit CompanionCrypto(QString folder) : m_folder(std::move(folder)) {}
 
-    /// What a TLS server needs.
+    /// The configuration for a TLS server.
     Task<QSslConfiguration> loadIdentity();
 
-    /// SHA-256 in lower-case hexadecimal digits: of the certificate's DER, and of the raw public host key.
+    /// Lowercase hexadecimal SHA-256 of the certificate's DER form, and of the raw public host key.
     Task<QString> certFingerprint();
     Task<QString> ed25519HostPubkeyFingerprint();
 

@@ -40,7 +40,7 @@ Buffer reading(const QByteArray& data)
     return Buffer(BIO_new_mem_buf(data.constData(), int(data.size())));
 }
 
-/// What a function of the library writes into a buffer.
+/// Returns what an OpenSSL function writes into a buffer.
 QByteArray written(auto write, auto... arguments)
 {
     const Buffer buffer(BIO_new(BIO_s_mem()));
@@ -52,7 +52,7 @@ QByteArray written(auto write, auto... arguments)
 
 Key readKey(const QByteArray& pem)
 {
-    char noPassword[] = ""; // without any, the library asks on the terminal
+    char noPassword[] = ""; // without a password, OpenSSL would ask for one on the terminal
     return Key(PEM_read_bio_PrivateKey(reading(pem).get(), nullptr, nullptr, noPassword));
 }
 

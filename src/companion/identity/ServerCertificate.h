@@ -2,21 +2,22 @@
 
 #include <QString>
 
-/// A self-signed certificate and its RSA key, both as PEM. All calls block and may be made from any thread.
+/// A self-signed certificate and its RSA key, both in PEM format. All calls block, and can be made from any thread.
 struct ServerCertificate
 {
     QByteArray key;
     QByteArray certificate;
 
-    /// For the loopback address, valid for two years, and with a new key unless one is given as PEM. Throws an Error.
+    /// For the loopback address, valid for two years. Makes a new key unless one is given in PEM format. Throws an
+    /// Error.
     static ServerCertificate generate(const QByteArray& key = {});
 
-    /// Whether both can be read and belong together.
+    /// Whether both are readable and belong together.
     bool isSound() const;
-    /// Whether less than a month is left.
+    /// Whether it expires within a month.
     bool endsSoon() const;
     /// Both as PKCS#12. Throws an Error.
     QByteArray bundle(const QString& password) const;
-    /// Whether the bundle opens and holds this certificate.
+    /// Whether the bundle can be opened and contains this certificate.
     bool isIn(const QByteArray& bundle, const QString& password) const;
 };

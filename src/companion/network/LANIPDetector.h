@@ -4,10 +4,10 @@
 
 #include <optional>
 
-/// Where devices in the same network reach this machine.
+/// Finds the address at which devices on the same network can reach this computer.
 namespace LANIPDetector {
 /// The address that most likely belongs to a home or office network, with its interface.
 std::optional<InterfaceAddress> detect();
-/// Whether it lies in 100.64.0.0/10, from which Tailscale takes its addresses.
+/// Whether it's in 100.64.0.0/10, the range that Tailscale uses.
 bool isTailscaleCGNAT(const QString& ip);
 } // namespace LANIPDetector

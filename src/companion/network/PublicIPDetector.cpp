@@ -7,7 +7,7 @@
 namespace {
 bool isDottedIPv4(const QString& text)
 {
-    const QHostAddress address(text); // also reads short forms such as "1.2.3"
+    const QHostAddress address(text); // also accepts short forms such as "1.2.3"
     return address.protocol() == QAbstractSocket::IPv4Protocol && address.toString() == text;
 }
 } // namespace
@@ -22,7 +22,7 @@ Task<QString> PublicIPDetector::fetch(QStringList services, std::stop_token stop
             if (response.status == 200 && isDottedIPv4(ip))
                 co_return ip;
         } catch (const HttpError&) {
-            // the next one may answer
+            // another service may answer
         }
     }
     throw DetectError();

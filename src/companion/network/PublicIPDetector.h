@@ -3,7 +3,7 @@
 #include "base/Error.h"
 #include "base/Task.h"
 
-/// The address under which the internet sees this machine's router.
+/// Finds the address that this computer's router has on the internet.
 namespace PublicIPDetector {
 
 class DetectError : public Error
@@ -12,13 +12,13 @@ public:
     DetectError() : Error(qtTrId("companion.error.publicIP")) {}
 };
 
-/// Services that answer a GET with the caller's address.
+/// Services that answer a GET request with the caller's address.
 inline QStringList lookUpServices()
 {
     return {QStringLiteral("https://api.ipify.org/"), QStringLiteral("https://ifconfig.me/ip")};
 }
 
-/// The first IPv4 address that one of them names, each within five seconds. Throws a DetectError.
+/// The first IPv4 address that a service returns. Each one gets five seconds. Throws a DetectError.
 Task<QString> fetch(QStringList services = lookUpServices(), std::stop_token stop = {});
 
 } // namespace PublicIPDetector

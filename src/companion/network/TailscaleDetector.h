@@ -14,6 +14,6 @@ struct TailscaleStatus
 };
 
 namespace TailscaleDetector {
-/// Asks Tailscale's tool and, when that fails or hangs for two seconds, the interfaces.
+/// Asks the `tailscale` command. If that fails or takes more than two seconds, looks at the network interfaces.
 Task<TailscaleStatus> detect(std::stop_token stop = {});
 } // namespace TailscaleDetector

@@ -4,7 +4,7 @@
 
 namespace WakeForNetworkDetector {
 
-/// Whether the local network may wake this machine. True also when that can't be told.
+/// Whether the local network can wake this computer. True if that's unknown.
 inline bool isEnabled()
 {
     const std::optional<InterfaceAddress> local = LANIPDetector::detect();

@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <QString>
 
-/// How paired devices reach this machine.
+/// How paired devices reach this computer.
 enum class CompanionConnectionMode { lan, tailscale, portForward };
 
-/// As they stand in the settings and in a pairing code.
+/// As written in the settings and in pairing codes.
 inline constexpr auto connectionModeNames = enumTable<CompanionConnectionMode, QStringView>({
     {CompanionConnectionMode::lan, u"lan"},
     {CompanionConnectionMode::tailscale, u"tailscale"},

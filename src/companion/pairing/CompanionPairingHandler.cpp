@@ -12,14 +12,14 @@ using Response = CompanionHTTPResponse;
 
 namespace {
 
-/// A text of the device's choice, as far as it is stored.
+/// Shortens a text that the device has chosen, for storage.
 QString storedPart(const QString& text)
 {
     constexpr qsizetype characters = 100;
-    return firstCharacters(text.left(characters * 16), characters); // one character can have any number of marks
+    return firstCharacters(text.left(characters * 16), characters); // one character can have countless accents
 }
 
-/// In a time that doesn't tell how much of a guess was right.
+/// Takes the same time however much of a guess is right.
 bool isSameSecret(const QByteArray& one, const QByteArray& other)
 {
     return one.size() == other.size() && CRYPTO_memcmp(one.data(), other.data(), size_t(one.size())) == 0;
@@ -89,7 +89,7 @@ Task<Response> CompanionPairingHandler::handle(CompanionHTTPRequest request)
                         .pairedAt = QDateTime::currentDateTimeUtc()};
     if (!device.publicKey())
         co_return Response::badRequest(u"public_key_base64 must be a valid Ed25519 public key."_s);
-    if (device.isEditor()) // it would be missing from the list in which devices are revoked
+    if (device.isEditor()) // otherwise, it would be missing from the list where users revoke devices
         device.platform = u"VS Code"_s;
 
     const std::optional<CompanionPairingSession> session = claim(token);
@@ -107,7 +107,7 @@ Task<Response> CompanionPairingHandler::handle(CompanionHTTPRequest request)
 
 std::optional<CompanionPairingSession> CompanionPairingHandler::claim(const QString& token)
 {
-    // The timer stands still while the machine sleeps, so the clock is asked as well.
+    // The timer stops while the computer sleeps, so check the clock, too.
     if (!m_session || QDateTime::currentDateTimeUtc() > m_session->createdAt.addSecs(m_session->ttl.count()) ||
         !isSameSecret(token.toUtf8(), m_session->token.toUtf8()))
         return {};

@@ -5,7 +5,7 @@
 #include "companion/http/CompanionHTTPResponse.h"
 #include "companion/pairing/CompanionPairingSession.h"
 
-/// Keeps the one pairing code that is valid, and admits the device that brings its token.
+/// Keeps the one valid pairing code, and pairs the device that sends its token.
 class CompanionPairingHandler : public QObject
 {
     Q_OBJECT
@@ -15,11 +15,11 @@ public:
 
     explicit CompanionPairingHandler(CompanionPairedDevices& devices);
 
-    /// A new code in place of the current one. Throws an Error when the server's identity can't be had or the stop
-    /// came; the current code then stays.
+    /// Makes a new code, which replaces the current one. Throws an Error if the server's identity isn't available or a
+    /// stop is requested; the current code then stays valid.
     Task<CompanionPairingSession> beginSession(QString host, quint16 port, CompanionConnectionMode mode,
                                                std::chrono::seconds ttl, std::stop_token stop = {});
-    /// Withdraws the code without a signal.
+    /// Invalidates the code without sending a signal.
     void cancelSession();
 
     /// Answers POST /pair.
@@ -27,12 +27,12 @@ public:
 
 Q_SIGNALS:
     void pairingDidComplete(const PairedDevice& device);
-    /// The code is used up, but its device couldn't be stored.
+    /// The code has been used, but the device couldn't be saved.
     void pairingDidFail();
     void pairingDidExpire();
 
 private:
-    /// Uses the code up, if it has this token.
+    /// Returns the session if this is its token. The code can't be used again.
     std::optional<CompanionPairingSession> claim(const QString& token);
 
     CompanionPairedDevices& m_devices;

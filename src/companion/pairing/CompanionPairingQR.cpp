@@ -36,6 +36,6 @@ try {
         ReaderOptions().setFormats(ZXing::BarcodeFormat::QRCode));
     return code.isValid() ? QString::fromUtf8(QByteArrayView(code.bytes().data(), qsizetype(code.bytes().size())))
                           : QString();
-} catch (const std::exception&) { // the library throws at some patterns that only resemble a code
+} catch (const std::exception&) { // ZXing throws on some patterns that only resemble a code
     return {};
 }

@@ -6,24 +6,24 @@
 #include <chrono>
 #include <QDateTime>
 
-/// One pairing code: where a device connects, whom it must find there, and the token that admits it once.
+/// A pairing code: where to connect, how to recognize the server, and a token that can be used once.
 struct CompanionPairingSession
 {
     QString token;
     QString host;
     quint16 port = 0;
     CompanionConnectionMode mode = CompanionConnectionMode::lan;
-    QString certFingerprint; ///< both without the prefix that they have in a code
+    QString certFingerprint; ///< both fingerprints are without the prefix that they have in the code
     QString macPubkeyFingerprint;
     QDateTime createdAt;
     std::chrono::seconds ttl = {};
 
-    /// A fingerprint as devices are told it.
+    /// Formats a fingerprint the way devices expect it.
     static QString withPrefix(const QString& fingerprint) { return QStringLiteral("sha256:") + fingerprint; }
     static QString withoutPrefix(const QString& fingerprint);
 
-    /// The JSON text that the QR code holds.
+    /// The JSON text in the QR code.
     QByteArray qrPayload() const;
-    /// The other end of `qrPayload`; nothing for a text that is no code.
+    /// Reads what `qrPayload` writes. Nothing if the text isn't a pairing code.
     static std::optional<PairedHostPairingPayload> readPayload(const QByteArray& text);
 };

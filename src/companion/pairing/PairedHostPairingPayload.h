@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// A pairing code as the device has read it, or as its user has typed it. Nothing in it is checked.
+/// A pairing code as the device read it, or as its user typed it. None of it has been checked.
 struct PairedHostPairingPayload
 {
     QString host;

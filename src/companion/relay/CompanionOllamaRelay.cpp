@@ -10,12 +10,13 @@ using Response = CompanionHTTPResponse;
 namespace {
 
 constexpr QByteArrayView strippedHeaders[] = {
-    // Meant for this server alone.
+    // These are only for this server.
     "authorization", "connection", "cookie", "expect", "host", "keep-alive", "proxy-authenticate",
     "proxy-authorization", "te", "trailer", "upgrade", "x-forwarded-for",
-    // A false length would make the rest of the body a second request, past the table of routes.
+    // With a wrong length, Ollama would take the rest of the body for a second request, which could bypass the route
+    // table.
     "content-length", "transfer-encoding",
-    // Compressed frames could be read neither here nor by the device.
+    // Neither the relay nor the device could read compressed frames.
     "accept-encoding"};
 
 constexpr qsizetype largestWrite = 64 << 10;
@@ -92,7 +93,7 @@ HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& requ
 
 Response CompanionOllamaRelay::streamed(const CompanionHTTPRequest& request, std::optional<JudgedChat> chat)
 {
-    // A picture has more bytes than anybody writes, but is soon seen.
+    // The limit is for pictures: they have far more bytes than any text, but the model reads them quickly.
     const auto reading = std::min<std::chrono::milliseconds>(request.body.size() * m_limits.readingOfAByte, 1h);
     HttpRequest upstream = buildUpstream(request, m_limits.answerSilence, reading);
     Response response = Response::frames(
@@ -107,7 +108,7 @@ Task<> CompanionOllamaRelay::runStreaming(HttpRequest upstream, std::optional<Ju
     Places::Place place = co_await m_places.take(stop);
     if (!place)
         co_return;
-    // Lines that have arrived together go out together, since a write costs more than all else. None waits for another.
+    // Lines that arrive together are sent together, because each write is expensive. No line waits for another.
     QByteArray unsent;
     const auto send = [&] { return writer->write(std::exchange(unsent, {})); };
     try {
@@ -122,7 +123,7 @@ Task<> CompanionOllamaRelay::runStreaming(HttpRequest upstream, std::optional<Ju
             if (!line)
                 break;
             if (chat && chat->follow(*line)) {
-                place.reset(); // Ollama has finished, and the judge holds nobody up
+                place.reset(); // Ollama is finished, so the next request doesn't have to wait for the judge
                 co_await send();
                 line = co_await chat->augmentedFinalFrame(*line, m_limits.judge, stop);
             }

@@ -6,33 +6,36 @@
 #include "companion/relay/JudgedChat.h"
 #include "companion/relay/Places.h"
 
-/// Silence and total count from the moment a request goes out to Ollama.
+/// Time limits, counted from when a request is sent to Ollama: for the time without data, and in total.
 struct RelayLimits
 {
     std::chrono::milliseconds listSilence = 120s;
-    std::chrono::milliseconds answerSilence = 300s; ///< an answer that isn't streamed is silent until it is complete
+    std::chrono::milliseconds answerSilence = 300s; ///< an answer that isn't streamed sends nothing until it's complete
     std::chrono::milliseconds total = 600s;
-    /// Added to both for an answer: without a graphics card Ollama reads a long prompt for so long.
+    /// Added to both limits, for each byte of the request: without a graphics card, Ollama needs a long time to read a
+    /// prompt.
     std::chrono::milliseconds readingOfAByte = 20ms;
     std::chrono::milliseconds judge = 90s; ///< devices wait 120 s for a frame
     int places = 4;
 };
 
-/// Forwards a paired device's request to this machine's Ollama. The body is never changed, and a device that goes ends
-/// its request.
+/// Forwards a paired device's request to Ollama on this computer. The body is never changed. If the device disconnects,
+/// its request is canceled.
 class CompanionOllamaRelay
 {
 public:
-    /// At Ollama's usual address, whatever the settings say: they may name a server that isn't the user's to share.
+    /// Uses Ollama's default address and ignores the one in the settings, because the user may not have the right to
+    /// share that server.
     static CompanionOllamaRelay& shared();
 
     explicit CompanionOllamaRelay(QString ollamaBase, RelayLimits limits = {});
 
-    /// Ollama's status and body, or 502.
+    /// Returns Ollama's status and body, or 502.
     Task<CompanionHTTPResponse> relayBuffered(CompanionHTTPRequest request, std::stop_token stop);
-    /// Status 200 before Ollama is asked, then its lines as they come. A failure is the last line.
+    /// Sends status 200 before asking Ollama, then its lines as they come. If it fails, the last line says so.
     Task<CompanionHTTPResponse> relayStreaming(CompanionHTTPRequest request, std::stop_token stop);
-    /// `relayStreaming`, judged when the settings ask for that and the device doesn't decline it.
+    /// Like `relayStreaming`, but the judge checks the answer if the settings ask for that and the device doesn't opt
+    /// out.
     Task<CompanionHTTPResponse> relayChat(CompanionHTTPRequest request, std::stop_token stop);
 
 private:

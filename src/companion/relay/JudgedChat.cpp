@@ -29,10 +29,10 @@ QString lastUserMessage(const QByteArray& body)
     return last;
 }
 
-/// Shared, since the judge may outlast whoever waited for it.
+/// Shared, because the judge may still be working after the request has stopped waiting for it.
 struct Judgment
 {
-    std::stop_source end; ///< set by the first of judge and waiter to finish
+    std::stop_source end; ///< requested when the judge finishes or the wait ends, whichever is first
     std::optional<JudgmentResult> result;
 };
 
@@ -67,7 +67,7 @@ Task<QByteArray> JudgedChat::augmentedFinalFrame(QByteArray line, std::chrono::m
 {
     if (m_request.primaryOutput.trimmed().isEmpty())
         co_return line;
-    // Not awaited: a keyring that asks for its password ends at no stop.
+    // Not awaited, because a stop can't interrupt a keyring that is asking for its password.
     const auto judgment = std::make_shared<Judgment>();
     const std::stop_callback gone(stop, [judgment] { judgment->end.request_stop(); });
     start(runChatJudgment(m_request, judgment), "judging a relayed chat");

@@ -2,17 +2,17 @@
 
 #include "ai/judgment/Judge.h"
 
-/// Follows the frames of a relayed chat answer, and has the judge look at it before the final one goes out.
+/// Collects the text of a relayed chat answer, and has the judge check it before the final frame is sent.
 class JudgedChat
 {
 public:
     explicit JudgedChat(const QByteArray& requestBody);
 
-    /// Notes the frame's text. True for the final frame.
+    /// Adds the frame's text. Returns true for the final frame.
     bool follow(const QByteArray& line);
 
-    /// The final frame, with "judge_verdict" when the judge objects. It stays as it came when the judge approves, is
-    /// missing, fails, or takes longer than `patience`.
+    /// Returns the final frame, with "judge_verdict" if the judge objects. The frame is unchanged if the judge
+    /// approves, isn't available, fails, or takes longer than `patience`.
     Task<QByteArray> augmentedFinalFrame(QByteArray line, std::chrono::milliseconds patience,
                                          std::stop_token stop) const;
 

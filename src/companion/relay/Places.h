@@ -4,16 +4,16 @@
 
 #include <list>
 
-/// Lets so many tasks in at a time; the others wait in the order in which they came.
+/// Limits how many tasks run at a time. The others wait in line.
 class Places
 {
 public:
-    /// Is given up when it is destroyed.
+    /// Destroying it frees the place for the next task.
     using Place = std::shared_ptr<Places>;
 
     explicit Places(int count) : m_free(count) {}
 
-    /// Nothing when the stop comes while it waits.
+    /// Nothing if a stop is requested while it waits.
     Task<Place> take(std::stop_token stop);
 
 private:

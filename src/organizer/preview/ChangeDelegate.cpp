@@ -31,7 +31,7 @@ void ChangeDelegate::paint(QPainter* painter, const QStyleOptionViewItem& option
     painter->restore();
 }
 
-/// Leaves the background to the style.
+/// Leaves only the background to the style.
 void ChangeDelegate::initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const
 {
     QStyledItemDelegate::initStyleOption(option, index);

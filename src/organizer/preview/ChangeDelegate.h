@@ -2,8 +2,8 @@
 
 #include <QStyledItemDelegate>
 
-/// Draws a cell of a `RecordTable` whose text is an old name, a line break and what becomes of it. Both are shortened
-/// in the middle, since long names often differ only in their ends. A text without a line break is a heading.
+/// Draws a table cell whose text is a file's old name, a line break, and what will happen to it. Both lines are
+/// shortened in the middle, because long names often differ only at the end. A text without a line break is a heading.
 class ChangeDelegate : public QStyledItemDelegate
 {
 public:

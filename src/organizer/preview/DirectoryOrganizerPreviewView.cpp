@@ -13,7 +13,7 @@ using Kind = OrganizerOperation::Kind;
 enum Column { checkBox, change, reason };
 
 constexpr std::pair<Kind, const char*> groups[] = {
-    {Kind::trash, QT_TRID_NOOP("directoryOrganizer.trashDuplicates")}, // first, so that nobody applies it unseen
+    {Kind::trash, QT_TRID_NOOP("directoryOrganizer.trashDuplicates")}, // first, so that nobody overlooks it
     {Kind::move, QT_TRID_NOOP("directoryOrganizer.moveFiles")},
     {Kind::rename, QT_TRID_NOOP("directoryOrganizer.renameFiles")},
 };
@@ -77,7 +77,7 @@ QList<OrganizerOperation> DirectoryOrganizerPreviewView::chosen() const
 void DirectoryOrganizerPreviewView::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
-        event->ignore(); // it belongs to the window's default button
+        event->ignore(); // leave Enter to the window's default button
     else
         RecordTable::keyPressEvent(event);
 }

@@ -5,7 +5,7 @@
 
 #include <QDir>
 
-/// The operations of a plan in groups (trash, moves, renames), each with a check box.
+/// The operations of a plan, grouped into trash, moves, and renames. Each has a checkbox.
 class DirectoryOrganizerPreviewView : public RecordTable
 {
     Q_OBJECT
@@ -13,7 +13,7 @@ class DirectoryOrganizerPreviewView : public RecordTable
 public:
     DirectoryOrganizerPreviewView(QList<OrganizerOperation> operations, const QString& directory);
 
-    /// The ticked operations, in the order of the plan.
+    /// The selected operations, in the order of the plan.
     QList<OrganizerOperation> chosen() const;
     qsizetype chosenCount() const { return m_checkedStates.count(true); }
 
@@ -26,13 +26,13 @@ protected:
 private:
     struct PreviewRow
     {
-        const char* title = nullptr; ///< set in the header of a group
-        qsizetype count = 0;         ///< of that group
-        qsizetype index = 0;         ///< of the operation in any other row
+        const char* title = nullptr; ///< only set for the header of a group
+        qsizetype count = 0;         ///< of operations in that group
+        qsizetype index = 0;         ///< of the operation, for all other rows
     };
 
     TableCell cell(int row, int column) const;
-    /// With the folders on the way to the file. Of equal files both may have the same name.
+    /// Includes the folders that lead to the file, because duplicates may have the same name.
     QString sourceName(const OrganizerOperation& operation) const;
 
     const QList<OrganizerOperation> m_operations;

@@ -3,12 +3,12 @@
 #include "organizer/OrganizerOperation.h"
 #include "ui/windows/QuestionWindow.h"
 
-/// Shows a plan, from which the user unticks what shall not happen.
+/// Shows a plan, and lets the user deselect operations.
 class DirectoryOrganizerPreviewWindowController : public QuestionWindow<QList<OrganizerOperation>>
 {
 public:
-    /// The operations to apply, in their order; none when the preview is cancelled, closed or replaced by a newer one.
-    /// Above them stand the remarks, which tell what the plan leaves out.
+    /// Returns the operations to perform, in the order of the plan. Empty if the preview is canceled, closed, or
+    /// replaced by a newer one. The remarks above the list explain what the plan leaves out.
     static Task<QList<OrganizerOperation>> showPreview(QList<OrganizerOperation> operations, QString directory,
                                                        QString remarks, std::stop_token stop = {});
 

@@ -6,7 +6,7 @@
 class Label;
 class QVBoxLayout;
 
-/// A tinted notice above the pages of the settings.
+/// A tinted notice above the settings pages.
 class Banner : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -15,7 +15,7 @@ public:
     Banner(Symbol symbol, const QString& title);
 
     void setSubtitle(const QString& text);
-    /// Controls side by side, below the words. Returns their row.
+    /// Adds a row of controls below the text, and returns the row.
     QWidget* addRow(const QList<QWidget*>& controls);
 
 private:

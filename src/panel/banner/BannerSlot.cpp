@@ -20,14 +20,14 @@ bool isKeyboardOutOfReach()
     return !KeyPermission::shared().obstacle().isEmpty();
 }
 
-/// Of the user's chords Quorin sees none without the key that they begin with.
+/// Whether the keyboard lacks the key that starts all of the user's shortcuts.
 bool lacksHoldKey()
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     return watcher.isAvailable() && watcher.hasHoldKey() && !watcher.hasKey(Settings::shared().holdKey());
 }
 
-/// Without the extension that tells which window is in front, most still works.
+/// Most features also work without the extension that tells Quorin which window is active, so that one doesn't count.
 bool lacksPermission()
 {
     const QList<KeyPermission::Step> missing = KeyPermission::shared().missing();
@@ -103,7 +103,7 @@ BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
 
 void BannerSlot::refresh()
 {
-    // A skipped version can be downloaded all the same, from the alert of a manual check.
+    // A download shows up even if the user has skipped that version, because it can be started from a manual check.
     const bool showsUpdate = m_checker.shouldShowUpdateNotification() || m_checker.isDownloading();
     m_update->setVisible(showsUpdate);
     bool isNeeded = showsUpdate;

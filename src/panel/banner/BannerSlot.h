@@ -7,8 +7,8 @@ class Banner;
 class UpdateBanner;
 class UpdateChecker;
 
-/// The place above the pages for the banner of an update, or else for those that say what this session lacks: keys to
-/// see and send, a tray. Without any it takes no room.
+/// Shows a banner above the pages: an available update, or else what this session lacks, such as a tray or permission
+/// to use the keyboard. Takes up no space if there's nothing to show.
 class BannerSlot : public QWidget
 {
     Q_OBJECT
@@ -35,5 +35,5 @@ private:
     UpdateChecker& m_checker;
     UpdateBanner* m_update;
     QList<Notice> m_notices;
-    QTimer m_again; ///< runs while a banner shows: what the session lacks can come meanwhile
+    QTimer m_again; ///< runs while a banner is visible, because the session may get what it lacked
 };

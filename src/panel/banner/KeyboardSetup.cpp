@@ -44,9 +44,9 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
         steps.removeAll(KeyPermission::Step::windows);
     for (const KeyPermission::Step step : std::as_const(steps)) {
         if (!co_await permission.take(step))
-            break; // the settings offer it again
+            break; // the settings will offer it again
     }
-    // The desktop's questions have taken the keyboard from the settings, which closed.
+    // The desktop's questions took the keyboard focus, which closed the settings.
     if (isInSettings)
         MenuBarPopover::shared().open();
 }

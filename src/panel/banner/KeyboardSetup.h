@@ -5,7 +5,7 @@
 #include <QPointer>
 #include <QWidget>
 
-/// Tells what the desktop is about to ask before Quorin can work in other programs, and has it ask. At once over when
-/// nothing is open, or the user reads it already. Without a parent it comes unasked: once for good, and it leaves them
-/// the keyboard.
+/// Explains what the desktop is about to ask before Quorin can work in other programs, and then has it ask. Returns at
+/// once if everything is allowed, or if the explanation is already open. Without a parent, the user didn't ask for
+/// this: it's shown only once, and doesn't take the keyboard focus.
 Task<> setUpKeyboard(QPointer<QWidget> parent = {});

@@ -6,7 +6,7 @@ class Button;
 class QProgressBar;
 class UpdateChecker;
 
-/// Offers the available update, or shows its download.
+/// Offers the available update, or shows the download's progress.
 class UpdateBanner : public Banner
 {
     Q_OBJECT

@@ -6,7 +6,7 @@
 
 class Label;
 
-/// One address of this machine, with a hint and a button that copies it.
+/// One of this computer's addresses, with a hint and a button to copy it.
 class AddressRow : public QWidget
 {
     Q_OBJECT
@@ -14,10 +14,10 @@ class AddressRow : public QWidget
 public:
     AddressRow(Symbol symbol, const QString& label, const QList<QWidget*>& controls = {});
 
-    /// An empty one is shown as unavailable.
+    /// Shows an empty address as unavailable.
     void setAddress(const QString& address);
     void setHint(const QString& hint);
-    /// Below the hint; an empty one takes no room.
+    /// Shows an error below the hint. Takes up no space if it's empty.
     void setError(const QString& error);
 
 private:

@@ -4,7 +4,7 @@
 
 #include <QWidget>
 
-/// A row of a card that says more than a `SettingsRow`: a symbol, lines below each other, and controls behind them.
+/// A row in a card that has more than a `SettingsRow`: a symbol, several lines of text, and controls after them.
 class HostRow : public QWidget
 {
 public:

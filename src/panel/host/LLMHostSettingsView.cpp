@@ -106,13 +106,13 @@ LLMHostSettingsView::LLMHostSettingsView() : m_sleepWarning(newSleepWarningCard(
         text(qtTrId("llmHost.enableDescription")),
         newMasterToggleCard(),
         m_whileEnabled,
-        newPortCard(), // editors on this machine use it, too
+        newPortCard(), // editors on this computer use the port, too
         group(qtTrId("llmHost.privacyHeader"), {new Label(qtTrId("llmHost.privacyBody"), Theme::Text::caption)}),
     }));
 
     showState();
     Settings::shared().mobileCompanionEnabled.whenChanged(this, [this] { showState(); });
-    // The user may come back from the power settings.
+    // The user may have changed the power settings.
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this] {
         if (isVisible())
             showState();

@@ -2,8 +2,8 @@
 
 #include <QWidget>
 
-/// The page on which the user lets other devices use this machine's models. It writes settings, which the server's
-/// controller follows.
+/// Lets the user share this computer's models with other devices. The page only changes settings; the server's
+/// controller reacts to them.
 class LLMHostSettingsView : public QWidget
 {
     Q_OBJECT

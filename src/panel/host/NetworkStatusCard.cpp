@@ -67,7 +67,7 @@ void NetworkStatusCard::showMode()
     m_installTailscale->setVisible(wantsTailscale && !m_isTailscaleInstalled);
     m_public->setVisible(isChosen(CompanionConnectionMode::portForward));
     m_public->setHint(qtTrId("llmHost.portForwardHint").arg(Settings::shared().mobileCompanionPort()));
-    update(); // the lines between the rows
+    update(); // repaints the lines between the rows
 }
 
 Task<> NetworkStatusCard::refreshTailscale()

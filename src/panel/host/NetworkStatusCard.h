@@ -6,7 +6,7 @@
 class AddressRow;
 class IconButton;
 
-/// The addresses that count in the chosen connection mode. They are looked up whenever the card appears.
+/// The addresses for the chosen connection mode. They're looked up each time the card is shown.
 class NetworkStatusCard : public SettingsCard
 {
     Q_OBJECT

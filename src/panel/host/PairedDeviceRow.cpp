@@ -45,7 +45,7 @@ PairedDeviceRow::PairedDeviceRow(const PairedDevice& device, std::function<void(
     : m_device(device), m_name(new Label), m_seen(new Label({}, Theme::Text::caption))
 {
     m_name->setWordWrap(false);
-    m_name->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // it is cut to the room that it gets
+    m_name->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // the name is shortened to fit
     m_name->setToolTip(plainToolTip(device.name));
     auto* revoke = new Button(qtTrId("llmHost.revoke"));
     connect(revoke, &Button::clicked, this, [this, onRevoke = std::move(onRevoke)] {

@@ -7,7 +7,7 @@
 
 class Label;
 
-/// A paired device, when it was last seen, and the button that revokes it after a question.
+/// A paired device, when it was last seen, and a button to revoke it, which asks first.
 class PairedDeviceRow : public QWidget
 {
     Q_OBJECT

@@ -94,7 +94,7 @@ Task<> PairedDevicesCard::load()
     m_empty->setVisible(isKnown && devices.isEmpty());
     m_revokeAll->setHidden(devices.isEmpty());
     showDevices(devices);
-    update(); // the lines between the rows
+    update(); // repaints the lines between the rows
 }
 
 void PairedDevicesCard::showDevices(const QList<PairedDevice>& devices)

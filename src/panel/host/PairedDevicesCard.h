@@ -4,7 +4,7 @@
 #include "ui/controls/Button.h"
 #include "ui/settings/SettingsCard.h"
 
-/// The devices that have paired with a code, and the buttons that pair and revoke.
+/// The devices that have been paired with a code, and buttons to pair and revoke devices.
 class PairedDevicesCard : public SettingsCard
 {
     Q_OBJECT

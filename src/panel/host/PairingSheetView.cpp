@@ -79,7 +79,7 @@ PairingSheetView::PairingSheetView(QWidget* parent)
     connect(handler, &CompanionPairingHandler::pairingDidFail, this,
             [this] { showFailure(qtTrId("pairing.notStored")); });
     connect(handler, &CompanionPairingHandler::pairingDidExpire, this, &PairingSheetView::showExpired);
-    // The code names the port and the mode, and is of no use while the host is off.
+    // The code contains the port and the mode, so it has to change with them. While the host is off, it's useless.
     connect(&Settings::shared(), &Settings::mobileCompanionSettingsChanged, this, [this] {
         if (isVisible())
             renew();
@@ -88,11 +88,11 @@ PairingSheetView::PairingSheetView(QWidget* parent)
 
 void PairingSheetView::hideEvent(QHideEvent* event)
 {
-    if (!event->spontaneous()) // as it is when the user turns to another desktop
+    if (!event->spontaneous()) // spontaneous means that the user has only switched to another workspace
         withdraw();
 }
 
-/// The sheet grows downwards, perhaps beyond the screen.
+/// The sheet grows downward, so move it up if it would leave the screen.
 void PairingSheetView::resizeEvent(QResizeEvent*)
 {
     const int excess = frameGeometry().bottom() - screen()->availableGeometry().bottom();
@@ -171,6 +171,6 @@ void PairingSheetView::showBody(const QList<QWidget*>& parts)
     }
     delete m_column->replaceWidget(m_body, body);
     m_body->hide();
-    std::exchange(m_body, body)->deleteLater(); // its button may be the caller
+    std::exchange(m_body, body)->deleteLater(); // a click on its button may have led here
     body->show();
 }

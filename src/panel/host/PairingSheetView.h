@@ -8,13 +8,13 @@
 class Button;
 class QVBoxLayout;
 
-/// Shows a pairing code until a device has used it. However the sheet is closed, its code is withdrawn.
+/// Shows a pairing code until a device uses it. Closing the sheet in any way invalidates the code.
 class PairingSheetView : public QDialog
 {
     Q_OBJECT
 
 public:
-    /// Ends when the sheet is closed.
+    /// Returns when the sheet is closed.
     static Task<> present(QWidget* parent);
 
 protected:
@@ -24,7 +24,7 @@ protected:
 private:
     explicit PairingSheetView(QWidget* parent);
 
-    /// In place of the code on show, or of the one that is being made.
+    /// Makes a new code, which replaces the current one.
     void renew();
     Task<> beginSession(std::stop_token stop);
     void withdraw();

@@ -11,7 +11,8 @@
 
 namespace {
 
-/// A token fills one line, a fingerprint two: people type them in elsewhere. What is longer loses its middle.
+/// People may have to type these values, so a token gets one line, and a fingerprint two. If a value is longer, its
+/// middle is left out.
 QString inTwoLines(const QString& value)
 {
     constexpr qsizetype line = 36;
@@ -71,7 +72,7 @@ SessionDetailsDisclosure::SessionDetailsDisclosure(const CompanionPairingSession
     connect(toggle, &Button::clicked, this, [this, toggle, details] {
         const bool opens = details->isHidden();
         if (opens) {
-            // On a low screen they scroll.
+            // If the screen isn't high enough, the details scroll.
             const int room =
                 screen()->availableGeometry().height() - window()->frameGeometry().height() - Theme::step * 4;
             details->setFixedHeight(std::min(details->widget()->sizeHint().height(), std::max(room, Theme::step * 16)));

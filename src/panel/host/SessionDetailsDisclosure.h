@@ -4,7 +4,7 @@
 
 #include <QWidget>
 
-/// What a pairing code holds, for a device that can't scan it. Folded away at first.
+/// The contents of a pairing code, for devices that can't scan it. Collapsed at first.
 class SessionDetailsDisclosure : public QWidget
 {
     Q_OBJECT

@@ -51,8 +51,8 @@ QLayout* RAGSettingsView::newSourcesSection()
     auto* dimmed = new QGraphicsOpacityEffect;
     dimmed->setOpacity(0.5);
     m_sourceTable->setGraphicsEffect(dimmed);
-    m_sourceTable->viewport()->setAutoFillBackground(false); // Qt paints nothing behind what it takes for opaque
-    m_statusLabel->setTextInteractionFlags(Qt::TextSelectableByMouse); // it may name a command
+    m_sourceTable->viewport()->setAutoFillBackground(false);           // or Qt would paint nothing behind it
+    m_statusLabel->setTextInteractionFlags(Qt::TextSelectableByMouse); // it may contain a command to copy
 
     auto* buttons = new QHBoxLayout;
     buttons->setSpacing(Theme::step);
@@ -87,7 +87,7 @@ void RAGSettingsView::followManager()
     start(m_manager.load(), "reading the knowledge index");
 }
 
-/// The user may come back from installing a model.
+/// The user may have just installed a model.
 void RAGSettingsView::showEvent(QShowEvent*)
 {
     prepare();
@@ -132,7 +132,7 @@ QString RAGSettingsView::statusLine() const
 
 Task<> RAGSettingsView::addSources()
 {
-    RAGManager& manager = m_manager; // the view may be gone after the wait
+    RAGManager& manager = m_manager; // the view may be gone after the `co_await`
     const QStringList paths = co_await chooseSources(this);
     for (const QString& path : paths)
         start(manager.addSource(QDir::cleanPath(path), QFileInfo(path).isDir()), "indexing a knowledge source");

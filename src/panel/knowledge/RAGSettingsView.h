@@ -10,7 +10,7 @@ class Label;
 class RAGManager;
 class SourceTable;
 
-/// Switches the knowledge base, lists its sources and changes them. It owns no data.
+/// Turns the knowledge base on or off, and lists its sources. All data belongs to the manager.
 class RAGSettingsView : public QWidget
 {
 public:

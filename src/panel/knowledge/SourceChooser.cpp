@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Qt's own dialog, since those of the desktops take either files or folders.
+/// Uses Qt's own dialog, because a desktop's dialog lets users choose either files or folders, but not both.
 class SourceChooser : public QFileDialog
 {
 public:
@@ -31,7 +31,7 @@ public:
             patterns << u"*."_s + extension.toString();
         setNameFilters(
             {u"%1 (%2)"_s.arg(qtTrId("rag.textFiles"), patterns.join(u' ')), u"%1 (*)"_s.arg(qtTrId("rag.allFiles"))});
-        // With a folder selected, QFileDialog calls the button "Open".
+        // When a folder is selected, QFileDialog renames the button to "Open".
         const auto nameButton = [this] {
             findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Open)->setText(qtTrId("rag.addButton"));
         };
@@ -39,13 +39,13 @@ public:
         connect(findChild<QTreeView*>()->selectionModel(), &QItemSelectionModel::selectionChanged, this, nameButton);
     }
 
-    /// QFileDialog would open a folder. A double click still does.
+    /// Chooses a folder where QFileDialog would open it. Double-clicking still opens it.
     void accept() override
     {
         if (std::ranges::all_of(selectedFiles(), qOverload<const QString&>(&QFileInfo::exists)))
             QDialog::accept();
         else
-            QFileDialog::accept(); // tells what is missing
+            QFileDialog::accept(); // explains what is missing
     }
 };
 

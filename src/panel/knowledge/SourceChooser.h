@@ -2,5 +2,5 @@
 
 #include "base/Task.h"
 
-/// Lets the user choose files and folders in one dialog; none when they cancel.
+/// Lets the user choose files and folders in one dialog. Returns an empty list if they cancel.
 Task<QStringList> chooseSources(QWidget* parent);

@@ -13,7 +13,7 @@ enum Column { pathColumn, statusColumn };
 
 struct StatusLook
 {
-    const char* text; ///< none: the number of chunks
+    const char* text; ///< if there isn't one, the row shows the number of chunks
     DynamicColor color;
 };
 
@@ -65,7 +65,7 @@ SourceTable::SourceTable()
 
 void SourceTable::setSources(const QList<RAGSource>& sources)
 {
-    // Sources are only ever removed, or added at the end.
+    // Existing sources never change places: new ones are always at the end.
     for (int row = topLevelItemCount() - 1; row >= 0; --row) {
         if (std::ranges::count(sources, m_sources[row].id, &RAGSource::id) == 0) {
             const QSignalBlocker silent(this);

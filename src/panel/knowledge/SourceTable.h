@@ -4,13 +4,13 @@
 
 #include <QTreeWidget>
 
-/// The sources of the knowledge base, a row each: name and state.
+/// The knowledge base's sources, with the name and status of each.
 class SourceTable : public QTreeWidget
 {
 public:
     SourceTable();
 
-    /// Those that stay keep their selection.
+    /// Sources that are still in the list stay selected.
     void setSources(const QList<RAGSource>& sources);
     QList<QUuid> selectedSources() const;
 

@@ -6,8 +6,8 @@
 class MCPServerRow;
 class SettingsCard;
 
-/// The servers that are set up, a row each. It follows their state in place, and makes new rows only when one comes or
-/// goes.
+/// A row for each configured server. The rows update in place, and are only created again when a server is added or
+/// removed.
 class MCPServerList : public QWidget
 {
 public:

@@ -38,7 +38,7 @@ MCPServerRow::MCPServerRow()
       m_lock(new SymbolView(Symbol::lock, Theme::step * 3, Theme::Color::warning)), m_status(new StatusLabel),
       m_switch(new Switch), m_more(new IconButton(Symbol::more, qtTrId("common.moreActions")))
 {
-    m_title->setMinimumWidth(1); // a name without blanks must not widen the page
+    m_title->setMinimumWidth(1); // otherwise, a name without spaces could widen the page
     m_lock->setAccessibleName(qtTrId("settings.mcp.enterprise"));
     m_lock->setToolTip(qtTrId("settings.mcp.enterprise"));
     m_status->findChild<Label*>()->setWordWrap(false);
@@ -60,7 +60,7 @@ MCPServerRow::MCPServerRow()
     row->addWidget(m_more);
     setMinimumHeight(Theme::step * 12);
     QSizePolicy room = m_more->sizePolicy();
-    room.setRetainSizeWhenHidden(true); // all switches stand in one column
+    room.setRetainSizeWhenHidden(true); // keeps all switches aligned
     m_more->setSizePolicy(room);
 
     connect(m_more, &IconButton::clicked, this, [this] { openMenu(m_more->mapToGlobal(m_more->rect().bottomLeft())); });

@@ -10,14 +10,14 @@ class StatusLabel;
 class Switch;
 class SymbolView;
 
-/// One server: its name, how it is and why, its switch, and a menu to change or delete it, which a right
-/// click opens, too.
+/// A server's name, its status and the reason for it, its switch, and a menu to edit or delete it. Right-clicking the
+/// row opens the menu, too.
 class MCPServerRow : public QWidget
 {
 public:
     MCPServerRow();
 
-    /// Shows the configuration, and the state that its server has now.
+    /// Shows the configuration, and the server's current status.
     void setServer(const MCPServerConfig& config);
 
 protected:

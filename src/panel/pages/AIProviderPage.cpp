@@ -9,7 +9,7 @@
 #include "ui/labels/Label.h"
 
 namespace {
-/// Texts then go to another vendor than the chosen one, and the user has to know.
+/// Explains that another provider is answering, because the user should know who gets their texts.
 QWidget* newStandInNote()
 {
     auto* note = new Label({}, Theme::Text::caption);
@@ -23,7 +23,7 @@ QWidget* newStandInNote()
     return note;
 }
 
-/// The next step of a new user, once there is a model to take it with.
+/// Explains how to dictate, once there's a model that works.
 QWidget* newHowToDictate(const AIProviderConfigView* view)
 {
     QWidget* line = SettingsPage::text(

@@ -23,7 +23,7 @@ QWidget* newAutomationPage()
         missing->setContentsMargins(QMargins(11, 0, 4, 3) * Theme::step); // below the title
         QWidget* const note = Arrangement::column({missing}, 0);
         services << Arrangement::column({enabledBy(settings.automationEnabled, row), note}, 0);
-        const auto follow = [note, &isOn] { note->setVisible(isOn()); }; // all of them would push the buttons out
+        const auto follow = [note, &isOn] { note->setVisible(isOn()); }; // all notes would take up too much space
         follow();
         isOn.whenChanged(note, follow);
     }

@@ -50,7 +50,7 @@ QWidget* newEnabledRow()
     QObject::connect(control, &Switch::toggled, control, [control, &setting](bool isOn) {
         if (isOn)
             setting.set(true);
-        else if (setting()) // it doesn't only follow the setting
+        else if (setting()) // false if the control is only following the setting
             start(askToDisable(control), "switching the clipboard history off");
     });
     return new SettingsRow(Symbol::switches, qtTrId("clipboardHistory.enable"), control);
@@ -61,7 +61,7 @@ QWidget* newMaxItemsRow()
     Setting<int>& setting = Settings::shared().clipboardMaxItems;
     auto* list = new QComboBox;
     const auto show = [list] {
-        const int chosen = ClipboardMonitor::maxItems(); // the file may hold any number
+        const int chosen = ClipboardMonitor::maxItems(); // the settings file may contain any number
         list->clear();
         for (const int count : std::set{100, 500, 1000, 2000, 5000, chosen})
             list->addItem(QString::number(count), count);

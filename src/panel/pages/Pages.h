@@ -2,7 +2,7 @@
 
 class QWidget;
 
-// Each makes a page of the settings that shows what is stored now and follows later changes.
+// Each function creates a page that shows the current settings and follows later changes.
 QWidget* newQuickActionsPage();
 QWidget* newAIProviderPage();
 QWidget* newKnowledgePage();

@@ -45,7 +45,7 @@ QWidget* newButton(Symbol symbol, const QString& title, MenuBarPopover::QuickAct
 {
     QWidget* button = SettingsPage::largeButton(
         symbol, title, [action = std::move(action)] { MenuBarPopover::shared().executeQuickAction(action); });
-    button->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // a long title doesn't widen its column
+    button->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // otherwise, a long title would widen its column
     return button;
 }
 
@@ -70,12 +70,12 @@ void fillWithCommands(QGridLayout* grid)
         const int i = grid->count();
         if (command.isBuiltIn || command.needsWords() || i == mostButtons)
             continue;
-        const QString title = command.displayName().replace(u'&', QStringLiteral("&&")); // no mnemonic
+        const QString title = command.displayName().replace(u'&', QStringLiteral("&&")); // not a mnemonic
         grid->addWidget(newButton(Symbol::command, title, std::bind_front(QuickActions::runCustomCommand, command)),
                         i / 2, i % 2);
     }
     if (grid->count() == 1)
-        grid->addWidget(new QWidget, 0, 1); // without it the grid would leave out the gap between the columns
+        grid->addWidget(new QWidget, 0, 1); // without it, the grid would leave out the space between the columns
 }
 
 QWidget* createCustomCommandsSection()

@@ -5,26 +5,26 @@
 #include <functional>
 #include <QWidget>
 
-/// What pages are put together from, so that their code is a list that reads like the page.
+/// Building blocks for pages, so that the code of a page reads like the page.
 namespace SettingsPage {
 
-/// Parts from top to bottom.
+/// Arranges the parts from top to bottom.
 QWidget* page(const QList<QWidget*>& parts);
 
-/// Rows that belong together, under their name.
+/// Rows that belong together, below a heading.
 QWidget* section(const QString& header, const QList<QWidget*>& rows);
 QWidget* card(const QList<QWidget*>& rows);
-/// Parts that need no card, under their name.
+/// Parts that don't need a card, below a heading.
 QWidget* group(const QString& header, const QList<QWidget*>& parts);
 
-/// Parts of equal width in one line.
+/// Arranges the parts in a row, all with the same width.
 QWidget* sideBySide(const QList<QWidget*>& parts);
 
 QWidget* largeButton(Symbol symbol, const QString& text, std::function<void()> clicked);
 /// A large button that closes the settings and opens something else.
 QWidget* action(Symbol symbol, const QString& text, std::function<void()> open);
 
-/// Tells in a few sentences what the page or the rows above are for.
+/// Explains the page, or the rows above, in a few sentences.
 QWidget* text(const QString& text);
 
 } // namespace SettingsPage

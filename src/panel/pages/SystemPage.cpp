@@ -43,7 +43,7 @@ QWidget* newStartAtLoginRow()
     auto* control = new Switch;
     control->setChecked(LoginItem::shared().isEnabled());
     QObject::connect(control, &Switch::toggled, control, [control](bool isOn) {
-        if (isOn != LoginItem::shared().isEnabled()) // it shows again what holds
+        if (isOn != LoginItem::shared().isEnabled()) // false if the control is only showing the current state again
             setStartsAtLogin(control, isOn);
     });
     return new SettingsRow(Symbol::quit, qtTrId("settings.system.startAtLogin"), control);
@@ -51,7 +51,7 @@ QWidget* newStartAtLoginRow()
 
 QWidget* newHoldKeyRow()
 {
-    // Those that nobody needs for typing, by their names in X11.
+    // Keys that people can do without when they type, by their X11 names.
     static const QStringList candidates{u"Control_R"_s, u"Control_L"_s, u"Alt_R"_s, u"ISO_Level3_Shift"_s,
                                         u"Super_R"_s,   u"Menu"_s,      u"Pause"_s, u"Scroll_Lock"_s};
     Setting<QString>& setting = Settings::shared().holdKey;
@@ -61,7 +61,7 @@ QWidget* newHoldKeyRow()
             list->addItem(keyName(key), key);
     }
     const auto show = [list, &setting] {
-        if (list->findData(setting(), Qt::UserRole, Qt::MatchFixedString) < 0) // the file may name any key
+        if (list->findData(setting(), Qt::UserRole, Qt::MatchFixedString) < 0) // the settings file may contain any key
             list->addItem(keyName(setting()), setting());
         list->setCurrentIndex(list->findData(setting(), Qt::UserRole, Qt::MatchFixedString));
     };
@@ -72,7 +72,7 @@ QWidget* newHoldKeyRow()
     return new SettingsRow(Symbol::keyboard, qtTrId("settings.system.holdKey"), list);
 }
 
-/// For whoever has begun without the extension that tells which window is in front.
+/// Offers the extension that tells Quorin which window is active, in case the user skipped it at first.
 Button* newExtensionButton()
 {
     auto* button = new Button(qtTrId("settings.system.addExtension"));
@@ -83,11 +83,11 @@ Button* newExtensionButton()
     };
     QObject::connect(&KeyPermission::shared(), &KeyPermission::changed, button, show);
     button->hide();
-    callAfter(0ms, button, show); // it has its place by then
+    callAfter(0ms, button, show); // the button is in its layout by then
     return button;
 }
 
-/// The desktop has them, and its own settings change them.
+/// Lists the shortcuts that belong to the desktop. They can only be changed in its settings.
 QWidget* newShortcutList()
 {
     using enum KeyWatcher::Chord;
@@ -104,7 +104,7 @@ QWidget* newShortcutList()
                                    << newExtensionButton());
 }
 
-/// In that language, as "Deutsch".
+/// The language's own name for itself, such as "Deutsch".
 QString systemLanguage()
 {
     QString name = QLocale(Desktop::shared().preferredLanguages().value(0)).nativeLanguageName();

@@ -26,7 +26,7 @@ QWidget* newUserMemoryPage()
     });
 
     const auto follow = [=, &settings] {
-        for (QWidget* part : {privacy, clipboard}) // the window has the names for letters, too
+        for (QWidget* part : {privacy, clipboard}) // not the view, which also has the names for letters
             part->setEnabled(settings.userMemoryEnabled());
     };
     follow();

@@ -47,7 +47,7 @@ QCheckBox* newActionBox(const RewriteActionInfo& action)
                 names << each.name.toString();
         }
         if (names.isEmpty())
-            box->setChecked(true); // one always stays
+            box->setChecked(true); // at least one has to stay selected
         else
             setting.set(names.join(u','));
     });
@@ -61,7 +61,7 @@ QWidget* newActionBoxes()
     auto* grid = new QGridLayout(boxes);
     grid->setContentsMargins(rowMargins);
     grid->setVerticalSpacing(step * 2);
-    grid->setHorizontalSpacing(step); // or the page would be wider than the others
+    grid->setHorizontalSpacing(step); // otherwise, this page would be wider than the others
     for (const RewriteActionInfo& action : rewriteActions)
         grid->addWidget(newActionBox(action), action.kind / columns, action.kind % columns);
     return boxes;
@@ -90,7 +90,7 @@ QWidget* newToneSlider()
     QObject::connect(slider, &QSlider::valueChanged, slider,
                      [&setting](int position) { setting.set(toneStyles[position].name.toString()); });
 
-    // The names are as wide as the slider's knob leaves room for, so that each stands under its stop.
+    // Each name is as wide as the distance between two stops, so that it's centered below its own stop.
     constexpr int nameWidth = step * 10;
     const int overhang = (nameWidth - slider->style()->pixelMetric(QStyle::PM_SliderLength, nullptr, slider)) / 2;
     auto* track = new QHBoxLayout;

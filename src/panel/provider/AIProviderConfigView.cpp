@@ -73,14 +73,14 @@ void AIProviderConfigView::reloadProviders()
     }
     const std::optional<AIProvider> stored = aiProviderFrom(m_storage.provider());
     if (!stored || m_providers->findData(int(*stored)) >= 0)
-        return; // only the user replaces a choice that can't be read
+        return; // if the choice can't be read, only the user may replace it
     m_forbidden->show();
-    if (organisation.enterpriseState()->isUnreadable) { // the choice may well be allowed
+    if (organisation.enterpriseState()->isUnreadable) { // the choice may actually be allowed
         m_forbidden->setText(qtTrId("aiService.rulesUnreadable"));
         return;
     }
     m_forbidden->setText(qtTrId("settings.provider.forbidden").arg(info(*stored).displayName));
-    // Nothing would answer in its place, and nobody else could say why.
+    // Choose another provider, because the forbidden one would never answer, and the user wouldn't know why.
     const int first = m_providers->itemData(0).toInt();
     if (first != int(AIProvider::appleIntelligence) || AppleIntelligenceService::isAvailable())
         m_storage.provider.set(first);

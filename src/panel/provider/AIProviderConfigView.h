@@ -10,30 +10,30 @@ class OllamaOptions;
 class QComboBox;
 class WaysToAModel;
 
-/// Lets the user choose a provider of language models and set up what it needs.
+/// Lets the user choose a provider of language models, and set up what it needs.
 class AIProviderConfigView : public QWidget
 {
     Q_OBJECT
 
 public:
-    /// Which choice it is about. The API keys are the same for all.
+    /// Where the choice is stored. The API keys are the same for all choices.
     struct Storage
     {
         Setting<int>& provider;
         Setting<QString>& ollamaModel;
-        /// Stores the model and announces it.
+        /// Saves the model and announces the change.
         void (*chooseOllamaModel)(const QString& model);
         bool canBeRemote;
 
-        /// The model that answers.
+        /// For the model that answers.
         static Storage primary();
-        /// The one that judges its answers.
+        /// For the model that judges the answers.
         static Storage judge();
     };
 
     explicit AIProviderConfigView(Storage storage, QWidget* parent = nullptr);
 
-    /// Whether Ollama answers and has the chosen model. It is only asked while it is chosen.
+    /// Whether Ollama is running and has the chosen model. It's only checked while Ollama is the chosen provider.
     bool isOllamaReady() const;
 
 Q_SIGNALS:

@@ -20,13 +20,13 @@ using namespace Qt::StringLiterals;
 using Status = StatusLabel::Status;
 
 namespace {
-/// True when another key is stored. An emptied field removes the key; an unchanged one leaves it alone.
+/// Returns true if a new key has been saved. An empty field removes the key, and an unchanged one keeps it.
 Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
 {
     Settings& settings = Settings::shared();
     const QString name = info(provider).displayName.toString();
     const Secret stored = co_await settings.apiKey(provider);
-    if (!asker || isAsking(*asker->window())) // a double click asks once
+    if (!asker || isAsking(*asker->window())) // a double-click must not ask twice
         co_return false;
     const std::optional<AlertAnswer> answer =
         co_await ask({.title = qtTrId("settings.provider.apiKeyTitle").arg(name),
@@ -51,7 +51,7 @@ Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
     co_return !answer->text.trimmed().isEmpty();
 }
 
-/// What came of a new key; no words where the vendor doesn't tell.
+/// Tries the new key, and returns the result. The text is empty if the provider doesn't say whether a key works.
 Task<std::pair<Status, QString>> trial(AIProvider provider)
 {
     try {
@@ -102,7 +102,8 @@ Task<> APIKeyOptions::changeKey()
     if (!co_await askForKey(provider, this) || !self)
         co_return;
     co_await refresh();
-    // Dictations are pasted as they were heard while a key is refused: nobody would think of the key.
+    // Try the key right away. If it were wrong, dictated text would just stay unformatted, and nobody would suspect the
+    // key.
     const auto [status, words] = co_await trial(provider);
     if (self && provider == m_provider)
         showState(status, qtTrId("settings.provider.apiKeyConfigured"), qtTrId("settings.provider.changeApiKey"),

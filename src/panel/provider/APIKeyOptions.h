@@ -7,7 +7,7 @@
 class Button;
 class Label;
 
-/// Whether a provider has its API key, and the dialog in which the user gives it.
+/// Shows whether a provider has its API key, and lets the user enter one.
 class APIKeyOptions : public QWidget
 {
     Q_OBJECT
@@ -18,7 +18,7 @@ public:
     void showProvider(AIProvider provider);
 
 private:
-    /// Says below the key whether it works.
+    /// Asks for a key, tries it, and shows below whether it works.
     Task<> changeKey();
     Task<> refresh();
     void showState(StatusLabel::Status status, const QString& words, const QString& button,
@@ -28,5 +28,5 @@ private:
     StatusLabel* m_status;
     Button* m_button;
     Label* m_explanation;
-    bool m_isLocked = false; ///< the keyring, so that nobody knows whether there is a key
+    bool m_isLocked = false; ///< whether the keyring is locked, so that it's unknown whether there's a key
 };

@@ -92,7 +92,7 @@ void OllamaOptions::showModels(const QStringList& models)
     m_explanation->setText(qtTrId("ollama.getAModel"));
     for (QWidget* help : std::initializer_list<QWidget*>{m_explanation, m_command, m_setupGuide})
         help->setVisible(isEmpty);
-    // Only now is it known that the stored one isn't there.
+    // Now it's certain that the chosen model isn't installed, so choose one that is.
     if (const QString own = OwnMachines::firstModel(models); !isReady() && !own.isEmpty())
         m_choose(own);
 }
@@ -115,7 +115,7 @@ void OllamaOptions::fill(const QStringList& models, const QString& placeholder)
     m_models->setPlaceholderText(placeholder);
     m_models->setEnabled(!models.isEmpty());
     if (shown == models)
-        return; // the user may be choosing
+        return; // the user may be choosing a model right now
     m_models->clear();
     m_models->addItems(models);
     select();

@@ -10,8 +10,8 @@ class Label;
 class QComboBox;
 class StatusLabel;
 
-/// The installed models of the Ollama server and how it is. While it is visible it asks the server again and again, so
-/// that whoever installs Ollama or a model sees at once that it worked.
+/// Ollama's installed models and its status. While it's visible, it keeps checking, so that users who install Ollama or
+/// a model see at once that it worked.
 class OllamaOptions : public QWidget
 {
     Q_OBJECT
@@ -21,7 +21,7 @@ public:
     OllamaOptions(Setting<QString>& model, Choose choose, QWidget* parent = nullptr);
     ~OllamaOptions() override { m_hidden.request_stop(); }
 
-    /// Whether the server answered the last look at it, and has the chosen model.
+    /// Whether the server answered the last check and has the chosen model.
     bool isReady() const;
 
 Q_SIGNALS:

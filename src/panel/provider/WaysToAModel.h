@@ -4,7 +4,7 @@
 
 class Label;
 
-/// For a provider that this computer can't have: why, and what the user can choose in its place.
+/// Explains why this computer can't use a provider, and what the user can choose instead.
 class WaysToAModel : public QWidget
 {
     Q_OBJECT

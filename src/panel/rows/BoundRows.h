@@ -8,17 +8,17 @@
 #include <algorithm>
 #include <functional>
 
-/// Rows that show a setting and let the user change it. They follow its changes from elsewhere and announce none of
-/// their own for them.
+/// Rows that show a setting and let the user change it. They also follow changes made elsewhere, without setting the
+/// value again.
 namespace BoundRows {
 
 SettingsRow* switchRow(Symbol icon, const QString& title, Setting<bool>& setting);
 
-/// Lets the user change the row only while the setting is on.
+/// Enables the row only while the setting is on.
 QWidget* enabledBy(const Setting<bool>& isOn, QWidget* row);
 
-/// One of the values that a setting can have; its other values have rows of their own. Where the file may hold any
-/// other, `meaning` tells as which one it counts.
+/// A row for one of a setting's values. The other values have their own rows. If the settings file may contain other
+/// values, `meaning` maps them to one of these.
 template <typename T>
 OptionRow* optionRow(Symbol icon, const QString& title, Setting<T>& setting, const T& value,
                      const std::type_identity_t<std::function<T(T)>>& meaning = std::identity())
@@ -29,7 +29,7 @@ OptionRow* optionRow(Symbol icon, const QString& title, Setting<T>& setting, con
     show();
     setting.whenChanged(row, show);
     QObject::connect(row, &OptionRow::toggled, row, [&setting, value, isChosen](bool isOn) {
-        if (isOn && !isChosen()) // it doesn't only follow
+        if (isOn && !isChosen()) // false if the row is only following the setting
             setting.set(value);
     });
     return row;
@@ -41,7 +41,7 @@ template <typename T> struct Segment
     T value;
 };
 
-/// A stored value that no segment has is shown as `otherwise`.
+/// If the stored value has no segment, `otherwise` is shown.
 template <typename T>
 SettingsRow* segmentedRow(Symbol icon, const QString& title, Setting<T>& setting, const QList<Segment<T>>& segments,
                           const T& otherwise = {})

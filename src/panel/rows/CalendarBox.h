@@ -2,7 +2,7 @@
 
 #include <QComboBox>
 
-/// Shows into which calendar new events go that name none, and lets the user choose another.
+/// Lets the user choose the calendar for new events that don't name one.
 class CalendarBox : public QComboBox
 {
 public:

@@ -12,7 +12,7 @@ CloudNote::CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPr
         const bool isInCloud = current.isAvailable() && !OwnMachines::read(model->provider(), model->model());
         setText(isPrivate() ? qtTrId("privacy.cloudGetsNothing") : warning);
         const bool isWanted = isFeatureOn() && (!isPrivate() || isInCloud);
-        if (!isWanted || parentWidget()) // shown without a parent, it would be a window of its own
+        if (!isWanted || parentWidget()) // without a parent, it would open as a separate window
             setVisible(isWanted);
     };
     follow();

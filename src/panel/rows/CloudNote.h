@@ -3,8 +3,8 @@
 #include "config/Setting.h"
 #include "ui/labels/Label.h"
 
-/// Stands below a feature's Privacy Mode, and says what a model in a cloud gets of it: what `warning` tells, or
-/// nothing. Hidden while the user's own model answers in that mode, and while the feature is off.
+/// A note below a feature's Privacy Mode switch. It explains what a model in the cloud receives: `warning`, or nothing.
+/// Hidden if the feature is off, or if Privacy Mode is on and the user's own model answers.
 class CloudNote : public Label
 {
     Q_OBJECT

@@ -6,7 +6,7 @@
 
 class SymbolView;
 
-/// One of several values that stand below each other in a `SettingsCard`. A check mark shows the chosen one.
+/// One of several values in a `SettingsCard`. The chosen one has a check mark.
 class OptionRow : public QAbstractButton
 {
     Q_OBJECT

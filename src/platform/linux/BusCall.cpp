@@ -24,7 +24,7 @@ Task<QVariantList> resultsOnBus(QDBusConnection bus, QDBusMessage method, QVaria
 {
     method.setArguments(arguments);
     QDBusPendingCallWatcher answer(bus.asyncCall(method));
-    if (!answer.isFinished()) // without a bus it has failed already, and sends no signal
+    if (!answer.isFinished()) // if there's no bus, the call has already failed, and sends no signal
         co_await happened(&answer, &QDBusPendingCallWatcher::finished, 30s); // D-Bus itself gives up after 25 s
     if (answer.isError())
         throw Error(answer.error().message());

@@ -5,10 +5,10 @@
 #include <QDBusConnection>
 #include <QDBusMessage>
 
-/// Asks the session's bus itself, and waits for it. Invalid when it refuses.
+/// Calls a method of the session bus itself, and blocks until it answers. Invalid if it refuses.
 QVariant askBus(const QString& method, const QVariantList& arguments = {});
 
-/// Calls a D-Bus method and gives its first result; throws an Error when the call fails.
+/// Calls a D-Bus method and returns its first result. Throws an Error if the call fails.
 Task<QVariant> callOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments);
-/// Calls a D-Bus method and gives all its results; throws an Error when the call fails.
+/// Calls a D-Bus method and returns all its results. Throws an Error if the call fails.
 Task<QVariantList> resultsOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments);

@@ -12,7 +12,7 @@ CaretMoves::Time CaretMoves::placed(const Application& application) const
     Time last = std::max(inText, key);
     if (!isOneText)
         last = std::max(last, click);
-    if (hasFields) // who comes back by a click and types may fill in another one: a mail's subject
+    if (hasFields) // after returning with a click, the user may type in another field, such as an email's subject
         last = std::max({last, tab, field});
     return last;
 }

@@ -4,21 +4,21 @@
 
 #include <chrono>
 
-/// What the user does in a window after which a text may no longer belong where its caret is: the last time for each.
-/// Of the clicks that bring it to the front, only those on a link or between two letters count: who wants to write on
-/// clicks behind the text.
+/// When the user last did something in a window that may have moved its cursor away from where a text belongs. If a
+/// click brings the window to the front, it counts only if it's on a link or between two letters, because users who
+/// want to continue writing click after the text.
 struct CaretMoves
 {
     using Time = std::chrono::steady_clock::time_point;
 
-    Time inText; ///< a click into a text
-    Time click;  ///< any other
-    Time back;   ///< a click behind a text that brought the window to the front
-    Time field;  ///< the last of those that was followed by typing
-    Time key;    ///< one that moves the caret, or leads to the field for a search
+    Time inText; ///< a click into text
+    Time click;  ///< any other click
+    Time back;   ///< a click after the text that also brought the window to the front
+    Time field;  ///< the last of those clicks that was followed by typing
+    Time key;    ///< a key that moves the cursor, or opens a search field
     Time tab;
-    Time turn; ///< what may lead to another page or file
+    Time turn; ///< something that may have opened another page or file
 
-    /// When the caret may last have been put elsewhere in this application.
+    /// When the cursor may last have been moved in this application.
     Time placed(const Application& application) const;
 };

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// As `Exec` wants a path: in quotes, with escapes that are escaped once more because the value is a string.
+/// Quotes a path for the `Exec` key. It's escaped twice, because the value is also a string.
 QString quoted(QString program)
 {
     program.replace(u"\\"_s, uR"(\\\\)"_s);
@@ -22,8 +22,8 @@ QString quoted(QString program)
     return u'"' + program.replace(u"%"_s, u"%%"_s) + u'"';
 }
 
-/// Desktops list it in the menu of Quorin's icon. Without a tray, it's the only way to the settings while another
-/// window is open: starting a program again brings that to the front.
+/// Adds "Settings" to the menu that desktops show for Quorin's icon. If there's no tray, that's the only way to the
+/// settings while another window is open, because starting a program again only brings that window to the front.
 QByteArray settingsAction(const QString& program)
 {
     return "Actions=settings;\n\n[Desktop Action settings]\nName=Settings\nExec=" + quoted(program).toUtf8() + '\n';
@@ -61,7 +61,7 @@ void DesktopEntry::ensure(const QString& program)
 {
     const QString name = QGuiApplication::desktopFileName() + ".desktop"_L1;
     const QStringList entries =
-        QStandardPaths::locateAll(QStandardPaths::ApplicationsLocation, name); // the user's first
+        QStandardPaths::locateAll(QStandardPaths::ApplicationsLocation, name); // the user's own entry comes first
     if (!entries.isEmpty() && isUsable(entries.first()))
         return;
     const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);

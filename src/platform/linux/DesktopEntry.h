@@ -3,13 +3,15 @@
 #include <QList>
 #include <QString>
 
-/// The files by which desktops know programs.
+/// The files that tell desktops about programs.
 namespace DesktopEntry {
-/// Of Quorin, as this program with these arguments.
+/// The entry for Quorin, which starts this program with these arguments.
 QByteArray ofQuorin(const QString& program, const QString& arguments = {});
-/// Whether the program that an entry names is gone, so that desktops skip it: its package or clone was removed.
+/// Whether the program in an entry no longer exists, because its package or clone was removed. Desktops ignore such
+/// entries.
 bool isOrphaned(const QList<QByteArray>& lines);
 
-/// Gives Quorin one where no package has. The desktop's portals listen only to a program that has one.
+/// Creates an entry for Quorin if no package has installed one. The desktop's portals accept requests only from
+/// programs with an entry.
 void ensure(const QString& program);
 } // namespace DesktopEntry

@@ -47,7 +47,7 @@ constexpr Source sources[] = {{u"KDE", isInhibited}, {u"XFCE", isSetInXfconf}, {
 
 Task<bool> DoNotDisturb::isOn()
 {
-    // What was once set in another desktop stays stored, and would silence this one for good.
+    // Only ask the current desktop: a setting from another one stays stored, and would silence this one forever.
     const QStringList desktops = qEnvironmentVariable("XDG_CURRENT_DESKTOP").split(u':');
     const auto isRunning = [&](const Source& source) { return desktops.contains(source.desktop, Qt::CaseInsensitive); };
     const bool isKnown = std::ranges::any_of(sources, isRunning);
@@ -55,7 +55,7 @@ Task<bool> DoNotDisturb::isOn()
         try {
             if ((!isKnown || isRunning(source)) && co_await source.isOn())
                 co_return true;
-        } catch (const Error&) { // this desktop doesn't have it
+        } catch (const Error&) { // this desktop doesn't have the switch
         }
     }
     co_return false;

@@ -2,8 +2,8 @@
 
 #include "base/Task.h"
 
-/// There is no common switch: Plasma, Xfce and GNOME each have their own.
+/// Plasma, Xfce, and GNOME each have their own switch for this.
 namespace DoNotDisturb {
-/// False as well where the switch is absent or can't be read.
+/// Also false if there's no such switch, or if it can't be read.
 Task<bool> isOn();
 } // namespace DoNotDisturb

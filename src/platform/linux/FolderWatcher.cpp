@@ -44,7 +44,7 @@ void FolderWatcher::renewWatches()
         inotify_rm_watch(m_descriptor, stale);
 }
 
-/// In place of a folder that is missing, the nearest one above it is watched.
+/// If the folder doesn't exist, watches the nearest one above it.
 void FolderWatcher::watch(const QString& folder)
 {
     const auto add = [&] {
@@ -54,7 +54,7 @@ void FolderWatcher::watch(const QString& folder)
     int number = add();
     if (const QString above = QFileInfo(folder).path(); number < 0 && above != folder) {
         watch(above);
-        number = add(); // it may have come just before that watch began
+        number = add(); // it may have been created just before that watch started
     }
     if (number >= 0)
         m_watches << number;

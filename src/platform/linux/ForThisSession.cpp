@@ -1,4 +1,4 @@
-// Which side of a service this session gets.
+// Chooses which implementation of a service this session uses.
 
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/PlasmaHistoryChord.h"

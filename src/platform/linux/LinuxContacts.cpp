@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The parts of a value between its semicolons, without their escapes.
+/// Splits a value at its semicolons, and removes the escapes.
 QStringList componentsOf(QStringView value)
 {
     QStringList components(1);
@@ -24,13 +24,13 @@ QStringList componentsOf(QStringView value)
     return components;
 }
 
-/// As phones export names with accents (vCard 2.1): "M=C3=BCller".
+/// Decodes names with accents the way phones export them (vCard 2.1): "M=C3=BCller".
 QString fromQuotedPrintable(const QString& value)
 {
     return TextFiles::decoded(QByteArray::fromPercentEncoding(value.toUtf8(), '=')).value_or(QString());
 }
 
-/// A card counts only with its end: in one that is cut off, half a number could be somebody else's.
+/// A card only counts if its end is there: if it's cut off, half a phone number could be somebody else's.
 QList<Contact> parseVCards(QString text)
 {
     static const QRegularExpression fold(uR"(\n[ \t])"_s);
@@ -43,7 +43,7 @@ QList<Contact> parseVCards(QString text)
         const QString head = line.section(u':', 0, 0).toUpper();
         const QString property = head.section(u';', 0, 0).section(u'.', -1);
         const bool isQuoted = head.contains(u"QUOTED-PRINTABLE");
-        while (isQuoted && line.endsWith(u'=')) { // the value goes on in the next line
+        while (isQuoted && line.endsWith(u'=')) { // the value continues on the next line
             line.chop(1);
             if (!lines.isEmpty())
                 line += lines.takeFirst();
@@ -67,7 +67,7 @@ QList<Contact> parseVCards(QString text)
             card.emailAddresses << value[0];
         } else if (property == u"END") {
             if (card.givenName.isEmpty() && card.familyName.isEmpty() && card.nickname.isEmpty())
-                card.givenName = formattedName; // the only name that a vCard must have
+                card.givenName = formattedName; // the only name that is required in a vCard
             contacts << card;
         }
     }

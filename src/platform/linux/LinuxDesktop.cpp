@@ -31,7 +31,7 @@ bool isDark(const QPalette& palette)
     return palette.color(QPalette::Window).lightness() < palette.color(QPalette::WindowText).lightness();
 }
 
-/// The dark ones are called so: "Adwaita-dark", "Arc-Dark".
+/// The names of dark themes say so: "Adwaita-dark", "Arc-Dark".
 bool isDark(const QString& theme)
 {
     return theme.contains("dark"_L1, Qt::CaseInsensitive);
@@ -60,7 +60,7 @@ LinuxDesktop::LinuxDesktop()
         m_isThemeDark = ::isDark(m_theme);
         update();
     });
-    qRegisterMetaType<QDBusVariant>(); // or `connect` doesn't find a slot that takes one
+    qRegisterMetaType<QDBusVariant>(); // otherwise, `connect` doesn't find a slot with this type
     QDBusConnection bus = QDBusConnection::sessionBus();
     bus.connect(service, path, interface, u"SettingChanged"_s, this,
                 SLOT(settingChanged(QString, QString, QDBusVariant)));
@@ -83,7 +83,7 @@ QStringList LinuxDesktop::preferredLanguages() const
         if (locale.isEmpty())
             locale = qEnvironmentVariable(variable);
     }
-    // Programs speak no language then, whatever LANGUAGE says.
+    // In this locale, programs aren't translated, whatever LANGUAGE says.
     if (locale.isEmpty() || locale == "C"_L1 || locale == "POSIX"_L1)
         return {};
 
@@ -121,7 +121,7 @@ Task<bool> LinuxDesktop::hasProgramFor(QUrl target)
     try {
         co_return !(co_await runProcess({u"xdg-mime"_s, {u"query"_s, u"default"_s, type}})).output.trimmed().isEmpty();
     } catch (const Error&) {
-        co_return false; // then xdg-open is missing, too
+        co_return false; // xdg-open is missing, too
     }
 }
 
@@ -136,7 +136,7 @@ Task<bool> LinuxDesktop::showInFolder(QString file)
             {addresses, QString()});
         co_return true;
     } catch (const Error&) {
-        co_return openFile(QFileInfo(file).absolutePath()); // not every file manager is on the bus
+        co_return openFile(QFileInfo(file).absolutePath()); // not all file managers support D-Bus
     }
 }
 
@@ -148,7 +148,7 @@ void LinuxDesktop::settingChanged(const QString& group, const QString& key, cons
 
 void LinuxDesktop::setColorScheme(const QVariant& value)
 {
-    // `Read` wraps the value twice.
+    // `Read` returns the value wrapped twice.
     m_scheme = (value.canConvert<QDBusVariant>() ? value.value<QDBusVariant>().variant() : value).toUInt();
     update();
 }

@@ -21,7 +21,7 @@ bool LinuxLoginItem::isEnabled() const
     QFile entry(m_entryPath);
     if (!entry.open(QIODevice::ReadOnly))
         return false;
-    // How desktops switch an entry off in their own list of such programs.
+    // Desktops add these lines when users turn off an entry in the desktop's own settings.
     const QList<QByteArray> lines = entry.readAll().split('\n');
     return !lines.contains("Hidden=true") && !lines.contains("X-GNOME-Autostart-enabled=false") &&
            !DesktopEntry::isOrphaned(lines);

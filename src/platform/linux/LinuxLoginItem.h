@@ -4,7 +4,7 @@
 
 #include <QString>
 
-/// An entry in the user's autostart folder, which every desktop reads.
+/// An entry in the user's autostart folder, which works on all desktops.
 class LinuxLoginItem : public LoginItem
 {
 public:

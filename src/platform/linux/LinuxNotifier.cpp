@@ -21,7 +21,7 @@ Task<QVariant> call(QString method, QVariantList arguments)
                      arguments);
 }
 
-/// The program's icon, as the hint "image-data" wants it.
+/// The program's icon in the format of the "image-data" hint.
 QVariant picture()
 {
     const QImage image = QGuiApplication::windowIcon().pixmap(64).toImage().convertToFormat(QImage::Format_RGBA8888);
@@ -65,19 +65,19 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
     const QVariant capabilities = co_await call(u"GetCapabilities"_s, {});
     if (capabilities.toStringList().contains("body-markup"_L1))
         body = body.toHtmlEscaped();
-    // Xfce offers no action without a name.
+    // Xfce ignores actions without a name.
     const QStringList actions = clicked ? QStringList{u"default"_s, qtTrId("notification.open")} : QStringList{};
     const QString program = QGuiApplication::desktopFileName();
     QVariantMap hints{{u"desktop-entry"_s, program}};
-    // Themes have its icon only where it is installed.
+    // Icon themes only have it if Quorin is installed.
     if (!QIcon::hasThemeIcon(program) && !QGuiApplication::windowIcon().isNull())
         hints[u"image-data"_s] = picture();
     if (sound == Sound::standard)
-        hints[u"sound-name"_s] = u"dialog-information"_s; // every sound theme has it
+        hints[u"sound-name"_s] = u"dialog-information"_s; // exists in every sound theme
     const bool isAlarm = sound == Sound::alarm;
     if (isAlarm) {
         hints[u"sound-name"_s] = u"alarm-clock-elapsed"_s;
-        hints[u"urgency"_s] = QVariant::fromValue(uchar(2)); // some take any other away, whatever its time limit
+        hints[u"urgency"_s] = QVariant::fromValue(uchar(2)); // some desktops remove all others after a while
     }
     const QVariant id =
         co_await call(u"Notify"_s, {u"Quorin"_s, 0U, program, title, body, actions, hints, isAlarm ? 0 : -1});
@@ -87,7 +87,7 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
 
 void LinuxNotifier::actionInvoked(uint id)
 {
-    // Signals reach every program, with the ids of all their notifications.
+    // All programs receive this signal for all notifications, so it may be for another program's.
     if (const auto clicked = m_clicked.take(id))
         clicked();
 }

@@ -24,7 +24,7 @@ std::unique_ptr<SessionLock> SessionLock::forThisDesktop()
 
 LinuxSessionLock::LinuxSessionLock()
 {
-    // From any path: the session answers at "auto", and tells of changes under its own name.
+    // Accept signals from any path: the session is available at "auto", but reports changes under its own name.
     QDBusConnection::systemBus().connect(service, {}, properties, u"PropertiesChanged"_s, this,
                                          SLOT(sessionChanged(QString, QVariantMap, QStringList)));
     start(readHint(), "asking whether the session is locked");
@@ -32,13 +32,13 @@ LinuxSessionLock::LinuxSessionLock()
 
 bool LinuxSessionLock::isLocked()
 {
-    // Slide shows and some remote desktops cover it, too, but leave the keyboard to others.
+    // Slide shows and some remote desktops also cover the screen, but don't grab the keyboard.
     return m_hint || (isScreenCovered() && X11Keyboard::shared().isGrabbed());
 }
 
 void LinuxSessionLock::sessionChanged(const QString& interface, const QVariantMap& changed, const QStringList& unread)
 {
-    // It may be another user's session.
+    // The signal may be about another user's session.
     if (interface == session && (changed.contains(hint) || unread.contains(hint)))
         start(readHint(), "asking whether the session is locked");
 }
@@ -53,6 +53,6 @@ Task<> LinuxSessionLock::readHint()
             {session, hint});
         if (self)
             m_hint = answer.value<QDBusVariant>().variant().toBool();
-    } catch (const Error&) { // a system without logind, or a program outside of any session
+    } catch (const Error&) { // there's no logind, or the program isn't part of a session
     }
 }

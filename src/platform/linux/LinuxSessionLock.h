@@ -6,8 +6,8 @@
 #include <QObject>
 #include <QVariantMap>
 
-/// Desktops tell logind when they lock the session. Most lockers that are programs of their own don't, and are known by
-/// what they do to the screen.
+/// Desktops tell logind when they lock the session. Most separate lock screen programs don't, so they're recognized by
+/// what they do to the screen and the keyboard.
 class LinuxSessionLock : public QObject, public SessionLock
 {
     Q_OBJECT
@@ -23,5 +23,5 @@ private Q_SLOTS:
 private:
     Task<> readHint();
 
-    bool m_hint = false; ///< logind's
+    bool m_hint = false; ///< what logind says
 };

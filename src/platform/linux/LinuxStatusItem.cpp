@@ -66,7 +66,7 @@ void LinuxStatusItem::addMenuEntry(const QString& text, std::function<void()> ch
 QRect LinuxStatusItem::geometry() const
 {
     const QRect place = isAvailable() ? m_item.geometry() : QRect();
-    // It lies in the corner until the tray has taken it.
+    // The icon's place is the top left corner until the tray has accepted it.
     return place.isEmpty() || place.topLeft().isNull() ? m_lastClick : place;
 }
 

@@ -22,7 +22,7 @@ constexpr Panel panels[] = {
     {u"XFCE", u"xfce4-power-manager-settings"},
 };
 
-/// The program and its arguments; empty when there is none.
+/// The program and its arguments. Empty if there isn't one.
 QStringList command()
 {
     const QStringList desktops = qEnvironmentVariable("XDG_CURRENT_DESKTOP").split(u':');

@@ -14,9 +14,9 @@ using namespace Qt::StringLiterals;
 namespace {
 struct FolderSetting
 {
-    QStringView file; ///< below ~/.config
+    QStringView file; ///< in ~/.config
     QStringView key;
-    bool isLastUsed = false; ///< the tool notes where it saved last, which may be any folder of the user's
+    bool isLastUsed = false; ///< the tool remembers where it saved last, which may be any of the user's folders
 };
 
 constexpr FolderSetting folderSettings[] = {
@@ -30,20 +30,20 @@ constexpr QStandardPaths::StandardLocation sharedPlaces[] = {
 
 constexpr QStringView toolClasses[] = {u"screenshot", u"screenshooter", u"spectacle", u"flameshot"};
 
-/// A name that a tool gives in the user's language.
+/// A file name that a tool translates into the user's language.
 QString translated(const char* tool, const char* english)
 {
     bind_textdomain_codeset(tool, "UTF-8");
     return QString::fromUtf8(dgettext(tool, english));
 }
 
-/// Empty when none is set. Not through QSettings, which takes a comma in a path for a list.
+/// Empty if it isn't set. Doesn't use QSettings, because that would split a path at its commas.
 QString folderSetIn(const FolderSetting& setting)
 {
     QFile file(QStandardPaths::locate(QStandardPaths::GenericConfigLocation, setting.file.toString()));
     if (!file.exists() || !file.open(QFile::ReadOnly))
         return {};
-    // KDE marks a value that holds variables with "[$e]".
+    // KDE adds "[$e]" to keys whose values contain variables.
     const QRegularExpression line(uR"(^%1(?:\[\$e\])?=(.+)$)"_s.arg(setting.key), QRegularExpression::MultilineOption);
     QString value = line.match(QString::fromUtf8(file.readAll())).captured(1).trimmed();
     value.replace(u"$HOME"_s, QDir::homePath());

@@ -3,7 +3,7 @@
 #include "platform/linux/x11/X11Connection.h"
 
 namespace {
-/// Before version 23, Xwayland doesn't tell what it is.
+/// Before version 23, Xwayland didn't identify itself.
 bool isWayland()
 {
     if (!qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") || qgetenv("XDG_SESSION_TYPE") == "wayland")

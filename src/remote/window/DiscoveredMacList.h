@@ -7,7 +7,7 @@
 class Label;
 class QVBoxLayout;
 
-/// The machines on this network, looked for while the list is visible. A click on one finds its address.
+/// Lists the computers on this network, and searches for them while it's visible. Clicking one looks up its address.
 class DiscoveredMacList : public QWidget
 {
     Q_OBJECT

@@ -8,7 +8,7 @@
 class Button;
 class QLineEdit;
 
-/// The values of a pairing code, typed in.
+/// Lets the user type in the values of a pairing code.
 class ManualPairingForm : public QWidget
 {
     Q_OBJECT
@@ -17,11 +17,11 @@ public:
     ManualPairingForm();
 
     void setAddress(const ServiceAddress& address);
-    /// Throws a HostPairingError when the port is none.
+    /// Throws a HostPairingError if the port isn't valid.
     PairedHostPairingPayload payload() const;
 
 Q_SIGNALS:
-    /// Only while every field is filled in.
+    /// Only sent if every field is filled in.
     void submitted();
 
 private:

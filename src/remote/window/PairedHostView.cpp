@@ -34,7 +34,7 @@ void showError(Label* line, const QString& message)
     line->setVisible(!message.isEmpty());
 }
 
-/// Who answers once the other machine no longer does. Empty while another model is chosen anyway.
+/// Says which model will answer after unpairing. Empty if the other computer isn't the selected provider.
 Task<QString> answersAfterUnpairing()
 {
     if (aiProviderFrom(Settings::shared().aiProvider()) != AIProvider::quorinRemote)
@@ -44,7 +44,7 @@ Task<QString> answersAfterUnpairing()
             !standIns.empty())
             co_return u' ' + qtTrId("remote.unpair.standIn").arg(info(standIns.front()->provider()).displayName);
     } catch (const AIServiceError&) {
-        co_return {}; // the keyring is locked, and unpairing will fail for that, too
+        co_return {}; // the keyring is locked, so unpairing will fail, too
     }
     co_return u' ' + qtTrId("remote.unpair.nobody");
 }
@@ -171,14 +171,14 @@ Task<> PairedHostView::loadModels(std::stop_token stop)
     if (m_host.model.isEmpty() && models.size() == 1 && !OwnMachines::firstModel(models).isEmpty()) {
         co_await chooseModel(models.first());
         if (stop.stop_requested())
-            co_return; // the choice has made them be listed again
+            co_return; // choosing a model has already reloaded the list
     }
     if (problem.isEmpty() && !m_host.model.isEmpty() && !models.contains(m_host.model))
         problem = qtTrId("remote.panel.modelGone").arg(m_host.model);
     showModels(models);
     showError(m_modelError, problem);
     if (!problem.isEmpty() && !m_testPassed->isHidden())
-        showTest(TestStatus::idle); // "Working" was true before
+        showTest(TestStatus::idle); // it may say "Working", which is no longer true
     setLoading(false);
 }
 

@@ -11,7 +11,7 @@ class Label;
 class QComboBox;
 class Spinner;
 
-/// The paired machine: its address, the choice among its models, a connection test, and the way out of the pairing.
+/// The paired computer: its address, its models to choose from, a connection test, and a button to unpair it.
 class PairedHostView : public QWidget
 {
     Q_OBJECT
@@ -20,7 +20,7 @@ public:
     PairedHostView();
     ~PairedHostView() override;
 
-    /// Without one, the view is hidden.
+    /// Hidden if there's no host.
     void setHost(const std::optional<PairedHost>& host);
 
 protected:
@@ -52,7 +52,7 @@ private:
     Spinner* m_testing;
     QWidget* m_testPassed;
     Label* m_testError;
-    // Each is stopped when its result no longer counts.
+    // A stop is requested when the result is no longer wanted.
     std::stop_source m_listing;
     std::stop_source m_check;
 };

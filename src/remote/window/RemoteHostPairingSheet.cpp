@@ -79,7 +79,7 @@ RemoteHostPairingSheet::RemoteHostPairingSheet(QWidget* parent)
         m_pages->addWidget(page);
     setPhase(Phase::picking);
     for (auto* button : findChildren<Button*>())
-        button->setAutoDefault(false); // Return in a field must not cancel
+        button->setAutoDefault(false); // Enter in a field must not cancel
     m_pages->setFocus();
 }
 
@@ -104,7 +104,7 @@ QWidget* RemoteHostPairingSheet::newScannerPage()
 {
     auto* scanner = new RemoteHostQRScannerView;
     connect(scanner, &RemoteHostQRScannerView::scanned, this, &RemoteHostPairingSheet::handleScannedPayload);
-    // Queued, since a camera can fail while the page is still being shown.
+    // Queued, because a camera can fail while the page is still being shown.
     connect(scanner, &RemoteHostQRScannerView::failed, this, &RemoteHostPairingSheet::showFailure,
             Qt::QueuedConnection);
     return page({scanner, new CenteredLabel(qtTrId("remote.sheet.pointAtCode"), Theme::Text::caption), stretch,
@@ -147,7 +147,7 @@ QWidget* RemoteHostPairingSheet::newSuccessPage()
     auto* next = new CenteredLabel(qtTrId("remote.sheet.pickAModel"), Theme::Text::caption);
     connect(&PairedHostStore::shared(), &PairedHostStore::remoteHostDidChange, next, [next] {
         const std::optional<PairedHost>& host = PairedHostStore::shared().current();
-        next->setVisible(host && host->model.isEmpty()); // the only one is chosen at once
+        next->setVisible(host && host->model.isEmpty()); // a single model is selected automatically
     });
     return page({stretch, inTheMiddle(new SymbolView(Symbol::success, symbolSize, Theme::Color::success)), m_pairedName,
                  next, inTheMiddle(done), stretch});

@@ -10,14 +10,14 @@ class Button;
 class Label;
 class QStackedWidget;
 
-/// Pairs this machine with another by a code that is scanned, typed or pasted. A pairing that is under way goes on
-/// when the sheet is closed.
+/// Pairs this computer with another by a code that the user scans, types, or pastes. Closing the sheet doesn't cancel a
+/// pairing that has started.
 class RemoteHostPairingSheet : public QDialog
 {
     Q_OBJECT
 
 public:
-    /// Ends when the sheet is closed.
+    /// Returns when the sheet is closed.
     static Task<> present(QWidget* parent);
 
 private:
@@ -37,7 +37,7 @@ private:
     void setPhase(Phase phase);
     void showFailure(const QString& message);
     void handleScannedPayload(const QString& text);
-    /// What `readPayload` throws is shown like any other failure.
+    /// If `readPayload` throws, the error is shown like any other.
     Task<> kickOffPairing(std::function<PairedHostPairingPayload()> readPayload);
 
     QStackedWidget* m_pages;

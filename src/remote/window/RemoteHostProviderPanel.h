@@ -4,7 +4,7 @@
 
 class PairedHostView;
 
-/// The options of the provider that is another machine: the way to a pairing, or the paired machine.
+/// The options for using another computer as the provider: a button to pair one, or the paired one.
 class RemoteHostProviderPanel : public QWidget
 {
     Q_OBJECT

@@ -5,7 +5,7 @@
 #include <QImage>
 #include <QWidget>
 
-/// Shows the camera's picture while it is visible, and reports the first QR code of each such time.
+/// Shows the camera's picture while it's visible, and reports the first QR code it sees each time.
 class RemoteHostQRScannerView : public QWidget
 {
     Q_OBJECT

@@ -6,8 +6,8 @@ Button::Button(const QString& text, Kind kind, QWidget* parent) : QPushButton(te
 {
     if (kind != Kind::tool)
         return;
-    setAutoDefault(false);        // Return in a field means no symbol
-    setFocusPolicy(Qt::TabFocus); // whoever clicks one goes on writing
+    setAutoDefault(false);        // Enter in a field must not press a symbol
+    setFocusPolicy(Qt::TabFocus); // clicking one doesn't interrupt typing
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
 }
 
@@ -25,8 +25,8 @@ void Button::mouseDoubleClickEvent(QMouseEvent* event)
 
 void Button::keyPressEvent(QKeyEvent* event)
 {
-    // Where buttons aren't `autoDefault`, so that Return in a field presses none, Qt would also ignore it on the
-    // button.
+    // Most windows turn off `autoDefault`, so that Enter in a field doesn't press a button. Qt then ignores Enter on
+    // the button itself, too, so handle it here.
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         QPushButton::keyPressEvent(event);
     else if (!event->isAutoRepeat())

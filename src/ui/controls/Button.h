@@ -2,8 +2,8 @@
 
 #include <QPushButton>
 
-/// A push button that says how much it matters. A view has one primary button at most. A double click is one click: the
-/// second half would hit whatever the first has brought under the pointer. Only a button that turns pages counts each.
+/// A push button. Its kind says how important it is; each view has one primary button at most. A double-click counts as
+/// one click, because the second half would hit whatever the first has opened. Buttons that turn pages count both.
 class Button : public QPushButton
 {
     Q_OBJECT
@@ -12,9 +12,9 @@ public:
     enum class Kind {
         secondary,
         primary,
-        destructive, ///< loses something that can't be brought back
-        quiet,       ///< text alone, until the pointer is there
-        tool,        ///< a symbol, maybe with a small word beside it
+        destructive, ///< deletes something for good
+        quiet,       ///< looks like text until the pointer is over it
+        tool,        ///< a symbol, perhaps with a short word next to it
     };
 
     explicit Button(const QString& text, Kind kind = Kind::secondary, QWidget* parent = nullptr);

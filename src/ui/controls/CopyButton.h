@@ -3,7 +3,7 @@
 #include "platform/Pasteboard.h"
 #include "ui/controls/Button.h"
 
-/// Copies a text and shows for a moment that it has.
+/// Copies a text, and briefly shows that it worked.
 class CopyButton : public Button
 {
     Q_OBJECT
@@ -11,11 +11,10 @@ class CopyButton : public Button
 public:
     enum class Face { symbol, symbolAndWord };
 
-    enum class Content { text, markdown }; ///< programs that can show Markdown's formats get them
+    enum class Content { text, markdown }; ///< with `markdown`, programs that support formatting get a formatted text
 
     explicit CopyButton(const QString& text, Face face = Face::symbol, Content kind = Content::text);
 
-    /// Replaces the text that it copies.
     void setContent(const QString& text) { m_content = text; }
 
 private:

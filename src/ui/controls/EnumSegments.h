@@ -2,7 +2,7 @@
 
 #include "ui/controls/SegmentedControl.h"
 
-/// A segmented control whose segments stand for the values of an enum.
+/// A segmented control for the values of an enum.
 template <typename Value> class EnumSegments : public SegmentedControl
 {
 public:

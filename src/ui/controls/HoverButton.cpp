@@ -17,7 +17,7 @@ HoverButton::HoverButton(const QString& text, QWidget* parent) : Button(text, Ki
 QSize HoverButton::sizeHint() const
 {
     const int iconWidth = icon().isNull() ? 0 : iconSize().width() + gap;
-    // Widths are rounded, and one pixel less would shorten the text.
+    // Widths are rounded, so add a pixel. Otherwise, the text could be cut off.
     return {fontMetrics().horizontalAdvance(text()) + 1 + iconWidth + 2 * padding, Theme::step * 10};
 }
 

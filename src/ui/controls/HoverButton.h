@@ -3,7 +3,7 @@
 #include "ui/controls/Button.h"
 #include "ui/Theme.h"
 
-/// A large button that fills with colour under the pointer, as in the sidebar and the grid of quick actions.
+/// A large button that changes its color under the pointer, as in the sidebar and the grid of quick actions.
 class HoverButton : public Button
 {
     Q_OBJECT
@@ -11,7 +11,7 @@ class HoverButton : public Button
 public:
     explicit HoverButton(const QString& text = {}, QWidget* parent = nullptr);
 
-    /// What it shows; whoever changes a field of a visible button calls `update()`.
+    /// After changing one of these on a visible button, call `update()`.
     DynamicColor normalBackgroundColor = Theme::Color::accentSoft;
     DynamicColor hoverBackgroundColor = Theme::Color::accentFill;
     DynamicColor normalTextColor = Theme::Color::text;
@@ -19,7 +19,7 @@ public:
     Qt::Alignment contentAlignment = Qt::AlignCenter;
 
     QSize sizeHint() const override;
-    /// Narrower than its text, which then ends in an ellipsis.
+    /// May be narrower than the text, which then ends in an ellipsis.
     QSize minimumSizeHint() const override;
 
 protected:

@@ -3,7 +3,7 @@
 #include "ui/controls/Button.h"
 #include "ui/Symbol.h"
 
-/// A button that shows a symbol alone. Its name appears under a resting pointer and is what a screen reader says.
+/// A button that is only a symbol. Its name is shown as a tooltip, and read out by screen readers.
 class IconButton : public Button
 {
     Q_OBJECT

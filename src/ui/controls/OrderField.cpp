@@ -5,7 +5,7 @@
 
 void OrderField::keyPressEvent(QKeyEvent* event)
 {
-    // The field's own functions select the same as its keys, and leave the mark alone.
+    // These functions select the same text as the keys, but leave the X11 selection alone.
     static constexpr struct
     {
         QKeySequence::StandardKey keys;
@@ -31,6 +31,6 @@ void OrderField::keyPressEvent(QKeyEvent* event)
 
 void OrderField::mouseReleaseEvent(QMouseEvent* event)
 {
-    if (event->button() != Qt::LeftButton) // with which it would offer what was drawn over
+    if (event->button() != Qt::LeftButton) // releasing the left button would take the X11 selection
         PasteableTextField::mouseReleaseEvent(event);
 }

@@ -2,8 +2,9 @@
 
 #include "ui/controls/PasteableTextField.h"
 
-/// A line that tells what to do with a text that is marked in another program. Some programs drop their mark as soon as
-/// another one has any, so what is selected here isn't offered as the mark (the X11 selection "PRIMARY").
+/// A field for what to do with the text that is selected in another program. Some programs deselect their text as soon
+/// as another one owns the X11 selection "PRIMARY". For that reason, text selected in this field never becomes that
+/// selection.
 class OrderField : public PasteableTextField
 {
     Q_OBJECT

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// Cuts the text before anyone hears of the change.
+/// Shortens the text before anything is told about the change.
 class Limit : public QValidator
 {
 public:

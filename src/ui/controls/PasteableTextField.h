@@ -2,8 +2,8 @@
 
 #include <QLineEdit>
 
-/// A line of text with a limit in characters as people count them. What goes beyond is cut off at the end; the
-/// insertion point stays where the user was writing.
+/// A single-line field that limits the number of characters as people count them. If the text gets too long, its end is
+/// cut off, and the cursor stays where it is.
 class PasteableTextField : public QLineEdit
 {
     Q_OBJECT
@@ -11,7 +11,7 @@ class PasteableTextField : public QLineEdit
 public:
     explicit PasteableTextField(QWidget* parent = nullptr);
 
-    /// 0 means no limit.
+    /// 0 means that there's no limit.
     void setMaxLength(int characters);
     int maxLength() const { return m_maxLength; }
 

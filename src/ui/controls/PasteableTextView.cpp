@@ -13,7 +13,7 @@ PasteableTextView::PasteableTextView(const QString& placeholder, QWidget* parent
 
 void PasteableTextView::insertFromMimeData(const QMimeData* source)
 {
-    // Qt looks at the first format without asking whether there is one. An empty clipboard has none.
+    // An empty clipboard has no formats, but Qt would read the first one without checking.
     if (!source->formats().isEmpty())
         QPlainTextEdit::insertFromMimeData(source);
 }

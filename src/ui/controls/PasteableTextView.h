@@ -2,7 +2,7 @@
 
 #include <QPlainTextEdit>
 
-/// Several lines of plain text. Tab leaves it, as it leaves every field.
+/// A field for several lines of plain text. The Tab key goes to the next control, as in all fields.
 class PasteableTextView : public QPlainTextEdit
 {
     Q_OBJECT

@@ -2,7 +2,7 @@
 
 #include <QLineEdit>
 
-/// A field that narrows what is shown, with a button that empties it.
+/// A field that filters what is shown. It has a button to clear it.
 class SearchField : public QLineEdit
 {
     Q_OBJECT

@@ -2,7 +2,7 @@
 
 #include <QTabBar>
 
-/// A choice between a few short values that are all in sight. `currentIndex` and `currentChanged` are the value.
+/// A choice between a few short values that are all visible. Use `currentIndex` and `currentChanged` for the value.
 class SegmentedControl : public QTabBar
 {
     Q_OBJECT

@@ -3,7 +3,7 @@
 #include <QCheckBox>
 #include <QVariantAnimation>
 
-/// Turns something on and off at once. Screen readers meet it as a check box.
+/// Turns something on or off immediately. For screen readers, it's a checkbox.
 class Switch : public QCheckBox
 {
     Q_OBJECT

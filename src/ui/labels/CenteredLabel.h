@@ -2,7 +2,6 @@
 
 #include "ui/labels/Label.h"
 
-/// A `Label` whose lines stand in the middle.
 class CenteredLabel : public Label
 {
 public:

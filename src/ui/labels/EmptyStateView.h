@@ -4,7 +4,7 @@
 
 #include <QWidget>
 
-/// Stands in the middle of a view that has nothing to show yet, and says what to do.
+/// Centered text for a view that has nothing to show yet. It explains what to do.
 class EmptyStateView : public QWidget
 {
 public:

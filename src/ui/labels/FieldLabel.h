@@ -2,7 +2,7 @@
 
 #include "ui/labels/Label.h"
 
-/// The name of a field, on the line of the field's text or of its first one: a form by itself would put it higher.
+/// The name of a field, aligned with the field's text or its first line. A form layout would put it too high.
 class FieldLabel : public Label
 {
 public:

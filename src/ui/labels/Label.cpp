@@ -11,7 +11,7 @@ Label::Label(const QString& text, Theme::Text size, Tone tone, QWidget* parent) 
 {
     setTextFormat(Qt::PlainText);
     setWordWrap(true);
-    // A foreign name in a translated window stands where the window's own texts begin.
+    // Names with another writing direction still have to line up with the window's own texts.
     setAlignment(QStyle::visualAlignment(layoutDirection(), Qt::AlignLeft) | Qt::AlignVCenter | Qt::AlignAbsolute);
     setFont(Theme::font(size));
     setTone(tone);
@@ -20,7 +20,7 @@ Label::Label(const QString& text, Theme::Text size, Tone tone, QWidget* parent) 
 
 void Label::setTone(Tone tone)
 {
-    // Roles, not colours: the palette changes with the appearance.
+    // Use palette roles instead of colors, because the palette changes with the appearance.
     switch (tone) {
     case Tone::normal:
         return setForegroundRole(QPalette::WindowText);
@@ -29,7 +29,7 @@ void Label::setTone(Tone tone)
     case Tone::accent:
         return setForegroundRole(QPalette::Link);
     case Tone::warning:
-        return setForegroundRole(QPalette::LinkVisited); // free, since Qt marks no link as visited
+        return setForegroundRole(QPalette::LinkVisited); // free, because Qt never marks links as visited
     case Tone::danger:
         return setForegroundRole(QPalette::BrightText);
     }

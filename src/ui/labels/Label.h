@@ -4,7 +4,7 @@
 
 #include <QLabel>
 
-/// Text in one of the theme's sizes, always taken as plain text, and broken into lines where it is too long.
+/// Plain text in one of the theme's sizes, which wraps if it's too long. Markup isn't interpreted.
 class Label : public QLabel
 {
     Q_OBJECT
@@ -12,7 +12,7 @@ class Label : public QLabel
 public:
     enum class Tone { normal, secondary, accent, warning, danger };
 
-    /// Captions are secondary unless told otherwise.
+    /// Captions are secondary by default.
     explicit Label(const QString& text = {}, Theme::Text size = Theme::Text::body, QWidget* parent = nullptr);
     Label(const QString& text, Theme::Text size, Tone tone, QWidget* parent = nullptr);
 

@@ -2,8 +2,8 @@
 
 #include <QRegularExpression>
 
-/// A label breaks lines only between words, and the end of a long address is what tells where it leads: this lets it
-/// break inside long ones.
+/// Allows line breaks within long words. Labels break lines only between words, but the end of a long address has to be
+/// visible, because it shows where the link leads.
 inline QString withBreaksInLongWords(QString text)
 {
     static const QRegularExpression longWord(QStringLiteral(R"((\S{20})(?=\S))"));

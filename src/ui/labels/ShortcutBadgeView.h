@@ -2,7 +2,7 @@
 
 #include <QWidget>
 
-/// A key combination, drawn like a key, and what it does.
+/// A keyboard shortcut, drawn like a key, and what it does.
 class ShortcutBadgeView : public QWidget
 {
     Q_OBJECT
@@ -10,7 +10,7 @@ class ShortcutBadgeView : public QWidget
 public:
     ShortcutBadgeView(const QString& shortcut, const QString& description, QWidget* parent = nullptr);
 
-    /// Makes their badges equally wide, so that the descriptions of a list stand in one column.
+    /// Gives all badges the same width, so that the descriptions line up.
     static void align(const QList<ShortcutBadgeView*>& views);
 
 private:

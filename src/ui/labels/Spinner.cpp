@@ -22,7 +22,7 @@ void Spinner::paintEvent(QPaintEvent*)
     const QRectF circle = QRectF(rect()).adjusted(thickness / 2, thickness / 2, -thickness / 2, -thickness / 2);
     painter.setPen(QPen(QColor(Theme::Color::track), thickness));
     painter.drawEllipse(circle);
-    // Angles count sixteenths of a degree, against the clock.
+    // Angles are in sixteenths of a degree, and counterclockwise.
     painter.setPen(QPen(QColor(Theme::Color::accent), thickness, Qt::SolidLine, Qt::RoundCap));
     painter.drawArc(circle, -m_step * 360 * 16 / stepsPerTurn, -100 * 16);
 }

@@ -3,7 +3,7 @@
 #include <QBasicTimer>
 #include <QWidget>
 
-/// Turns while something is being done that has no measure. Give it room by hiding and showing it.
+/// Turns while Quorin is working and the progress isn't known. Hide it when the work is done.
 class Spinner : public QWidget
 {
     Q_OBJECT

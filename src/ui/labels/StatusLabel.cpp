@@ -46,7 +46,7 @@ void StatusLabel::setStatus(const QString& text, Status status)
 
 void StatusLabel::paintEvent(QPaintEvent*)
 {
-    // Beside the first line, however many there are.
+    // Place the dot next to the first line, even if there are several.
     const int textHeight = qMin(m_text->height(), m_text->heightForWidth(m_text->width()));
     const int top = m_text->y() + (m_text->height() - textHeight) / 2;
     const int middle = top + m_text->fontMetrics().height() / 2;

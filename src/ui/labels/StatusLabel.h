@@ -4,7 +4,7 @@
 
 class Label;
 
-/// How something is: a coloured dot and the words for it.
+/// A status: a colored dot and a short text.
 class StatusLabel : public QWidget
 {
     Q_OBJECT

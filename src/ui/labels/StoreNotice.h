@@ -6,14 +6,14 @@
 class Button;
 class Label;
 
-/// Tells that a store can't read or save, and what the user can do about it. Hidden while the store is fine. Every
-/// window that shows a store's records has one above them.
+/// Explains that a store can't read or save its data, and what the user can do about it. Hidden while there's no
+/// problem. Every window that lists a store's records has this notice above them.
 class StoreNotice : public DynamicBackgroundView
 {
     Q_OBJECT
 
 public:
-    /// Follows a `SealedTable`, which this area doesn't know by name.
+    /// Works with any `SealedTable`. It's a template because this folder doesn't know that class.
     template <typename Store> explicit StoreNotice(Store& store, QWidget* parent = nullptr) : StoreNotice(parent)
     {
         connect(&store, &Store::stateChanged, this, [this, &store] { setState(store.state()); });
@@ -25,7 +25,7 @@ public:
 
 Q_SIGNALS:
     void retryWanted();
-    /// The user does without the entries that are missing.
+    /// The user accepts that the missing entries are lost.
     void discardWanted();
 
 private:

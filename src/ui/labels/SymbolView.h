@@ -4,7 +4,7 @@
 
 #include <QWidget>
 
-/// A picture that stands by itself, like the icon before a title.
+/// A symbol by itself, such as the icon before a title.
 class SymbolView : public QWidget
 {
     Q_OBJECT

@@ -4,8 +4,8 @@
 #include <QObject>
 #include <QStringList>
 
-/// Why whoever waits for a model waits longer than usual. All windows that show such a wait say it, since a machine
-/// that is busy with one request holds up the others.
+/// Explains why a model takes longer than usual. All windows that are waiting for a model show it, because a computer
+/// that is busy with one request delays the others.
 class WaitReason : public QObject
 {
     Q_OBJECT
@@ -13,9 +13,9 @@ class WaitReason : public QObject
 public:
     static WaitReason& shared();
 
-    /// Of the first request, for which the others wait; empty while there is none.
+    /// The reason for the first request, which the others are waiting for. Empty if there isn't one.
     QString words() const { return m_words.value(0); }
-    /// It holds from the delay on, until what this returns is destroyed.
+    /// Shows the reason after the delay, until the returned object is destroyed.
     [[nodiscard]] std::unique_ptr<QObject> hold(const QString& words, std::chrono::milliseconds delay);
 
 Q_SIGNALS:

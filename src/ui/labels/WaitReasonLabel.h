@@ -2,13 +2,13 @@
 
 #include "ui/labels/Label.h"
 
-/// Says the `WaitReason`, and takes no room without one.
+/// Shows the `WaitReason`. Takes up no space if there isn't one.
 class WaitReasonLabel : public Label
 {
     Q_OBJECT
 
 public:
-    /// With a spinner it speaks only while that one turns.
+    /// If there's a spinner, the reason is only shown while the spinner is.
     explicit WaitReasonLabel(QWidget* spinner = nullptr);
 
 protected:

@@ -6,27 +6,27 @@
 #include <chrono>
 #include <QTimer>
 
-/// Words for a long wait, which change as it goes on: that it takes a while, that the work goes on, that it is nearly
-/// done. A `WaitReason` takes their place. It takes no room while it has nothing to say.
+/// Texts for a long wait: first that it takes a while, then that it's still going on, and finally that it's almost
+/// done. If there's a `WaitReason`, it's shown instead. The label takes up no space while it's empty.
 class WaitingLabel : public Label
 {
     Q_OBJECT
 
 public:
-    /// When each of the three texts comes, counted from `start`.
+    /// When to show each of the three texts, counted from `start`.
     using Times = std::array<std::chrono::milliseconds, 3>;
 
     explicit WaitingLabel(Times times, Theme::Text size = Theme::Text::body);
 
-    /// A wait begins, with this text until the first of the three. Nothing of an earlier wait comes any more.
+    /// Starts a new wait with this text, until the first of the three is due. Cancels the texts of an earlier wait.
     void start(const QString& firstText = {});
-    /// The wait is over; this text stays.
+    /// Ends the wait. This text stays.
     void stop(const QString& lastText = {});
 
 private:
     void say(const QString& text);
 
     std::array<QTimer, 3> m_timers;
-    QString m_text; ///< without a reason
+    QString m_text; ///< shown if there's no `WaitReason`
     bool m_isWaiting = false;
 };

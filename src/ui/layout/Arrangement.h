@@ -2,9 +2,9 @@
 
 #include <QWidget>
 
-/// Widgets in a line, as one widget.
+/// Combines widgets into one, side by side or one below the other.
 namespace Arrangement {
-/// Among the parts: takes the room that the others leave.
+/// Put this between the parts: it takes up the space that they leave.
 constexpr QWidget* stretch = nullptr;
 
 QWidget* column(const QList<QWidget*>& parts, int spacing, QMargins margins = {});

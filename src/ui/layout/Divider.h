@@ -2,7 +2,7 @@
 
 #include "ui/DynamicBackgroundView.h"
 
-/// A fine line between two parts of a window.
+/// A thin line between two parts of a window.
 class Divider : public DynamicBackgroundView
 {
 public:

@@ -2,7 +2,7 @@
 
 #include <QScrollArea>
 
-/// Scrolls its content up and down, without a frame. The content is as wide as the view.
+/// Scrolls vertically, and has no frame. The content is as wide as the view.
 class ScrollView : public QScrollArea
 {
 public:
@@ -13,6 +13,6 @@ public:
         setWidgetResizable(true);
     }
 
-    /// Keeps the scroll bar's place free, so that no line is broken anew when the content grows beyond the view.
+    /// Always leaves room for the scroll bar, so that lines don't wrap differently once the content needs it.
     void reserveScrollBar() { setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn); }
 };

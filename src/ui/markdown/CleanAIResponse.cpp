@@ -6,10 +6,10 @@ using namespace Qt::StringLiterals;
 
 QString cleanAIResponse(const QString& response)
 {
-    // Each sees what the one before it has left. An announcement ends with its line and its colon: more would take a
-    // piece of the answer away.
+    // These are applied in this order. An announcement has to end with a colon on the same line. Matching more could
+    // remove a part of the answer.
     static const QString beginnings[] = {
-        uR"(^A:\s*+(?!(?s:.*)\bB:))"_s, // not of a list that goes on with B
+        uR"(^A:\s*+(?!(?s:.*)\bB:))"_s, // but not if it's a list that continues with B
         uR"(^Assistant:\s*)"_s,
         uR"(^AI:\s*)"_s,
         uR"(^Response:\s*)"_s,

@@ -2,6 +2,6 @@
 
 #include <QString>
 
-/// The answer without a label ("Assistant:") or an announcement ("Sure, here's a concise answer to your question:")
-/// before it.
+/// Removes a label ("Assistant:") or an announcement ("Sure, here's a concise answer to your question:") from the start
+/// of an answer.
 QString cleanAIResponse(const QString& response);

@@ -35,22 +35,24 @@ QString htmlOf(const StyledText& text)
     return html;
 }
 
-/// A start tag for what begins with this text. Programs would write Hebrew and Arabic from the left.
+/// A start tag for an element with this text. It sets the direction for Hebrew and Arabic, which programs would
+/// otherwise write from left to right.
 QString tagBefore(const StyledText& text, const QString& tag)
 {
     const bool isRightToLeft = !text.isEmpty() && text.first().text.isRightToLeft();
     return u"<%1%2>"_s.arg(tag, isRightToLeft ? u" dir=\"rtl\"" : u"");
 }
 
-/// Calc would make a number of it, and take the zero or plus from a phone number, or the last digits from a long one.
+/// True for phone numbers and long numbers. LibreOffice Calc would convert them, and drop the leading zero or plus
+/// sign, or the last digits.
 bool isNumberOnlyInShape(const StyledText& cell)
 {
     static const QRegularExpression shape(uR"(^(?:[0+]\d+|\d{16,})$)"_s);
     return cell.size() == 1 && cell.first().text.contains(shape);
 }
 
-/// Editors on web pages that know no tables join the cells, unless each holds a block. In a mail's plain text, which
-/// programs make of it, that would break the rows.
+/// Put a block into each cell, because web editors that don't support tables would otherwise join the cells. Emails
+/// don't get those blocks: they would break up the rows in the plain text version that email programs create.
 QString htmlOfTable(const MarkdownBlock& table, bool isForMail)
 {
     QString html = tagBefore(table.rows.first().first(), u"table border=\"1\" cellspacing=\"0\" cellpadding=\"4\""_s);
@@ -72,7 +74,7 @@ QString htmlOfTable(const MarkdownBlock& table, bool isForMail)
     return html + u"</table>"_s;
 }
 
-/// Puts the blocks, which only know how deep they lie, into their lists and quotes.
+/// Writes blocks, which only know their depth, into nested lists and quotes.
 class HtmlWriter
 {
 public:
@@ -80,7 +82,7 @@ public:
 
     QString write(const QList<MarkdownBlock>& blocks)
     {
-        if (blocks.size() == 1 && blocks[0].kind == Kind::paragraph) // it may go into the midst of another one
+        if (blocks.size() == 1 && blocks[0].kind == Kind::paragraph) // may be pasted into another one
             return htmlOf(blocks[0].text);
         for (const MarkdownBlock& block : blocks) {
             enter(block);
@@ -94,7 +96,7 @@ private:
     struct Frame
     {
         QString tag; ///< "ul", "ol" or "blockquote"
-        int number;  ///< of the last item
+        int number;  ///< the number of the last item
     };
 
     void enter(const MarkdownBlock& block)
@@ -154,13 +156,13 @@ private:
     }
 
     const bool m_isForMail;
-    QList<Frame> m_frames; ///< the lists and quotes around the text
+    QList<Frame> m_frames; ///< the lists and quotes that contain the current text
     QString m_html;
 };
 
 Pasteboard::Contents copyOf(const QString& markdown, const QList<MarkdownBlock>& blocks, bool isForMail)
 {
-    // Without it, some programs read another encoding.
+    // Without this tag, some programs assume a different encoding.
     const QString html = u"<meta charset=\"utf-8\">"_s + HtmlWriter(isForMail).write(blocks);
     Pasteboard::Contents contents = Pasteboard::ofText(markdown);
     contents.insert(u"text/html"_s, html.toUtf8());

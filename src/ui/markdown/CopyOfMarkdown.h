@@ -2,8 +2,8 @@
 
 #include "platform/Pasteboard.h"
 
-/// A model's answer for the pasteboard: as it was written, and for programs that show more than plain text as a
-/// formatted one.
+/// A model's answer for the clipboard: as it was written, and formatted for programs that support more than plain text.
 Pasteboard::Contents copyOfMarkdown(const QString& markdown);
-/// The same only of a text that holds a table; others are plain, whatever signs they hold.
+/// Does the same, but only for texts with a table. All others are copied as plain text, whatever characters they
+/// contain.
 Pasteboard::Contents copyWithTables(const QString& text, bool isForMail);

@@ -1,11 +1,12 @@
 #pragma once
 
-/// How one window shows Markdown.
+/// How a window displays Markdown.
 struct MarkdownOptions
 {
-    /// Of body text, in pixels; headings, code and distances follow from it.
+    /// The size of body text, in pixels. The sizes of headings, code, and gaps depend on it.
     int textSize = 14;
-    /// Without it, only headings, top-level bullets, bold text and code are set; everything else is shown as typed.
+    /// If false, only headings, top-level bullets, bold text, and code are formatted. Everything else is shown as
+    /// typed.
     bool isRich = true;
 
     bool operator==(const MarkdownOptions&) const = default;

@@ -7,14 +7,14 @@
 
 class TextSelection;
 
-/// A model's answer as a well-set page: as high as its content at its width, with text to select, links to open and
-/// code to copy.
+/// Displays a model's answer as formatted text that can be selected, with links to open and code to copy. The view is
+/// as high as its content.
 class MarkdownView : public QWidget
 {
     Q_OBJECT
 
 public:
-    /// A part of a longer text takes that one's selection.
+    /// If it's part of a longer text, pass that text's selection.
     explicit MarkdownView(const QString& markdown, MarkdownOptions options = {}, TextSelection* whole = nullptr);
 
     int heightForWidth(int width) const override;
@@ -32,6 +32,6 @@ private:
     void add(QWidget* view, int indent);
 
     QList<Section> m_sections;
-    /// Layouts ask for the same widths again and again, and each answer means breaking all lines anew.
+    /// Layouts keep asking for the same widths, and every answer would mean wrapping all lines again.
     mutable QHash<int, int> m_heights;
 };

@@ -43,7 +43,7 @@ void StreamingText::layOut()
     const bool isDone = m_settled == m_text.size() || m_isLastPartOpen;
     if (!isDone)
         m_refresh.start(0);
-    // While all lines are broken anew for another width, what is around the text stays in its place.
+    // While the lines are wrapped for a new width, keep the height, so that nothing around the text jumps.
     const int height = std::max(isDone ? m_lineHeight : this->height(), bottom());
     setFixedHeight(height);
     update();
@@ -79,7 +79,7 @@ StreamingText::Part StreamingText::nextPart()
     } else if (m_settled + text.size() == m_text.size()) {
         m_isLastPartOpen = true;
     } else if (const int lines = part.layout->lineCount(); lines > 1) {
-        // The last line isn't full yet: the next part begins with it.
+        // The last line isn't full yet, so it becomes the start of the next part.
         m_settled += part.layout->lineAt(lines - 1).textStart();
         part.height -= m_lineHeight;
     } else {

@@ -9,8 +9,8 @@
 #include <QWidget>
 #include <vector>
 
-/// An answer that still grows, shown as plain text and as high as it is. What a piece costs doesn't depend on what came
-/// before it, and the longest text is laid out in steps too short to notice.
+/// Shows an answer as plain text while it's still arriving. Adding to a long text takes no longer than to a short one,
+/// and the text is laid out in small steps, so the window never freezes.
 class StreamingText : public QWidget
 {
     Q_OBJECT
@@ -18,7 +18,7 @@ class StreamingText : public QWidget
 public:
     explicit StreamingText(MarkdownOptions options = {}, QWidget* parent = nullptr);
 
-    /// Shown with what else arrives within 50 ms.
+    /// Waits up to 50 ms, to show everything that arrives in that time at once.
     void append(const QString& piece);
     QString text() const { return m_text; }
 
@@ -27,7 +27,7 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    /// Lines that follow each other in a paragraph, few enough to be laid out in a moment.
+    /// Lines of a paragraph that are few enough to be laid out quickly.
     struct Part
     {
         std::unique_ptr<QTextLayout> layout;
@@ -42,9 +42,9 @@ private:
     QString m_text;
     int m_lineHeight;
     std::vector<Part> m_parts;
-    qsizetype m_settled = 0; ///< the lines before it can't change any more
+    qsizetype m_settled = 0; ///< the lines before this position won't change anymore
     bool m_isLastPartOpen = false;
-    bool m_isRightToLeft = false; ///< the paragraph at `m_settled`
+    bool m_isRightToLeft = false; ///< for the paragraph at `m_settled`
     QTimer m_refresh;
     QElapsedTimer m_sinceRefresh;
 };

@@ -4,10 +4,10 @@
 #include "ui/settings/EditableListView.h"
 #include "ui/windows/Alert.h"
 
-/// Shows and edits a setting that names applications.
+/// Lets the user edit a setting that is a list of applications.
 class ApplicationListView : public EditableListView
 {
 public:
-    /// The question has a field for the application to add, and gets its button here.
+    /// The question needs a field for the application's name. Its button is added here.
     ApplicationListView(Setting<QString>& setting, const QString& placeholder, Alert question);
 };

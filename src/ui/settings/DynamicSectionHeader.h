@@ -2,7 +2,7 @@
 
 #include "ui/labels/Label.h"
 
-/// The name of what follows below, for example of a `SettingsCard`.
+/// A heading above something, such as a `SettingsCard`.
 class DynamicSectionHeader : public Label
 {
     Q_OBJECT

@@ -10,7 +10,7 @@ class IconButton;
 class QListWidget;
 class QStackedWidget;
 
-/// A list of texts that the user adds to and removes from.
+/// A list of texts that the user can edit.
 class EditableListView : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -20,7 +20,8 @@ public:
 
     EditableListView(Symbol icon, const QString& placeholder, int listHeight, QWidget* parent = nullptr);
 
-    /// How the add button gets its text. Nothing, an empty text and one that the list already has add nothing.
+    /// Called when the user clicks the add button. If it returns nothing, an empty text, or one that is already in the
+    /// list, nothing is added.
     void setAskForItem(AskForItem ask);
 
     void setItems(const QStringList& items);

@@ -2,8 +2,8 @@
 
 #include "ui/labels/Label.h"
 
-/// Stands below a switch for privacy. Visible while Ollama runs on another machine, which then reads what only the
-/// user's own models get.
+/// A note below a privacy switch, for when Ollama runs on another computer: that computer then receives what only the
+/// user's own models should get.
 class OtherServerNote : public Label
 {
     Q_OBJECT

@@ -3,7 +3,7 @@
 #include "config/Setting.h"
 #include "ui/controls/Switch.h"
 
-/// Shows a setting, changes it, and follows its changes from elsewhere.
+/// Shows and changes a setting, and follows changes made elsewhere.
 class SettingSwitch : public Switch
 {
 public:
@@ -13,7 +13,7 @@ public:
         show();
         setting.whenChanged(this, show);
         connect(this, &Switch::toggled, this, [&setting](bool isOn) {
-            if (isOn != setting()) // it doesn't only follow
+            if (isOn != setting()) // false if the switch is only following the setting
                 setting.set(isOn);
         });
     }

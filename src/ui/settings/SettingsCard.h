@@ -4,7 +4,7 @@
 
 class QVBoxLayout;
 
-/// Rows that belong together, with a fine line between those that are shown.
+/// Rows that belong together, with thin lines between the visible ones.
 class SettingsCard : public DynamicBackgroundView
 {
     Q_OBJECT

@@ -19,6 +19,7 @@ SettingsRow::SettingsRow(Symbol icon, const QString& title, QWidget* control, QW
     const auto* button = qobject_cast<const QAbstractButton*>(control);
     if (control->accessibleName().isEmpty() && (!button || button->text().isEmpty()))
         control->setAccessibleName(title);
-    // Of a list, a screen reader says the value in the place of the name. A label's buddy would leave out the value.
+    // For a combo box, screen readers read out the value instead of the name. If a label were its buddy, they would
+    // leave out the value.
     control->setAccessibleDescription(title);
 }

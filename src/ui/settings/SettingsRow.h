@@ -4,7 +4,7 @@
 
 #include <QWidget>
 
-/// One setting in a `SettingsCard`: what it is, and the control that shows and changes it.
+/// A setting in a `SettingsCard`: its name, and the control that changes it.
 class SettingsRow : public QWidget
 {
     Q_OBJECT

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int thickness = 4;
 
-/// The whole bar, as long as the rectangle and only as thick as it should look.
+/// The visible bar, which is as long as the rectangle but thinner.
 QRectF groove(const QRect& rect, Qt::Orientation orientation)
 {
     QRectF groove(rect);
@@ -29,7 +29,7 @@ QRectF groove(const QRect& rect, Qt::Orientation orientation)
     return groove;
 }
 
-/// Marks the values at which the knob can rest, as dots on the bar.
+/// Draws a dot on the bar for each value that can be selected.
 void drawStops(QPainter& painter, const QStyleOptionSlider& option, const QRect& handle, const QRectF& bar)
 {
     const bool isHorizontal = option.orientation == Qt::Horizontal;
@@ -44,7 +44,7 @@ void drawStops(QPainter& painter, const QStyleOptionSlider& option, const QRect&
     }
 }
 
-/// Keeps a bar moving for as long as it is painted.
+/// Keeps the bar's animation going while it's visible.
 void drawAgain(QWidget* bar)
 {
     if (!bar)
@@ -118,7 +118,7 @@ void Bars::drawSlider(QPainter& painter, const QStyleOptionSlider& option, const
 {
     const bool isEnabled = option.state & QStyle::State_Enabled;
     const bool isHorizontal = option.orientation == Qt::Horizontal;
-    // At either end the knob covers the bar's.
+    // The knob covers the ends of the bar.
     const QRectF bar = groove(option.rect.adjusted(2, 2, -2, -2), option.orientation);
     Shapes::box(painter, bar, thickness / 2, Theme::Color::track);
     QRectF done = bar;

@@ -3,7 +3,7 @@
 #include <QPainter>
 #include <QStyleOption>
 
-// What shows a place or a share: scroll bars, sliders, progress.
+// Draws what shows a position or a percentage: scroll bars, sliders, and progress bars.
 namespace Bars {
 
 constexpr int scrollBarExtent = 10;

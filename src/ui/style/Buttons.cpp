@@ -37,7 +37,7 @@ QRect middleOf(const QStyleOptionButton& option)
     return QStyle::alignedRect(option.direction, Qt::AlignCenter, option.iconSize, option.rect);
 }
 
-/// How a control answers the pointer: a veil over whatever face it has.
+/// How a control reacts to the pointer: a transparent color on top of its background.
 DynamicColor veil(QStyle::State state)
 {
     if (!(state & QStyle::State_Enabled))
@@ -52,7 +52,7 @@ QColor markColor(QStyle::State state)
     return state & QStyle::State_Enabled ? Theme::Color::onFill : Theme::Color::disabledText;
 }
 
-/// The box or disc in front of a choice.
+/// Draws the box of a checkbox or the circle of a radio button.
 void drawIndicator(QPainter& painter, const QStyleOption& option, qreal radius)
 {
     const bool isEnabled = option.state & QStyle::State_Enabled;
@@ -115,7 +115,7 @@ void Buttons::drawBevel(QPainter& painter, const QStyleOptionButton& option, con
 void Buttons::drawLabel(QPainter& painter, const QStyleOptionButton& option, const QWidget* widget)
 {
     const QColor color = textColor(option, widget);
-    if (option.text.isEmpty() && kindOf(option, widget) == Button::Kind::tool) // a symbol has a colour of its own
+    if (option.text.isEmpty() && kindOf(option, widget) == Button::Kind::tool) // symbols have their own color
         return option.icon.paint(&painter, middleOf(option), Qt::AlignCenter,
                                  option.state & QStyle::State_Enabled ? QIcon::Normal : QIcon::Disabled);
     QRect space = option.rect.adjusted(Theme::step, 0, -Theme::step, 0);

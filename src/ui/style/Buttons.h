@@ -5,17 +5,17 @@
 #include <QPainter>
 #include <QStyleOption>
 
-// Push buttons, tool buttons, check boxes and radio buttons.
+// Draws push buttons, tool buttons, checkboxes, and radio buttons.
 namespace Buttons {
 
-/// The face of everything that opens or does something when pressed.
+/// Draws the background of anything that opens or does something when it's clicked.
 void drawFace(QPainter& painter, const QStyleOption& option, Button::Kind kind = Button::Kind::secondary);
-/// Only whoever moves by keyboard needs to see where it is.
+/// The focus is only shown to people who navigate with the keyboard.
 bool showsFocus(QStyle::State state);
-/// Whether a control that paints itself shows that it has the keyboard.
+/// Whether a control that paints itself should show that it has the keyboard focus.
 bool showsFocus(const QWidget& control);
 
-/// Shows where the keyboard is, inside the control's edge: in the accent colour, or in white on a filled one.
+/// Draws the focus ring inside the control's edge, in the accent color, or in white on a filled control.
 void drawFocus(QPainter& painter, const QRectF& rect, qreal radius, bool isFilled);
 
 void drawBevel(QPainter& painter, const QStyleOptionButton& option, const QWidget* widget);

@@ -51,7 +51,7 @@ void Fields::drawComboBoxLabel(QPainter& painter, const QStyleOptionComboBox& op
 {
     if (option.editable)
         return;
-    const QString text = QString(option.currentText).replace(u'&', QLatin1String("&&")); // an entry has no mnemonic
+    const QString text = QString(option.currentText).replace(u'&', QLatin1String("&&")); // entries have no mnemonic
     Shapes::label(painter, comboBoxPart(option, QStyle::SC_ComboBoxEditField), Qt::AlignLeft, text, option.currentIcon,
                   option.iconSize, textColor(option.state));
 }
@@ -80,7 +80,7 @@ QRect Fields::comboBoxPart(const QStyleOptionComboBox& option, QStyle::SubContro
     QRect rect = option.rect;
     if (part == QStyle::SC_ComboBoxArrow)
         rect.setLeft(rect.right() + 1 - arrowWidth);
-    else if (part == QStyle::SC_ComboBoxListBoxPopup) // puts the texts of list and button below each other
+    else if (part == QStyle::SC_ComboBoxListBoxPopup) // aligns the text in the list with the text on the button
         rect.adjust(option.editable ? 0 : -Menus::textStart + Theme::step * 2, 0, 0, 0);
     else if (part == QStyle::SC_ComboBoxEditField)
         rect.adjust(option.editable ? 1 : Theme::step * 3, 1, -arrowWidth, -1);

@@ -3,7 +3,7 @@
 #include <QPainter>
 #include <QStyleOption>
 
-// What takes text or a choice: line edits, text areas, pop-up buttons, spin boxes.
+// Draws line edits, text areas, combo boxes, and spin boxes.
 namespace Fields {
 
 constexpr int arrowWidth = 28;

@@ -30,7 +30,7 @@ int MeasuredStyle::pixelMetric(PixelMetric metric, const QStyleOption* option, c
     case PM_SplitterWidth:
         return 1;
     case PM_DefaultFrameWidth:
-        // Wide enough for the square content of a text area to stay inside the round frame.
+        // Wide enough to keep the square content of a text area inside the rounded frame.
         return 3;
     case PM_IndicatorWidth:
     case PM_IndicatorHeight:
@@ -66,7 +66,7 @@ int MeasuredStyle::pixelMetric(PixelMetric metric, const QStyleOption* option, c
     case PM_ToolTipLabelFrameWidth:
         return Theme::step;
     case PM_FocusFrameHMargin:
-        // The padding of the cells in lists and tables.
+        // The padding of cells in lists and tables.
         return qobject_cast<const QAbstractItemView*>(widget) ? Theme::step * 2 - 1 : 2;
     default:
         return QProxyStyle::pixelMetric(metric, option, widget);
@@ -96,7 +96,7 @@ int MeasuredStyle::styleHint(StyleHint hint, const QStyleOption* option, const Q
     case SH_TabBar_Alignment:
         return Qt::AlignLeft;
     case SH_Slider_AbsoluteSetButtons:
-        return Qt::LeftButton; // a click on a stop chooses it
+        return Qt::LeftButton; // clicking a value on the slider selects it
     case SH_Table_GridLineColor:
         return int(QColor(Theme::Color::hairline).rgba());
     default:
@@ -110,7 +110,7 @@ QSize MeasuredStyle::sizeFromContents(ContentsType type, const QStyleOption* opt
     QSize size = QProxyStyle::sizeFromContents(type, option, contents, widget);
     switch (type) {
     case CT_PushButton:
-        // Qt adds 4 to the icon's width.
+        // Qt adds 4 pixels to the icon's width.
         if (const auto* button = qobject_cast<const Button*>(widget); button && button->kind() == Button::Kind::tool)
             return contents + QSize(Theme::step * (button->text().isEmpty() ? 3 : 6), Theme::step * 3);
         return {qMax(contents.width() + Theme::step * 8, 72),
@@ -154,7 +154,7 @@ QRect MeasuredStyle::subControlRect(ComplexControl control, const QStyleOptionCo
         return Bars::scrollBarPart(*bar, part);
     QRect rect = QProxyStyle::subControlRect(control, option, part, widget);
     if (const auto* slider = qstyleoption_cast<const QStyleOptionSlider*>(option); slider && part == SC_SliderHandle) {
-        // Fusion makes room for tick marks beside the bar; ours lie on it.
+        // Fusion leaves room for tick marks next to the bar, but ours are on the bar.
         if (slider->orientation == Qt::Horizontal)
             rect.moveTop(slider->rect.top() + (slider->rect.height() - rect.height()) / 2);
         else

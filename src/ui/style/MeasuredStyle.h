@@ -2,7 +2,7 @@
 
 #include <QProxyStyle>
 
-/// How large Qt's own widgets are, where their parts lie and how they behave. It draws nothing: `Style` does.
+/// The sizes, positions, and behavior of Qt's own widgets. `Style` draws them.
 class MeasuredStyle : public QProxyStyle
 {
 public:

@@ -19,7 +19,7 @@ bool hasMark(const QStyleOptionMenuItem& option)
     return option.menuHasCheckableItems || option.checkType != QStyleOptionMenuItem::NotCheckable;
 }
 
-/// Without marks, the texts of a menu stand in one line below each other whether they have an icon or not.
+/// If a menu has no check marks, its texts line up whether they have an icon or not.
 bool hasIconColumn(const QStyleOptionMenuItem& option)
 {
     return !option.icon.isNull() || (option.maxIconWidth > 0 && !hasMark(option));
@@ -90,6 +90,6 @@ QSize Menus::itemSize(const QStyleOptionMenuItem& option, const QSize& text)
         width += Theme::step * 6;
     if (option.menuItemType == QStyleOptionMenuItem::SubMenu)
         width += Theme::step * 6;
-    // The list of a pop-up button gives its own height instead of the text's.
+    // For the list of a combo box, this is given the item's height instead of the text's.
     return {width, qMax(itemHeight, option.fontMetrics.height() + Theme::step * 2)};
 }

@@ -3,12 +3,12 @@
 #include <QPainter>
 #include <QStyleOption>
 
-// Menus, the lists of pop-up buttons, tool tips.
+// Draws menus, the lists of combo boxes, and tooltips.
 namespace Menus {
 
 constexpr int panelRadius = 10;
 constexpr int tipRadius = 6;
-/// From an item's edge to the text of one that can be marked.
+/// From an item's edge to its text, if there's room for a check mark.
 constexpr int textStart = 32;
 
 void drawItem(QPainter& painter, const QStyleOptionMenuItem& option);

@@ -99,8 +99,8 @@ QRegion Shapes::boxRegion(const QSize& size, qreal radius)
     QPainter painter(&image);
     box(painter, image.rect(), radius, Qt::black);
     painter.end();
-    // Only the corners differ from the rectangle. Without a compositor the half covered pixels on the edge come out
-    // dark, so that the fainter ones are better left away.
+    // Only the corners differ from a rectangle. Without a compositor, partly covered pixels at the edge look dark, so
+    // leave out the fainter ones.
     QRegion region(image.rect());
     const int corner = int(std::ceil(radius));
     for (int y = 0; y < size.height(); ++y) {

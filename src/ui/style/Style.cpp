@@ -40,8 +40,8 @@ bool turnsWithWheel(const QWidget* widget)
            qobject_cast<const QSlider*>(widget) || qobject_cast<const QTabBar*>(widget);
 }
 
-/// Of a list, a screen reader says only the value, or only the name where a label is its buddy. It says the description
-/// as well, so that holds the other one.
+/// For a combo box, screen readers read out only the value, or only the name if a label is its buddy. They also read
+/// the description, so put the missing one there.
 void describe(QComboBox& list)
 {
     const QList<QLabel*> labels = list.window()->findChildren<QLabel*>();
@@ -72,12 +72,12 @@ void Style::polish(QWidget* widget)
         widget->setFocusPolicy(Qt::StrongFocus);
     if (auto* header = qobject_cast<QHeaderView*>(widget))
         header->setDefaultAlignment(Qt::AlignLeading | Qt::AlignVCenter);
-    // Its widths are for narrower cells, and cut off the dates. The icon tells the type.
+    // The default widths cut off the dates. The type column isn't needed, because the icon shows the type.
     if (auto* files = qobject_cast<QFileDialog*>(widget) ? widget->findChild<QTreeView*>() : nullptr) {
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
         files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
         files->header()->hideSection(2);
-        // Two views of the same list, whose icons say nothing of them.
+        // These buttons switch between two views of the same list, but their icons don't explain that.
         for (const QString& name : {u"listModeButton"_s, u"detailModeButton"_s}) {
             if (auto* button = widget->findChild<QWidget*>(name))
                 button->hide();
@@ -89,14 +89,14 @@ void Style::polish(QWidget* widget)
 
 bool Style::eventFilter(QObject* object, QEvent* event)
 {
-    // The second half of the double click that has opened a menu would close it.
+    // Otherwise, the second half of the double-click that opened a menu would close it.
     if (const auto* menu = qobject_cast<const QMenu*>(object))
         return event->type() == QEvent::MouseButtonDblClick &&
                !menu->rect().contains(static_cast<const QMouseEvent*>(event)->position().toPoint());
-    // A double click turns a check box once.
+    // A double-click changes a checkbox only once.
     if (qobject_cast<const QCheckBox*>(object))
         return event->type() == QEvent::MouseButtonDblClick;
-    // Whoever scrolls a page must not change the settings that pass under the pointer, nor the one just chosen there.
+    // Otherwise, scrolling a page would change the settings that pass under the pointer.
     if (event->type() == QEvent::Wheel) {
         event->ignore();
         return true;
@@ -146,7 +146,7 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
     case PE_IndicatorBranch:
         return Views::drawBranch(*painter, *option);
     case PE_FrameFocusRect:
-        // Buttons and fields show the focus themselves, and in a list the selection does.
+        // Buttons and fields show the focus themselves, and in a list, the selection does.
         if (option->state & State_KeyboardFocusChange && !(option->state & State_Selected) &&
             !qobject_cast<const QAbstractButton*>(widget))
             Shapes::focusRing(*painter, option->rect, Menus::tipRadius);

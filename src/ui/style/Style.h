@@ -2,8 +2,8 @@
 
 #include "ui/style/MeasuredStyle.h"
 
-/// How all of Qt's own widgets look, drawn with the colours of `Theme`. What isn't drawn here is Fusion with our
-/// palette.
+/// Draws Qt's own widgets with the colors of `Theme`. Everything that isn't drawn here uses Qt's Fusion style with
+/// these colors.
 class Style : public MeasuredStyle
 {
     Q_OBJECT

@@ -12,14 +12,14 @@ namespace {
 constexpr int itemRadius = 6;
 constexpr int headerPadding = Theme::step + 2;
 
-/// The cells of a selected row join into one shape that is round only at its ends.
+/// The cells of a selected row look like one shape, which is rounded only at its ends.
 QRect joined(const QStyleOptionViewItem& option)
 {
     bool isFirst =
         option.viewItemPosition != QStyleOptionViewItem::Middle && option.viewItemPosition != QStyleOptionViewItem::End;
     bool isLast = option.viewItemPosition != QStyleOptionViewItem::Middle &&
                   option.viewItemPosition != QStyleOptionViewItem::Beginning;
-    // Tables don't say where in its row a cell stands.
+    // Tables don't say which position a cell has in its row.
     if (const auto* table = qobject_cast<const QTableView*>(option.widget);
         table && table->selectionBehavior() == QAbstractItemView::SelectRows) {
         const int place = table->horizontalHeader()->visualIndex(option.index.column());

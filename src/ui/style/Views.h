@@ -3,7 +3,7 @@
 #include <QPainter>
 #include <QStyleOption>
 
-// Lists, tables and trees with their headers; tab bars, which also choose one of a few values.
+// Draws lists, tables, and trees with their headers, and tab bars, which are also used as segmented controls.
 namespace Views {
 
 void drawItemPanel(QPainter& painter, const QStyleOptionViewItem& option);

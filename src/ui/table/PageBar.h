@@ -5,8 +5,8 @@
 class Label;
 class QComboBox;
 
-/// Under a list that is shown a page at a time: which page, of how many, and how long. A derived class lays the
-/// controls out.
+/// The controls below a list that is split into pages: the current page, the number of pages, and the page size.
+/// Derived classes arrange them.
 class PageBar : public QWidget
 {
     Q_OBJECT
@@ -17,7 +17,7 @@ public:
     void turnTo(qsizetype page);
 
 Q_SIGNALS:
-    /// Other rows are wanted.
+    /// The list has to show other rows.
     void moved();
 
 protected:
@@ -27,20 +27,20 @@ protected:
     {
         QString previous;
         QString next;
-        QString pageOf;  ///< with places for the page and the number of pages
-        QString perPage; ///< with a place for the number of rows
+        QString pageOf;  ///< with placeholders for the page and the number of pages
+        QString perPage; ///< with a placeholder for the number of rows
         QString pageSize;
     };
     PageBar(const Texts& texts, Button::Kind buttons);
 
     qsizetype pageCount() const;
-    /// From a page that is gone it moves to the last one, without a signal.
+    /// If the current page no longer exists, goes to the last one, without sending a signal.
     void setRowCount(qsizetype count);
 
     Button* const m_previous;
     Button* const m_next;
     Label* const m_pageLabel;
-    Label* const m_countLabel; ///< its text is the derived class's
+    Label* const m_countLabel; ///< the derived class sets its text
     QComboBox* const m_pageSize;
 
 private:

@@ -4,7 +4,7 @@
 #include "ui/labels/PlainToolTip.h"
 
 namespace {
-/// A model may have written a megabyte into a parameter.
+/// Keep it short, because a model may have written a megabyte into a parameter.
 QString oneLine(const QString& text)
 {
     return firstCharacters(QStringView(text).left(4000), 600).simplified();
@@ -43,7 +43,7 @@ QVariant RecordModel::data(const QModelIndex& index, int role) const
     case Qt::DisplayRole:
         return shown.symbol || shown.isChecked.has_value() || shown.level ? QVariant() : oneLine(shown.text);
     case Qt::AccessibleTextRole:
-        if (shown.isChecked) // Orca doesn't tell the state of a cell's box
+        if (shown.isChecked) // Orca doesn't say whether a cell's checkbox is checked
             return (*shown.isChecked ? qtTrId("table.checked") : qtTrId("table.unchecked")).arg(oneLine(shown.text));
         return oneLine(shown.text);
     case Qt::ToolTipRole:

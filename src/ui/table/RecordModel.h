@@ -4,7 +4,7 @@
 
 #include <QAbstractTableModel>
 
-/// The model behind a `RecordTable`. It holds no records, and asks for each cell when that is drawn.
+/// The model for a `RecordTable`. It doesn't store records: it asks for each cell when that is drawn.
 class RecordModel : public QAbstractTableModel
 {
 public:
@@ -12,7 +12,7 @@ public:
 
     RecordModel(QList<TableColumn> columns, CellAt cellAt, QObject* parent);
 
-    /// Announces that every cell may have changed. Unlike a reset, this leaves the view where it is scrolled to.
+    /// Reports that every cell may have changed. Unlike resetting the model, this keeps the scroll position.
     void setRowCount(int count);
     TableCell cell(const QModelIndex& index) const;
 

@@ -6,7 +6,7 @@
 #include <QStyledItemDelegate>
 
 namespace {
-/// Gives a cell its look. As an item flag, "disabled" would leave a gap in a selected row.
+/// Draws cells. It also grays out disabled ones, because the item flag for that would leave a gap in a selected row.
 class CellLook : public QStyledItemDelegate
 {
 public:
@@ -40,7 +40,7 @@ protected:
         option->palette.setColor(QPalette::HighlightedText, cell.color);
         option->font.setWeight(cell.isBold ? QFont::DemiBold : QFont::Normal);
         option->state.setFlag(QStyle::State_Enabled, cell.isEnabled);
-        option->state.setFlag(QStyle::State_HasFocus, false); // the selection shows where the keyboard is
+        option->state.setFlag(QStyle::State_HasFocus, false); // the selection already shows where the focus is
     }
 };
 } // namespace
@@ -67,7 +67,8 @@ RecordTable::RecordTable(const QList<TableColumn>& columns, RecordModel::CellAt 
     connect(horizontalHeader(), &QHeaderView::sectionResized, this, [this](int column, int, int width) {
         if (m_isSharingWidth)
             return;
-        // A dragged column takes no more of the spare room, or it would jump at the next change of size.
+        // A column that the user has resized keeps its width. Otherwise, it would jump the next time the table is
+        // resized.
         m_columns[column].width = width;
         m_columns[column].share = 0;
     });
@@ -81,7 +82,7 @@ RecordTable::RecordTable(const QList<TableColumn>& columns, RecordModel::CellAt 
 void RecordTable::showRows(qsizetype count, const QString& placeholder)
 {
     if (count != m_model->rowCount())
-        selectionModel()->clear(); // another record has moved into its row
+        selectionModel()->clear(); // the selected row may contain another record now
     m_model->setRowCount(int(count));
     m_placeholder = placeholder;
     viewport()->update();

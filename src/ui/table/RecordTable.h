@@ -4,7 +4,7 @@
 
 #include <QTableView>
 
-/// A row for each record, in columns that share the window's width.
+/// A table with a row for each record. The columns share the window's width.
 class RecordTable : public QTableView
 {
     Q_OBJECT
@@ -12,13 +12,13 @@ class RecordTable : public QTableView
 public:
     RecordTable(const QList<TableColumn>& columns, RecordModel::CellAt cellAt);
 
-    /// Shows the records anew; while there are none, the placeholder.
+    /// Shows the current records, or the placeholder if there are none.
     void showRows(qsizetype count, const QString& placeholder);
 
 Q_SIGNALS:
-    /// By a double click or Return.
+    /// The user has double-clicked a row, or pressed Enter.
     void opened(int row);
-    /// The row's check box is to change, by a click into its cell or Space.
+    /// The user wants to change a row's checkbox, by clicking its cell or pressing the space bar.
     void toggled(int row, bool isChecked);
 
 protected:
@@ -29,7 +29,7 @@ protected:
 private:
     void toggle(const QModelIndex& index);
 
-    QList<TableColumn> m_columns; ///< their widths follow what the user drags
+    QList<TableColumn> m_columns; ///< their widths follow the user's changes
     RecordModel* const m_model;
     QString m_placeholder;
     bool m_isSharingWidth = false;

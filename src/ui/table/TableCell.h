@@ -4,22 +4,22 @@
 
 #include <optional>
 
-/// What one cell of a `RecordTable` shows.
+/// The content of a cell in a `RecordTable`.
 struct TableCell
 {
-    QString text = {}; ///< beside a symbol, a check box or a level it isn't drawn, but is their name
+    QString text = {}; ///< if there's a symbol, checkbox, or level, the text is only its name for screen readers
     DynamicColor color = Theme::Color::text;
     bool isBold = false;
     std::optional<Symbol> symbol = {};
     std::optional<bool> isChecked = {};
     std::optional<double> level = {}; ///< from 0 to 1, drawn as a bar
     bool isEnabled = true;
-    QString toolTip = {}; ///< in place of the whole text
+    QString toolTip = {}; ///< instead of the full text
 };
 
 struct TableColumn
 {
     const char* title; ///< may be null
     int width;         ///< in the smallest window
-    int share;         ///< of the room that a larger one leaves over
+    int share;         ///< of the extra space in a larger window
 };

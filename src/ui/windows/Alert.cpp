@@ -16,7 +16,7 @@ namespace {
 
 constexpr int textWidth = Theme::step * 100;
 
-/// Text that can be selected and scrolls when there is much of it.
+/// Text that can be selected, and scrolls if it's long.
 class Words : public QTextEdit
 {
 public:
@@ -35,7 +35,7 @@ public:
         all.select(QTextCursor::Document);
         all.mergeBlockFormat(lines);
 
-        // Measured without a scroll bar, which takes its room only when it is needed.
+        // Measure it without the scroll bar, which only takes up space if it's needed.
         setLineWrapMode(FixedPixelWidth);
         setLineWrapColumnOrWidth(width);
         const int height = int(std::ceil(document()->size().height()));
@@ -52,7 +52,7 @@ public:
     AlertWindow(const Alert& alert, QWidget* parent) : QuestionWindow(std::nullopt, parent)
     {
         setWindowTitle(QGuiApplication::applicationDisplayName());
-        setAccessibleName(alert.title + u'\n' + alert.message); // all that a screen reader says as it opens
+        setAccessibleName(alert.title + u'\n' + alert.message); // screen readers read out nothing else when it opens
         setAttribute(Qt::WA_ShowWithoutActivating, alert.isLate);
         auto* column = new QVBoxLayout(this);
         column->setSizeConstraint(QLayout::SetFixedSize);
@@ -73,14 +73,14 @@ public:
     }
 
 private:
-    /// What scrolls gives way, the lowest first.
+    /// Shortens the parts that can scroll, starting with the lowest.
     void keepButtonsOnScreen()
     {
         constexpr int least = Theme::step * 12;
         int excess = sizeHint().height() + titleBar - screenRoomAt(QCursor::pos()).height();
         const auto areas = findChildren<QAbstractScrollArea*>(Qt::FindDirectChildrenOnly);
         for (auto area = areas.rbegin(); excess > 0 && area != areas.rend(); ++area) {
-            const int height = (*area)->minimumHeight(); // it is fixed
+            const int height = (*area)->minimumHeight(); // the height is fixed, so this is the current one
             const int lower = std::max(std::min(least, height), height - excess);
             (*area)->setFixedHeight(lower);
             (*area)->setFocusPolicy(Qt::StrongFocus);
@@ -131,7 +131,7 @@ private:
             connect(buttons.last(), &Button::clicked, this, &QDialog::reject);
         }
 
-        // A row that begins on the right, or a column where the texts are too long for it.
+        // A row that starts on the right, or a column if the texts are too long for a row.
         auto* layout = new QBoxLayout(QBoxLayout::RightToLeft);
         layout->setSpacing(Theme::step * 2);
         int width = 0;

@@ -5,48 +5,48 @@
 #include <optional>
 #include <QStringList>
 
-/// What an alert shows. Its texts may come from outside: they are shown as they are, never as markup.
+/// The content of an alert. Its texts may come from outside, so they're shown as they are, never as markup.
 struct Alert
 {
     enum class Style {
         plain,
         warning,
-        destructive, ///< a choice can't be taken back, so Return doesn't take it
+        destructive, ///< a choice can't be undone, so Enter doesn't select it
     };
 
     struct Field
     {
         QString text = {};
         QString placeholder = {};
-        int maxLength = 0; ///< in characters; 0 = no limit
+        int maxLength = 0; ///< in characters; 0 means no limit
         bool isSecret = false;
     };
 
     QString title = {};
     QString message = {};
-    QStringList choices = {};                 ///< the preferred one first: Return takes it
-    bool isNonePreferred = false;             ///< no choice is suggested, and Return takes none
-    QString cancel = qtTrId("common.cancel"); ///< chooses nothing, as Escape does; an empty text leaves out the button
+    QStringList choices = {};                 ///< the preferred one first, which Enter selects
+    bool isNonePreferred = false;             ///< no choice is suggested, and Enter selects none
+    QString cancel = qtTrId("common.cancel"); ///< selects nothing, like Escape; if it's empty, there's no such button
     Style style = Style::plain;
     std::optional<Field> field = {};
     QString checkBox = {};
-    QWidget* details = nullptr; ///< shown below the message; the alert takes it over
-    bool isLate = false;        ///< the user has turned to other work, so it gets the keyboard only once it is clicked
+    QWidget* details = nullptr; ///< shown below the message; the alert takes ownership
+    bool isLate = false;        ///< the user may be busy elsewhere, so it gets the focus only when it's clicked
 };
 
 struct AlertAnswer
 {
-    int choice = 0; ///< index in `choices`; `askWhich` has a name for each
+    int choice = 0; ///< index in `choices`; `askWhich` returns a name instead
     QString text = {};
     bool isChecked = false;
 };
 
-/// Asks the user and returns nothing unless they took one of the choices. With a parent the alert covers that window
-/// alone.
+/// Asks the user. Returns nothing unless they select one of the choices. If there's a parent, the alert blocks only
+/// that window.
 Task<std::optional<AlertAnswer>> ask(Alert alert, QWidget* parent = nullptr, std::stop_token stop = {});
 
-/// Asks for one of several answers, each with the words on its button, the preferred one first. They are the alert's
-/// choices.
+/// Asks for one of several answers. Each has the text of its button, and the preferred one comes first. They become the
+/// alert's choices.
 template <typename Answer>
 Task<std::optional<Answer>> askWhich(Alert alert, QList<std::pair<Answer, QString>> answers, QWidget* parent = nullptr,
                                      std::stop_token stop = {})
@@ -57,7 +57,7 @@ Task<std::optional<Answer>> askWhich(Alert alert, QList<std::pair<Answer, QStrin
     co_return taken ? std::optional(answers[taken->choice].first) : std::nullopt;
 }
 
-/// Tells the user something and returns when they have seen it. `isLate` as in `Alert`.
+/// Tells the user something, and returns when they close the alert. For `isLate`, see `Alert`.
 Task<> tell(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {}, bool isLate = false);
 
 /// Tells the user that something went wrong.

@@ -14,12 +14,12 @@ quint32 windowInFront()
     return Workspace::shared().frontmostApplication().value_or(Application()).window;
 }
 
-/// Notes when the user last did something in a window or a menu of Quorin's.
+/// Remembers when the user last typed or clicked in one of Quorin's own windows or menus.
 class OwnInput : public QObject
 {
 public:
     static inline Clock::time_point lastKey;
-    static inline Clock::time_point lastClick; ///< or answer
+    static inline Clock::time_point lastClick; ///< or when the user last answered a question
 
 private:
     bool eventFilter(QObject*, QEvent* event) override
@@ -32,11 +32,11 @@ private:
     }
 };
 
-/// What the user does here is also noted for all programs together, a moment earlier or later.
+/// The same key or click is also reported for all programs together, slightly earlier or later.
 constexpr auto apart = 500ms;
 } // namespace
 
-// The newest keys are asked for first, or the one that began the request would seem to have followed it.
+// Ask for the latest key first. Otherwise, the key that started the request would look like a later one.
 Attention::Attention() : m_window(windowInFront()), m_since(std::max(KeyWatcher::shared().lastTyped(), Clock::now())) {}
 
 bool Attention::isHeld() const
@@ -71,7 +71,7 @@ bool Attention::isElsewhere(std::chrono::seconds lately)
 {
     if (QGuiApplication::focusWindow() || wasLastKeyOwn())
         return false;
-    // A click in Quorin may also seem to be a key for another program.
+    // A click in Quorin may also be reported as a key in another program.
     const Clock::time_point typed = KeyWatcher::shared().lastTyped();
     return OwnInput::lastClick < typed - apart && Clock::now() - typed < lately;
 }

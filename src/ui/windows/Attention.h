@@ -2,31 +2,31 @@
 
 #include "base/Task.h"
 
-/// Where the user began to wait for something that Quorin will bring them. They may have turned to other work by then,
-/// and what comes late leaves them the keyboard.
+/// Remembers where the user was when they asked for something that takes a while. If they're working elsewhere by the
+/// time it's ready, it must not take the keyboard focus.
 class Attention
 {
 public:
-    /// From now on, in the window in front.
+    /// Starts now, with the active window.
     Attention();
 
-    /// They have gone on asking until then, as with their voice.
+    /// The user's request took until this moment, for example because they were speaking.
     void beginAt(std::chrono::steady_clock::time_point moment) { m_since = moment; }
-    /// Whether they still wait there: that window is in front, and no key has been pressed since then, or since they
-    /// last clicked in Quorin or answered a question.
+    /// Whether the user is still waiting there. That means that the window is active, and no key has been pressed since
+    /// then, or since the last click or answer in Quorin.
     bool isHeld() const;
-    /// Ends in a pause of their typing; at once when they have pressed no key since.
+    /// Waits for a pause in the user's typing. Returns at once if they haven't pressed a key since then.
     Task<> typingPaused(std::stop_token stop) const;
 
-    /// Has to be called at the start, to tell what the user does in Quorin from what they do in other programs.
+    /// Call this at startup. Otherwise, Quorin can't tell its own keys and clicks from those for other programs.
     static void follow();
-    /// The user has closed a question, and is back where they were.
+    /// The user has closed a question, and is back where they were before.
     static void noteAnswer();
     static bool wasLastKeyOwn();
-    /// Whether a key has been pressed for Quorin so lately.
+    /// Whether a key was pressed in Quorin within this time.
     static bool wasHere(std::chrono::seconds lately);
-    /// Whether the user has typed in another program so lately, and hasn't clicked in Quorin since, that a window would
-    /// get their next keys. With a longer time: that it would cover what they write.
+    /// Whether the user has typed in another program within this time, and hasn't clicked in Quorin since. With the
+    /// default, a new window would catch their next keys. With a longer time, it would cover what they're writing.
     static bool isElsewhere(std::chrono::seconds lately = 1s);
 
     quint32 window() const { return m_window; }

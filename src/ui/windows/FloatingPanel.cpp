@@ -33,7 +33,7 @@ Task<> FloatingPanel::cancelShown()
     FloatingPanel* const panel = shown();
     if (Popover* const popover = Popover::inFront()) {
         std::optional<Application> application = popover->stepAside();
-        if (panel) { // the popover was opened over it
+        if (panel) { // the popover was opened on top of the panel
             application = panel->m_application;
             panel->makeRoom();
         }
@@ -62,7 +62,7 @@ void FloatingPanel::open(QPoint place, std::optional<Application> application)
     m_isAside = false;
     m_hasKeyboard = true;
     move(place);
-    winId(); // makes the window, which isn't shown yet if the screen has been locked meanwhile
+    winId(); // creates the window, which isn't visible yet if the screen has been locked in the meantime
     windowHandle()->installEventFilter(this);
     bringToFront(*this);
 }
@@ -72,7 +72,8 @@ void FloatingPanel::dismiss()
     if (!isVisible())
         return;
     hide();
-    // Some window managers leave the keyboard with nobody. A window that is opening needs a moment to take it.
+    // Some window managers don't give the keyboard focus to any window. Wait a moment, because a window that is just
+    // opening may take it.
     callAfter(150ms, qApp, [application = m_application] {
         if (!shown() && !Workspace::shared().frontmostApplication())
             start(goBackTo(application), "giving the keyboard back");
@@ -111,7 +112,7 @@ void FloatingPanel::mousePressEvent(QMouseEvent* event)
     DynamicBackgroundView::mousePressEvent(event);
     if (m_hasKeyboard)
         return;
-    // The click was meant for the text below.
+    // The click was meant for the text below the panel.
     stepAside();
     start(goBack(), "giving the keyboard back");
 }
@@ -123,14 +124,14 @@ void FloatingPanel::closeEvent(QCloseEvent*)
 
 void FloatingPanel::noticeClick(quint64 time)
 {
-    // A click on one of its buttons may have made it shrink away from under the pointer. While a window of ours holds
-    // the pointer, it is nobody else's.
+    // Ignore clicks on the panel's own buttons: they may have made it shrink, so that it's no longer under the pointer.
+    // While one of Quorin's windows has grabbed the pointer, clicks don't belong to other windows, either.
     if (time == m_lastPress || mouseGrabber())
         return;
-    // To answer a question, the user may have to start Ollama first.
+    // The user may have to do something elsewhere before they can answer, such as starting Ollama.
     if (!isVisible() || isAsking(*this))
         return;
-    // Other windows of ours may be a part of its work.
+    // Quorin's other windows may be part of the panel's work.
     const QWidget* own = QApplication::topLevelAt(PointerWatcher::shared().place());
     if (own && !(m_application && own->winId() == m_application->window))
         return;

@@ -7,38 +7,40 @@
 
 #include <optional>
 
-/// A small window that a chord opens on top of the application in which the user writes, and that borrows its keyboard.
-/// One has it at a time. A question without a parent that is asked meanwhile belongs to it, and so lies above it.
+/// A small window that a keyboard shortcut opens on top of the application in which the user is writing. It borrows the
+/// keyboard focus from that application. Only one panel has the focus at a time. A question without a parent is shown
+/// above the panel.
 class FloatingPanel : public DynamicBackgroundView
 {
     Q_OBJECT
 
 public:
-    /// Null while none is, or only those that have given the keyboard back.
+    /// Null if there's no panel, or if it has already given the keyboard focus back.
     static FloatingPanel* shown();
-    /// Cancels the one that is shown, unless it works, closes a `Popover`, and ends when their application has
-    /// the keyboard again, or the one behind an open question.
+    /// Cancels the panel that is open, unless it's still working, and closes a `Popover`. Finishes when the
+    /// application below them, or below an open question, has the keyboard focus again.
     static Task<> cancelShown();
 
-    /// Hides it, and leaves the keyboard to the window that its work has brought forward, or else to the application.
+    /// Hides the panel. The focus goes to the window that the panel's work has opened, or else back to the application.
     void dismiss();
-    /// The user goes on in the application, and the panel only shows how its work is going. It steps aside when they
-    /// type or click.
+    /// The user continues in the application while the panel only shows its progress. It moves aside when they type or
+    /// click.
     Task<> giveKeyboardBack();
 
 Q_SIGNALS:
-    /// By Escape, a button of its own or, before it works, a click elsewhere or the next chord. It is hidden already.
+    /// The user pressed Escape or clicked a button to cancel. Or, before the panel started working, they clicked
+    /// elsewhere or opened another panel. It's already hidden.
     void cancelled();
 
 protected:
     explicit FloatingPanel(int cornerRadius = Theme::cardRadius);
 
-    /// Shows it with its upper left corner there. `application` is the one that has the keyboard.
+    /// Shows the panel with its top left corner at this place. `application` is the one with the keyboard focus.
     void open(QPoint place, std::optional<Application> application);
-    /// For its own buttons. The keyboard goes back.
+    /// For the panel's own buttons. Returns the keyboard focus.
     void cancel();
-    /// Whether what was asked for here is under way. Then neither a click elsewhere nor the next chord cancels it: the
-    /// user goes on with other work, and the panel leaves them the room.
+    /// Whether the panel is working on a request. While it is, neither clicking elsewhere nor opening another panel
+    /// cancels it: the user continues with other work, and the panel moves aside.
     void setWorking(bool isWorking) { m_isWorking = isWorking; }
 
     bool eventFilter(QObject* watched, QEvent* event) override;
@@ -50,7 +52,7 @@ private:
     void noticeClick(quint64 time);
     void stepAside();
     void hideAsCancelled();
-    /// For the next panel.
+    /// Hides this panel, because another one is opening.
     void makeRoom();
     Task<> goBackAfter(void (FloatingPanel::*end)());
     Task<> goBack();
@@ -60,5 +62,5 @@ private:
     bool m_isAside = false;
     bool m_hasKeyboard = true;
     NextKey m_nextKey;
-    std::optional<quint64> m_lastPress; ///< the time of the last one on this panel
+    std::optional<quint64> m_lastPress; ///< when this panel was last clicked
 };

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <QTimer>
 
-/// Tells when the user types again, in whichever program.
+/// Reports when the user types again, in any program.
 class NextKey : public QObject
 {
     Q_OBJECT
@@ -11,7 +11,7 @@ class NextKey : public QObject
 public:
     NextKey();
 
-    /// From now on, and once.
+    /// Reports the next key, and then stops.
     void await();
     void forget() { m_looking.stop(); }
 

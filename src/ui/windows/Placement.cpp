@@ -11,7 +11,7 @@
 
 namespace {
 
-/// The frames of the other questions and of the popovers, with a gap around each.
+/// The frames of other questions and of popovers, each with a gap around it.
 QList<QRect> placesTaken(const QWidget& newcomer)
 {
     constexpr int gap = Theme::step * 2;
@@ -24,7 +24,7 @@ QList<QRect> placesTaken(const QWidget& newcomer)
     return places;
 }
 
-/// Of the places that cover least, the nearest to the wanted one.
+/// The position that covers the least. If there are several, it's the one nearest to where the window should be.
 QPoint cornerClearOf(const QList<QRect>& others, const QRect& wanted, const QRect& room)
 {
     QList<QPoint> corners{wanted.topLeft()};
@@ -34,7 +34,7 @@ QPoint cornerClearOf(const QList<QRect>& others, const QRect& wanted, const QRec
                 corners.append({x, y});
         }
     }
-    // A window that is larger than the room keeps its title bar in it.
+    // If the window is too large for the screen, at least its title bar stays visible.
     for (QPoint& corner : corners)
         corner = {std::max(room.left(), std::min(corner.x(), room.right() + 1 - wanted.width())),
                   std::max(room.top(), std::min(corner.y(), room.bottom() + 1 - wanted.height()))};
@@ -64,11 +64,11 @@ void fitToScreen(QWidget& window)
 {
     const QSize screen = window.screen()->availableSize();
     const QSize pixels = screen * window.screen()->devicePixelRatio();
-    if (pixels.width() < 640 || pixels.height() < 480) // what stands for one while no monitor is on
+    if (pixels.width() < 640 || pixels.height() < 480) // while no monitor is on, there's a small substitute
         return;
     const QSize room = screen - QSize(Theme::step * 2, titleBar);
     window.setMinimumSize(window.minimumSize().boundedTo(room));
-    if (window.testAttribute(Qt::WA_Resized)) // else its contents give it a size as it opens
+    if (window.testAttribute(Qt::WA_Resized)) // otherwise, the window gets its size from its contents when it opens
         window.resize(window.size().boundedTo(room));
 }
 

@@ -6,27 +6,27 @@
 
 class QWidget;
 
-/// The height of a title bar: a guess, since only a window that is shown has one.
+/// The height of a title bar. It's a guess, because only visible windows have one.
 constexpr int titleBar = Theme::step * 8;
 
-/// Where windows may lie on the screen that has this point, or else on the primary one.
+/// The area for windows on the screen with this point, or else on the primary screen.
 QRect screenRoomAt(QPoint point);
 
-/// Makes a window that is about to open no larger than its screen has room for, even if its contents then have less
-/// than they want.
+/// Limits the size of a window that is about to open, so that it fits on its screen. Its contents may get less space
+/// than they need.
 void fitToScreen(QWidget& window);
 
-/// On the screen where the user writes: the pointer, or the middle of the window in front where the pointer has been
-/// left on another screen.
+/// A point on the screen where the user is working: the pointer, or if that is on a different screen from the active
+/// window, the center of that window.
 QPoint pointOfWork();
 
-/// The place nearest to the wanted one where the window covers no question and no `Popover`, or else as little of them
-/// as it can.
+/// The nearest position at which the window doesn't cover a question or a `Popover`. If there isn't one, it covers as
+/// little of them as possible.
 QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted);
 
-/// For a question that isn't modal, before it is shown. It will lie on top of everything, so it goes beside the other
-/// questions and any `Popover`; where the screen is too small for that, it covers as little of them as it can.
+/// Places a question that isn't modal, before it's shown. It will be on top of everything, so it goes next to other
+/// questions and popovers. If the screen is too small for that, it covers as little of them as possible.
 void placeQuestion(QWidget& question);
 
-/// Moves the questions aside that cover a popover which has just opened, as `placeQuestion` does.
+/// Moves questions aside that cover a popover which has just opened.
 void makeRoomFor(const QWidget& popover);

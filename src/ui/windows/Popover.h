@@ -5,17 +5,18 @@
 
 #include <optional>
 
-/// A window that opens over an application and closes when it loses the keyboard: the settings, the clipboard history.
-/// It would be gone before a text could be pasted into it, so a chord is meant for that application.
+/// A window that opens on top of an application, and closes when it loses the keyboard focus: the settings and the
+/// clipboard history. It's gone before text could be pasted into it, so shortcuts that paste text are for the
+/// application below.
 class Popover : public DynamicBackgroundView
 {
     Q_OBJECT
 
 public:
-    /// The one that has the keyboard. Null also while it has a question open.
+    /// The popover that has the keyboard focus. Null while it's asking a question.
     static Popover* inFront();
 
-    /// Hides it, and returns the application over which it was opened.
+    /// Hides the popover, and returns the application that it was opened on top of.
     virtual std::optional<Application> stepAside() = 0;
 
 protected:

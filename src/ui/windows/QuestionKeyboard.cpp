@@ -9,7 +9,7 @@
 #include <QWindow>
 
 namespace {
-/// For `m_before`: on another desktop, where no window had the keyboard.
+/// A value for `m_before`: the user was on another workspace, where no window had the keyboard focus.
 constexpr quint32 elsewhere = ~0U;
 
 quint32 windowInFront()
@@ -51,7 +51,7 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     switch (event->type()) {
     case QEvent::WindowActivate:
         if (watched == &m_question)
-            callAfter(20ms, this, [this] { look(); }); // some window managers minimize the other one only now
+            callAfter(20ms, this, [this] { look(); }); // some window managers minimize the other window only now
         return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
@@ -67,7 +67,7 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     case QEvent::InputMethod:
         if (m_isMeant || !m_question.isActiveWindow())
             return false;
-        m_looks = 0; // whoever types on means another window
+        m_looks = 0; // if keys keep coming, the user is typing for another window
         return true;
     default:
         return false;
@@ -84,19 +84,19 @@ void QuestionKeyboard::look()
     const QWidget* const own = QWidget::find(front);
     const bool isParent = own && own == m_question.parentWidget();
     if (m_question.isActiveWindow()) {
-        // Some window managers (icewm, fluxbox) give it to each new window.
+        // Some window managers (icewm, fluxbox) give the focus to every new window.
         const bool isInherited = !m_isMeant && (!m_opening.hasExpired() || (m_before && !isShown(m_before)));
-        if (++m_looks > (isInherited ? 20 : 3)) // nobody else takes it
+        if (++m_looks > (isInherited ? 20 : 3)) // no other window takes the focus
             m_isMeant = true;
         else if (isInherited)
             start(giveBack(), "giving the keyboard back");
     } else if (isNew) {
-        if (isParent) // by the second click of a double click, or from elsewhere; it can't use the keyboard
+        if (isParent) // the parent may get the focus from a double-click, but can't use it
             bringToFront(m_question);
-    } else if (own == &m_question) { // Qt may believe that its parent has the keyboard
+    } else if (own == &m_question) { // Qt may wrongly believe that the parent has the focus
         m_question.activateWindow();
     } else if (!isParent) {
-        // A panel of ours only borrows the keyboard, and may write into the question.
+        // Quorin's panels only borrow the focus, and may write into the question.
         const bool isPanel = own && !qobject_cast<const WindowController*>(own);
         if (!isPanel && std::exchange(m_looks, 0) > 0)
             m_isMeant = m_question.isModal();
@@ -107,7 +107,7 @@ void QuestionKeyboard::look()
 
 Task<> QuestionKeyboard::giveBack() const
 {
-    // Qt may be the last to hear that another window has it by now.
+    // Another window may already have the focus without Qt knowing.
     const quint32 front = windowInFront();
     if (front && front != m_question.winId())
         co_return;

@@ -8,21 +8,21 @@
 #include <QDialog>
 #include <QTimer>
 
-/// Lets only those answer a question who mean it. Many window managers give the keyboard of a window that closes or is
-/// minimized to whatever lies on top of everything, and the next keys are meant for another program.
+/// Keeps people from answering a question by accident. When a window is closed or minimized, many window managers give
+/// the keyboard focus to whatever is on top, while the user is still typing for another program.
 class QuestionKeyboard : public QObject
 {
     Q_OBJECT
 
 public:
-    /// For a question that is about to be shown.
+    /// Call it for a question that is about to be shown.
     explicit QuestionKeyboard(QDialog& question);
     static QuestionKeyboard& of(const QDialog& question) { return *question.findChild<QuestionKeyboard*>(); }
 
-    /// The user is on their way to the question.
+    /// The user is about to switch to the question.
     void expectUser() { m_isMeant = true; }
-    /// Where they would be without it: in the window that had the keyboard before, or else in the topmost that isn't
-    /// kept there.
+    /// Where the user would be without the question: in the window that had the focus before, or else in the topmost
+    /// window that isn't always on top.
     std::optional<Application> windowBehind() const;
 
 private:
@@ -32,9 +32,9 @@ private:
 
     QDialog& m_question;
     QTimer m_timer;
-    const QDeadlineTimer m_opening{500ms}; ///< what comes so early was on its way to another window
-    quint32 m_front;                       ///< the window that had the keyboard at the last look
-    quint32 m_before;                      ///< the one that had it before the question; 0: none
-    bool m_isMeant;                        ///< until then it takes no keys
-    int m_looks = 0;                       ///< since it got the keyboard, or a key that it didn't take
+    const QDeadlineTimer m_opening{500ms}; ///< clicks during this time were meant for another window
+    quint32 m_front;                       ///< the window that had the focus at the last check
+    quint32 m_before;                      ///< the window that had the focus before the question opened, or 0
+    bool m_isMeant;                        ///< until this is true, the question ignores keys
+    int m_looks = 0;                       ///< checks since the question got the focus, or since it last ignored a key
 };

@@ -21,9 +21,9 @@ std::stop_source userLeft;
 
 void keepAbove(QWidget& window, const QWidget& other)
 {
-    // Else each control of a parent would get a native window, too.
+    // Otherwise, each control of a parent would get a native window, too.
     QCoreApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
-    window.winId(); // makes the handle
+    window.winId(); // creates the native window
     window.windowHandle()->setTransientParent(other.windowHandle());
 }
 
@@ -46,26 +46,27 @@ Task<> notifyOf(QPointer<QDialog> question)
 Task<> raise(QPointer<QDialog> question)
 {
     const bool isRaised = co_await Workspace::shared().raise(quint32(question->winId()));
-    // A screen reader reads only the window that has the keyboard.
+    // Screen readers only read the window with the keyboard focus.
     if (question && question->isVisible() && (!isRaised || QAccessible::isActive()))
         co_await notifyOf(question);
 }
 
-/// Whether the desktop's own file chooser, whose window Qt doesn't know, stands in for the dialog.
+/// Whether it's the desktop's own file chooser, whose window Qt doesn't know.
 bool isDesktops(const QWidget& dialog)
 {
     return dialog.testAttribute(Qt::WA_DontShowOnScreen);
 }
 
-/// False as soon as it begins to close.
+/// Returns false as soon as the window starts to close.
 bool isOpenQuestion(const QWidget* window)
 {
     return qobject_cast<const QDialog*>(window) && window->isVisible() &&
            (isDesktops(*window) || window->windowHandle()->isVisible());
 }
 
-/// The newest open question over a window, or the window itself. The next question covers that: beside it, two modal
-/// windows would leave the keyboard with their parent (metacity, xfwm4).
+/// The newest open question on top of a window, or the window itself. The next question has to go on top of that one:
+/// with two modal windows next to each other, some window managers (metacity, xfwm4) leave the keyboard focus with the
+/// parent.
 const QWidget& topmostOver(const QWidget& window)
 {
     const QWidget* topmost = &window;
@@ -76,7 +77,7 @@ const QWidget& topmostOver(const QWidget& window)
     return *topmost;
 }
 
-/// Keeps the user from the parent of a question that isn't modal, until it is deleted.
+/// Blocks the parent of a question that isn't modal, until the returned widget is deleted.
 QWidget* newBlocker(QDialog& question)
 {
     auto* const blocker = new QWidget(question.parentWidget(), Qt::Dialog);
@@ -96,7 +97,7 @@ QWidget* show(QDialog& dialog)
     const bool isLate = dialog.testAttribute(Qt::WA_ShowWithoutActivating);
     new QuestionKeyboard(dialog);
     const bool hasParent = hasVisibleParent(dialog);
-    const bool isModal = hasParent && !isLate; // Qt gives a modal window the keyboard, whatever its attributes say
+    const bool isModal = hasParent && !isLate; // Qt always gives modal windows the focus, whatever their attributes
     dialog.setWindowModality(isModal ? Qt::WindowModal : Qt::NonModal);
     dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !isModal);
     fitToScreen(dialog);
@@ -113,19 +114,19 @@ QWidget* show(QDialog& dialog)
         dialog.show();
         return nullptr;
     }
-    // A panel lies on top as well, and some window managers (metacity) would leave it there. The question is not its
-    // child, since it may outlast it.
+    // A panel is also always on top, and some window managers (metacity) would leave it above the question. The
+    // question can't be the panel's child, because it may stay open longer.
     if (const FloatingPanel* panel = FloatingPanel::shown())
         keepAbove(dialog, *panel);
     bringToFront(dialog);
     return nullptr;
 }
 
-/// Set while a question that has closed gives the keyboard back.
+/// Set while a closed question is returning the keyboard focus.
 constexpr char isGoingBack[] = "isGoingBack";
 
-/// The window that should have the keyboard once this question has closed. The window manager's choice may be bad:
-/// xfwm4 passes over tool windows, and takes whatever lies on top of everything, another question included.
+/// The window that should get the keyboard focus after this question. The window manager may choose badly: xfwm4 skips
+/// tool windows, and picks whatever is on top, even another question.
 std::optional<Application> windowBelow(const QDialog& question)
 {
     const QWidget* const parent = question.parentWidget();
@@ -150,7 +151,7 @@ bool isAsking(const QWidget& window)
         if (!isOpenQuestion(other) && !other->property(isGoingBack).toBool())
             return false;
         const QWindow* below = other->windowHandle()->transientParent();
-        while (below && below != window.windowHandle()) // a blocker may lie between
+        while (below && below != window.windowHandle()) // there may be a blocker in between
             below = below->transientParent();
         return below || other->parentWidget() == &window;
     });
@@ -177,8 +178,8 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     const std::stop_token left = userLeft.get_token();
     const EitherStop unwanted(stop, left);
     if (SessionLock::shared().isLocked()) {
-        dialog->setAttribute(Qt::WA_ShowWithoutActivating);                   // whoever unlocks the screen is typing
-        QObject::connect(dialog, &QDialog::finished, dialog, &QWidget::hide); // as `reject` does once it is shown
+        dialog->setAttribute(Qt::WA_ShowWithoutActivating);                   // the user unlocks the screen by typing
+        QObject::connect(dialog, &QDialog::finished, dialog, &QWidget::hide); // `reject` only hides visible ones
     }
     QPointer<QWidget> blocker;
     if (co_await mayShow(dialog.data(), unwanted.token())) {
@@ -207,7 +208,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         QWindow* const window = dialog->windowHandle();
         QObject waiting;
         QObject::connect(window, &QWindow::visibleChanged, &waiting, [&] {
-            // Qt gives it to the list of suggestions below a field.
+            // Check the real focus, because Qt thinks that a field's list of suggestions has it.
             const std::optional<Application> front = Workspace::shared().frontmostApplication();
             const bool hadKeyboard = front && front->window == window->winId() && !left.stop_requested();
             below = hadKeyboard ? windowBelow(*dialog) : std::nullopt;
@@ -218,7 +219,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         co_await happened(window, &QWindow::visibleChanged, forever);
     }
     delete blocker;
-    // Awaited, or it could take the keyboard from a window that the caller opens next.
+    // Wait for it. Otherwise, this could take the focus away from a window that the caller opens next.
     if (below)
         co_await Workspace::shared().activate(*below);
     if (dialog) {

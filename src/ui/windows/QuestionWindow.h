@@ -7,18 +7,18 @@
 #include <QDialog>
 #include <QPointer>
 
-/// Without a user (a run from the command line, the shut-down) open questions close, no others are shown, and all get
-/// their cautious answer.
+/// Without a user (on the command line, or while Quorin is quitting), open questions close, and no new ones are shown.
+/// All of them get their safe default answer.
 void setUserPresent(bool present);
 
-/// Whether a question that belongs to this window is open.
+/// Whether this window has an open question.
 bool isAsking(const QWidget& window);
 
-/// Where the user was before a question took the keyboard that lies on top of everything and has no field. Nothing when
-/// the keyboard is elsewhere.
+/// If the active window is a question that is always on top and has no text field, returns the application where the
+/// user was before. Otherwise, returns nothing.
 std::optional<Application> applicationBehindQuestion();
 
-/// Sends word of the questions that open on top of everything, so that what lies there as well can step aside.
+/// Reports when a question opens on top of everything, so that other windows that are always on top can move aside.
 class TopQuestions : public QObject
 {
     Q_OBJECT
@@ -30,20 +30,20 @@ Q_SIGNALS:
     void opened();
 };
 
-/// Shows a dialog until something closes it, then destroys it. It takes the keyboard, and covers its parent or, without
-/// a visible one, lies on top of everything, beside other questions. With `WA_ShowWithoutActivating`, for a window that
-/// opens unasked, or while the user types in another program, it lies there in any case, and gets the keyboard only
-/// once it is clicked. Questions have `answer` for this.
+/// Shows a dialog until something closes it, and then destroys it. The dialog takes the keyboard focus, and covers its
+/// parent. If no parent is visible, it's on top of everything, next to other questions. With
+/// `WA_ShowWithoutActivating`, which is for windows that nobody asked for, or while the user is typing in another
+/// program, it's always on top, but gets the focus only when it's clicked. For questions, use `answer`.
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop);
 
-/// A window that asks the user one question, shown by `answer`.
+/// A window that asks the user one question. Use `answer` to show it.
 ///
-/// It calls `finish` where the user answers. Everything else that closes or destroys it (Escape, `reject`, a timer, its
-/// parent's end) leaves the cautious answer that it was made with.
+/// Call `finish` when the user answers. If anything else closes or destroys the window (Escape, `reject`, a timer, or
+/// the end of its parent), the answer is the safe default from the constructor.
 template <typename Answer> class QuestionWindow : public QDialog
 {
 public:
-    /// Shows a new window, which this takes over, and returns the user's answer. A stop closes the window.
+    /// Shows a new window, takes ownership of it, and returns the user's answer. A stop closes the window.
     friend Task<Answer> answer(QuestionWindow* window, std::stop_token stop = {})
     {
         const std::shared_ptr<Answer> given = window->m_answer;
@@ -57,7 +57,7 @@ protected:
     {
     }
 
-    /// Gives the answer and closes the window; does nothing once it is closed.
+    /// Gives the answer and closes the window. Does nothing if the window is already closed.
     void finish(Answer answer)
     {
         if (isVisible()) {
@@ -67,5 +67,5 @@ protected:
     }
 
 private:
-    const std::shared_ptr<Answer> m_answer; ///< outlives the window
+    const std::shared_ptr<Answer> m_answer; ///< may outlive the window
 };

@@ -8,14 +8,14 @@
 #include <QWindow>
 
 namespace {
-/// Those that want the window; the last one has it.
+/// All controllers that need the window. The last one has it.
 QList<QuickActionProgressController*>& requests()
 {
     static auto* const list = new QList<QuickActionProgressController*>;
     return *list;
 }
 
-/// The one that has the keyboard, if any.
+/// The question with the keyboard focus, if there is one.
 QWindow* currentQuestion()
 {
     const auto* dialog = qobject_cast<QDialog*>(QApplication::activeWindow());
@@ -48,7 +48,7 @@ void QuickActionProgressController::hide()
 void QuickActionProgressController::cancel()
 {
     hide();
-    // A copy: the request may end, and destroy this object, before the call returns.
+    // Use a copy, because the request may end and destroy this object before the call returns.
     std::stop_source(m_stop).request_stop();
 }
 
@@ -64,7 +64,7 @@ void QuickActionProgressController::refreshWindow()
         QObject::connect(&WaitReason::shared(), &WaitReason::changed, made, refreshWindow);
         return made;
     }();
-    // It lies above every other window, so it would cover a question.
+    // The window is on top of everything, so hide it while it would cover a question.
     const QWindow* question = currentQuestion();
     if (question)
         QObject::connect(question, &QObject::destroyed, window, refreshWindow, Qt::QueuedConnection);

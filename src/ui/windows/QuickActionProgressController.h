@@ -3,8 +3,8 @@
 #include <QString>
 #include <stop_token>
 
-/// One request's use of the progress window, for work that has no window of its own. There is one window: it belongs to
-/// the request that showed it last, and goes back to an earlier one that is still running when that one ends.
+/// Shows the progress of a request that has no window of its own. All requests share a single progress window: the
+/// latest one uses it, and when that ends, an earlier one that is still running gets it back.
 class QuickActionProgressController
 {
 public:
@@ -12,14 +12,15 @@ public:
     QuickActionProgressController(const QuickActionProgressController&) = delete;
     ~QuickActionProgressController() { hide(); }
 
-    /// Takes the window, also from another request. Does nothing once this one is cancelled.
+    /// Shows the window for this request, even if another one is using it. Does nothing after this request has been
+    /// canceled.
     void show(const QString& message);
-    /// Neither shows the window nor takes it.
+    /// Changes the message without showing the window.
     void updateMessage(const QString& message);
-    /// Gives the window up until the next `show`.
+    /// Gives up the window until `show` is called again.
     void hide();
 
-    /// Set by Cancel, which also gives the window up.
+    /// Requested by the Cancel button, which also hides the window.
     std::stop_token stopToken() const { return m_stop.get_token(); }
     bool isCancelled() const { return m_stop.stop_requested(); }
 

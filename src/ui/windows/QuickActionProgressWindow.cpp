@@ -27,7 +27,7 @@ QuickActionProgressWindow::QuickActionProgressWindow()
     : DynamicBackgroundView(Theme::Color::popup, Theme::step * 4), m_status(new Label),
       m_reason(new Label({}, Theme::Text::caption))
 {
-    // Past the window manager, which would put it below a window that fills the screen.
+    // Bypass the window manager, because it would put this window below a full-screen one.
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint | Qt::WindowDoesNotAcceptFocus |
                    Qt::BypassWindowManagerHint);
     setAttribute(Qt::WA_ShowWithoutActivating);

@@ -4,8 +4,8 @@
 
 class Label;
 
-/// A spinner, a message and a Cancel button in the middle of the screen. It never takes the keyboard. Requests show it
-/// through a `QuickActionProgressController`.
+/// A spinner, a message, and a Cancel button in the center of the screen. It never takes the keyboard focus. Use
+/// `QuickActionProgressController` to show it.
 class QuickActionProgressWindow : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -13,7 +13,7 @@ class QuickActionProgressWindow : public DynamicBackgroundView
 public:
     QuickActionProgressWindow();
 
-    /// A message or reason of more than three lines is cut.
+    /// Cuts off messages and reasons after three lines.
     void showMessage(const QString& message, const QString& reasonToWait);
 
 Q_SIGNALS:

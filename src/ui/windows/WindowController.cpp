@@ -36,7 +36,7 @@ Task<> showOnceUnlocked(QPointer<QWidget> window, QString news)
         showWithoutKeyboard(*window, news);
 }
 
-/// Whether the window has to wait until the screen is unlocked, and then opens by itself.
+/// Whether the screen is locked. If it is, the window opens once it's unlocked.
 bool waits(QWidget& window, const QString& news = {})
 {
     const bool isLocked = SessionLock::shared().isLocked();
@@ -65,11 +65,11 @@ void bringToFront(QWidget& window)
         return;
     window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
     window.show();
-    if (window.testAttribute(Qt::WA_DontShowOnScreen)) // the desktop's own file chooser has opened in its place
+    if (window.testAttribute(Qt::WA_DontShowOnScreen)) // the desktop's own file chooser has opened instead
         return;
     window.raise();
     window.activateWindow();
-    // A window manager's focus stealing prevention may refuse Qt's request.
+    // The window manager may ignore Qt's request, to keep programs from stealing the focus.
     start(activate(quint32(window.winId())), "giving a window the keyboard");
 }
 
@@ -77,16 +77,16 @@ void showWithoutKeyboard(QWidget& window, const QString& news)
 {
     if (waits(window, news))
         return;
-    window.winId(); // makes the handle
+    window.winId(); // creates the native window
     QWindow& handle = *window.windowHandle();
     if (window.isMinimized()) {
-        // A window manager activates what it restores, so it gets a new window. As long as there is none, Qt can't show
-        // it because of its new state.
+        // Window managers activate a window when they restore it, so replace it with a new one. Until that exists, its
+        // new state keeps Qt from showing it.
         window.hide();
         handle.destroy();
         handle.setWindowStates(window.windowState() & ~Qt::WindowMinimized);
     }
-    // This is `WA_ShowWithoutActivating`, which Qt reads only when it makes the native window.
+    // This does the same as `WA_ShowWithoutActivating`, which Qt only reads when it creates the native window.
     handle.setProperty("_q_showWithoutActivating", true);
     window.show();
     handle.setProperty("_q_showWithoutActivating", false);
@@ -118,7 +118,7 @@ void WindowController::showLate(const Attention& asked)
 void WindowController::setFirstField(QWidget* field)
 {
     m_firstField = field;
-    field->setFocus(); // also for a click into a window that opened without the keyboard
+    field->setFocus(); // so that it also has the focus if the window opens without the focus and is clicked later
 }
 
 void WindowController::setQuestionField(QWidget* field)
@@ -143,7 +143,7 @@ void WindowController::inputMethodEvent(QInputMethodEvent* event)
         return;
     QWidget* const field = m_firstField->focusProxy() ? m_firstField->focusProxy() : m_firstField;
     QCoreApplication::sendEvent(field, event);
-    // Not at once: an input method ends its word when the keyboard moves, and is in the midst of it.
+    // Wait, because the input method is still finishing its word, and moving the focus would interrupt it.
     if (!event->commitString().isEmpty())
         QMetaObject::invokeMethod(field, qOverload<>(&QWidget::setFocus), Qt::QueuedConnection);
 }
@@ -171,6 +171,6 @@ void WindowController::savePlace()
 {
     if (!isVisible())
         return;
-    setAttribute(Qt::WA_Moved); // or the window manager chooses a new place when it opens again
+    setAttribute(Qt::WA_Moved); // otherwise, the window manager chooses a new place when the window reopens
     Settings::shared().file().setValue(m_placeKey, QString::fromLatin1(saveGeometry().toBase64()));
 }

@@ -5,36 +5,39 @@
 #include <QPointer>
 #include <QWidget>
 
-/// Waits while the screen is locked, since what opens then would lie above the lock. False when the window is gone or
-/// hidden by the end, or the stop came.
+/// Waits while the screen is locked, because a new window would appear on top of the lock screen. Returns false if the
+/// window has been closed or deleted by then, or if a stop is requested.
 Task<bool> mayShow(QPointer<QWidget> window, std::stop_token stop = {});
-/// Shows any window, raises it (a minimized one too) and gives it the keyboard, also while the user types elsewhere.
+/// Shows any window, restores it if it's minimized, and gives it the keyboard focus, even if the user is typing
+/// elsewhere.
 void bringToFront(QWidget& window);
-/// Shows and raises a window that opens unasked: the keyboard stays where it is. Where others still cover it, a
-/// notification tells the news, or its title, and leads to it.
+/// Opens a window that the user didn't ask for. It doesn't take the keyboard focus. If other windows still cover it, a
+/// notification shows the news, or else the window's title, and opens the window when it's clicked.
 void showWithoutKeyboard(QWidget& window, const QString& news = {});
 
-/// A window that the user opens, moves and closes. Closing only hides it, and it comes back at its last place and size,
-/// also after a restart. A window that asks one question is a `QuestionWindow` instead.
+/// A window that the user can open, move, and close. Closing only hides it, and it reopens with its last position and
+/// size, even after a restart. For a window that asks a question, use `QuestionWindow`.
 class WindowController : public QWidget
 {
     Q_OBJECT
 
 public:
-    /// Opens the window or brings it to the front. The keyboard goes to its first field, if it has one.
+    /// Opens the window or brings it to the front. Its first field, if there is one, gets the keyboard focus.
     void showWindow();
     void showWithoutKeyboard(const QString& news = {}) { ::showWithoutKeyboard(*this, news); }
-    /// For what comes late: the window gets the keyboard only from a user who still waits for it.
+    /// For something that took a while: the window gets the keyboard focus only if the user is still waiting for it.
     void showLate(const Attention& asked);
 
 protected:
-    /// The place is stored in the settings as `<name>WindowPlace`; until there is one, the window has the default size.
+    /// The position is stored as `<name>WindowPlace` in the settings. Until it's there, the window has the default
+    /// size.
     WindowController(const QString& name, QSize defaultSize);
 
-    /// Once it lies in the window. As the window's focus proxy it would take the Tab key from whatever stands before
-    /// it.
+    /// Call this when the field is already in the window. (If it were the window's focus proxy, the Tab key would skip
+    /// everything before it.)
     void setFirstField(QWidget* field);
-    /// A first field that also takes what is typed while the keyboard is somewhere that has no use for it.
+    /// Sets a first field that also receives what the user types while the focus is on something that doesn't take
+    /// text.
     void setQuestionField(QWidget* field);
 
     void keyPressEvent(QKeyEvent* event) override;

@@ -3,7 +3,7 @@
 #include "wizard/groups/FieldGroup.h"
 #include "wizard/groups/OptionBox.h"
 
-/// The kind of application. It saves nothing: whoever hears of a pick puts it into the request.
+/// The kind of app. It doesn't save the choice: whoever handles `picked` puts it into the request.
 class AppTypeGroup : public FieldGroup
 {
     Q_OBJECT

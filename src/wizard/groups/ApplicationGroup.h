@@ -2,7 +2,7 @@
 
 #include "wizard/groups/FieldGroup.h"
 
-/// The kind of application and, below it, the groups that this kind needs.
+/// The kind of app, and the groups for that kind below it.
 class ApplicationGroup : public FieldGroup
 {
     Q_OBJECT

@@ -17,7 +17,7 @@ BackendGroup::BackendGroup()
     keepsRoom.setRetainSizeWhenHidden(true);
     m_buildToolField->setSizePolicy(keepsRoom);
     auto* import = addGroup(new SpringImportRow);
-    import->hide(); // not offered to users; a request that brings a project keeps it
+    import->hide(); // users can't import projects, but a request that comes with one keeps it
     column().addWidget(m_swagger);
 
     connect(m_framework, &QComboBox::currentIndexChanged, this, &BackendGroup::followFramework);
@@ -33,7 +33,7 @@ void BackendGroup::followFramework()
     using enum DatabaseType;
     const bool isJava = m_framework->value() == BackendFramework::java;
     QList databases{mongodb, mysql, postgres, sqlite};
-    if (isJava) // H2 runs only inside it
+    if (isJava) // H2 only runs inside a Java program
         databases.prepend(h2);
     m_database->offer(databases);
     m_buildToolField->setVisible(isJava);

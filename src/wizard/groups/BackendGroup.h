@@ -5,7 +5,7 @@
 
 class QCheckBox;
 
-/// The framework of a backend, its database and, for Java, its build tool.
+/// The framework and the database of a backend, and the build tool for Java.
 class BackendGroup : public FieldGroup
 {
 public:

@@ -4,11 +4,11 @@
 
 #include <functional>
 
-/// A combo box with a few words on its present value below it.
+/// A combo box with a short description of its current value below it.
 class DescribedBox : public QWidget
 {
 public:
-    /// The text ids for those values of which there is something to say.
+    /// Takes the text ids of the descriptions. Values without one have no description.
     template <typename Option>
     DescribedBox(OptionBox<Option>* box, const QMap<Option, const char*>& descriptionIds)
         : DescribedBox(box, [box, descriptionIds] { return descriptionIds.value(box->value()); })

@@ -7,8 +7,8 @@
 class QBoxLayout;
 class QVBoxLayout;
 
-/// Controls for some fields of the request, and the groups within it, which it loads, saves and checks along with its
-/// own.
+/// Controls for some fields of the request. It can contain other groups, which it loads, saves, and checks together
+/// with its own controls.
 class FieldGroup : public QWidget
 {
     Q_OBJECT
@@ -16,26 +16,26 @@ class FieldGroup : public QWidget
 public:
     FieldGroup();
 
-    /// The first control that still needs something; null when there is none. Hidden groups need nothing.
+    /// The first control that still needs input, or null. Hidden groups don't need any.
     virtual QWidget* missingInput() const;
-    /// For what a cursor in that control doesn't make plain.
+    /// Explains what is missing, if a cursor in the control isn't enough.
     virtual void explainMissingInput();
     virtual void saveData(CodeGenerationRequest& request) const;
     virtual void loadData(const CodeGenerationRequest& request);
 
-    /// Puts a group below the other controls. The first control of all gets the keyboard.
+    /// Adds a group below the other controls. The very first control gets the keyboard focus.
     template <typename Group> Group* addGroup(Group* group)
     {
         adopt(group, group);
         return group;
     }
-    /// Adds a group that may be higher than the window, and scrolls then.
+    /// Adds a group that scrolls if it's higher than the window.
     void addScrollingGroup(FieldGroup* group);
 
 protected:
-    /// Puts a control under its name, below the others or into a row. Returns both as one widget.
+    /// Adds a control with its name above it, either below the others or in a row. Returns both as one widget.
     QWidget* addField(const QString& name, QWidget* control, Qt::Alignment alignment = {}, QBoxLayout* row = nullptr);
-    /// For fields that stand side by side.
+    /// For fields that are side by side.
     QBoxLayout* addRow();
     QVBoxLayout& column() const { return *m_column; }
 

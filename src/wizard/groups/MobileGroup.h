@@ -3,7 +3,7 @@
 #include "wizard/groups/FieldGroup.h"
 #include "wizard/groups/OptionBox.h"
 
-/// The framework of a mobile app, and its bundle identifier, for which it suggests one.
+/// The framework of a mobile app, and its bundle identifier, which is filled in with a suggestion.
 class MobileGroup : public FieldGroup
 {
 public:

@@ -3,7 +3,7 @@
 #include "codegen/request/GenerationOptions.h"
 #include "ui/controls/EnumBox.h"
 
-/// A choice among the cases of an option; at first all of them, under their display names.
+/// A combo box for the cases of an enum, with their display names. Offers all cases at first.
 template <typename Option> class OptionBox : public EnumBox<Option>
 {
 public:
@@ -16,7 +16,7 @@ public:
         offer(all);
     }
 
-    /// The value stays while it is among these, and else becomes the first.
+    /// Keeps the current value if it's among these options. Otherwise, selects the first.
     void offer(const QList<Option>& options)
     {
         const Option before = this->value();

@@ -7,7 +7,7 @@
 
 class QCheckBox;
 
-/// The language of a script, and the systems that it must run on.
+/// The language of a script, and the systems that it has to run on.
 class ScriptGroup : public FieldGroup
 {
 public:

@@ -6,7 +6,7 @@
 
 class QCheckBox;
 
-/// Whether people log in, and the account of the first administrator.
+/// Whether the app has accounts, and the one for the first administrator.
 class SecuritySectionView : public FieldGroup
 {
 public:
@@ -14,7 +14,7 @@ public:
 
     QWidget* missingInput() const override { return validationError().field; }
     void explainMissingInput() override;
-    /// Without logins the request keeps the account that it has.
+    /// If the app has no accounts, the administrator's account in the request stays unchanged.
     void saveData(CodeGenerationRequest& request) const override;
     void loadData(const CodeGenerationRequest& request) override;
 

@@ -6,7 +6,7 @@
 class Label;
 class QLineEdit;
 
-/// The Spring Initializr project that a Java backend is built into.
+/// The Spring Initializr project that a Java backend is added to.
 class SpringImportRow : public FieldGroup
 {
     Q_OBJECT
@@ -17,11 +17,11 @@ public:
     void saveData(CodeGenerationRequest& request) const override { request.springInitializerConfig = m_project; }
     void loadData(const CodeGenerationRequest& request) override { setProject(request.springInitializerConfig); }
 
-    /// An archive that can't be read is told of, and changes nothing.
+    /// If the archive can't be read, the user is told, and nothing changes.
     Task<> importArchive(QString path);
 
 Q_SIGNALS:
-    /// That of the project; nothing without one.
+    /// The project's build tool. Nothing if there's no project.
     void buildToolChanged(std::optional<JavaBuildTool> buildTool);
 
 private:

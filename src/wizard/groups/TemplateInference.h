@@ -2,5 +2,5 @@
 
 #include "codegen/request/GenerationOptions.h"
 
-/// The first template with the most keywords in the description of an application.
+/// The template with the most keywords in the app's description. If several have as many, it's the first of them.
 WebTemplate inferTemplate(const QString& description);

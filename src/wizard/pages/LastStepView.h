@@ -5,13 +5,13 @@
 class LLMPickerView;
 class WrappedText;
 
-/// What is about to be written, and the model that will write it.
+/// Shows what will be written, and which model will write it.
 class LastStepView : public WizardStepView
 {
 public:
     LLMPickerView& llmPicker() const { return *m_picker; }
 
-    /// The picker until it shows a model: nothing is sent to one that the user hasn't seen.
+    /// Returns the picker until it shows a model, because nothing is sent to a model that the user hasn't seen.
     QWidget* missingInput() const override;
     bool validatesLive() const override { return true; }
     void loadData(const CodeGenerationRequest& request) override;

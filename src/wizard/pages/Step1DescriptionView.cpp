@@ -20,7 +20,7 @@ Step1DescriptionView::Step1DescriptionView() : m_name(new PasteableTextField), m
 
 QWidget* Step1DescriptionView::missingInput() const
 {
-    // The file is named after these.
+    // These become the name of the file.
     static const QRegularExpression letterOrDigit(uR"([\p{L}\p{N}])"_s);
     if (!m_name->text().contains(letterOrDigit))
         return m_name;
@@ -44,7 +44,7 @@ void Step1DescriptionView::loadData(const CodeGenerationRequest& request)
     m_descriptionLabel->setText(text(QT_TRID_NOOP("codeGen.problemSolving"), QT_TRID_NOOP("codeGen.scriptWhatToDo")));
 
     m_name->setText(request.appName);
-    // Setting the same text would lose the cursor and what can be undone.
+    // Setting the same text would lose the cursor position and the undo history.
     if (m_description->toPlainText() != request.problemSolving)
         m_description->setPlainText(request.problemSolving);
 }

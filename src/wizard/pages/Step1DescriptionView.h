@@ -6,7 +6,7 @@ class PasteableTextField;
 class PasteableTextView;
 class QLabel;
 
-/// The name, and what the script or application should do.
+/// The name, and what the script or app should do.
 class Step1DescriptionView : public WizardStepView
 {
     Q_OBJECT
@@ -14,8 +14,8 @@ class Step1DescriptionView : public WizardStepView
 public:
     Step1DescriptionView();
 
-    /// Asks for the pages of an application or a script. Nothing in the program asks for the former: those are ordered
-    /// on the command line.
+    /// Switches to the pages for an app or a script. The program never switches to those for an app, because apps are
+    /// generated on the command line.
     void setGenerationType(GenerationType type) { Q_EMIT generationTypeChanged(type); }
 
     QWidget* missingInput() const override;

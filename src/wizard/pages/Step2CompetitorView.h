@@ -4,7 +4,7 @@
 
 class PasteableTextView;
 
-/// Products that the application should be like. No list of pages holds it at present.
+/// Products that the app should be like. Currently, no list of pages includes it.
 class Step2CompetitorView : public WizardStepView
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "wizard/pages/WizardStepView.h"
 
-/// The kind of application, which decides on the pages that follow.
+/// The kind of app, which determines the next pages.
 class Step3AppTypeView : public WizardStepView
 {
 public:

@@ -5,7 +5,7 @@
 class ApplicationGroup;
 class ScriptGroup;
 
-/// All that a project is made with, on one page. Only a script's list of pages holds it at present.
+/// All technical choices on one page. Currently, only the pages for a script include it.
 class Step3TechStackView : public WizardStepView
 {
 public:
@@ -16,5 +16,5 @@ public:
 
 private:
     ScriptGroup* const m_script;
-    ApplicationGroup* m_application = nullptr; ///< made for the first request that is no script
+    ApplicationGroup* m_application = nullptr; ///< created for the first request that isn't for a script
 };

@@ -2,7 +2,7 @@
 
 #include "wizard/pages/WizardStepView.h"
 
-/// The web pages of a full-stack application.
+/// The web pages of a full-stack app.
 class Step3aFrontendView : public WizardStepView
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "wizard/pages/WizardStepView.h"
 
-/// The server, its database and its logins.
+/// The server, its database, and the accounts.
 class Step3bBackendView : public WizardStepView
 {
 public:

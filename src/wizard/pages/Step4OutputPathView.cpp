@@ -34,7 +34,7 @@ QWidget* Step4OutputPathView::missingInput() const
 void Step4OutputPathView::saveData(CodeGenerationRequest& request) const
 {
     const QString typed = m_path->text().trimmed();
-    // With the slash, a lone "~" is expanded too.
+    // The slash makes sure that a lone "~" is expanded, too.
     request.outputPath =
         typed.isEmpty() ? QString() : QDir::cleanPath(QDir::home().filePath(withHomeExpanded(typed + u'/')));
 }

@@ -4,7 +4,7 @@
 
 class PasteableTextField;
 
-/// The folder that receives the project. The request gets its full path; "~" and a relative path start at home.
+/// The folder for the project. The request gets its full path; relative paths start in the home folder.
 class Step4OutputPathView : public WizardStepView
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "wizard/plans/DataModelView.h"
 
-/// Has the data model designed when it is first shown. What it shows when the user goes on is approved.
+/// Has the data model designed when the page is first shown. By continuing, the user approves what it shows.
 class Step5ModelApprovalView : public DataModelView
 {
 public:

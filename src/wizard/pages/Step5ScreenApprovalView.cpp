@@ -25,7 +25,7 @@ Task<PlanView::Update> Step5ScreenApprovalView::plan(QString feedback, ModelChoi
     const ScreenDesignResult result = co_await (
         feedback.isEmpty() || !hadPlan ? PlanRequests::parseScreens(m_request, model, stop)
                                        : PlanRequests::refineScreens(m_request, screens(), feedback, model, stop));
-    // A pattern stands in for a first design, not for screens that the user has before them.
+    // A built-in pattern can replace a missing first design, but not screens that the user already sees.
     if (result.screens.isEmpty() || (hadPlan && result.matchedPattern))
         co_return {};
     co_return [this, result] { showDesign(result); };

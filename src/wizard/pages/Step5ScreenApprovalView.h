@@ -2,8 +2,8 @@
 
 #include "wizard/plans/ScreenApprovalView.h"
 
-/// Has the screens of a mobile app designed for its approved data model: when it is first shown, after the user has
-/// gone back from it, and when that model is another.
+/// Has the screens of a mobile app designed for its approved data model. That happens when the page is first shown,
+/// after the user has gone back from it, and when the data model has changed.
 class Step5ScreenApprovalView : public ScreenApprovalView
 {
 public:

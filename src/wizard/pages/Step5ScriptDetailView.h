@@ -2,7 +2,7 @@
 
 #include "wizard/pages/LastStepView.h"
 
-/// The last page of a script.
+/// The last page for a script.
 class Step5ScriptDetailView : public LastStepView
 {
 public:

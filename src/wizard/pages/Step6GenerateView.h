@@ -2,7 +2,7 @@
 
 #include "wizard/pages/LastStepView.h"
 
-/// The last page of an application.
+/// The last page for an app.
 class Step6GenerateView : public LastStepView
 {
 public:

@@ -5,23 +5,23 @@
 
 class Label;
 
-/// A page of the wizard. Pages don't know each other: all that one tells another passes through the request.
-/// The keyboard goes to a page's `focusProxy` when it is shown.
+/// A page of the wizard. Pages don't know each other: they only share the request. When a page is shown, its
+/// `focusProxy` gets the keyboard focus.
 class WizardStepView : public FieldGroup
 {
     Q_OBJECT
 
 public:
-    /// Whether the user may go on.
+    /// Whether the user may continue.
     bool validate() const { return !missingInput(); }
-    /// True when it sends `validationChanged`, so that Next can be disabled while something is missing.
+    /// Whether the page sends `validationChanged`, so that Next can be disabled while something is missing.
     virtual bool validatesLive() const { return false; }
-    /// The user goes back from it; it has been saved.
+    /// The user is going back from this page, which has already been saved.
     virtual void leaveBackwards() {}
 
 Q_SIGNALS:
     void validationChanged();
-    /// These two ask for another list of pages.
+    /// These two ask for a different list of pages.
     void generationTypeChanged(GenerationType type);
     void appTypeChanged(AppType type);
 

@@ -3,7 +3,7 @@
 #include "wizard/plans/EntityTable.h"
 #include "wizard/plans/PlanView.h"
 
-/// The data model of an application, for the user to revise and approve.
+/// An app's data model, for the user to revise and approve.
 class DataModelView : public PlanView
 {
 public:
@@ -18,7 +18,7 @@ protected:
     bool hasPlan() const override { return !m_entities.isEmpty(); }
 
 private:
-    /// Empty when nothing usable has come.
+    /// Empty if the model's answer wasn't usable.
     virtual Task<Entities> design(QString feedback, ModelChoice model, std::stop_token stop) = 0;
     Task<Update> plan(QString feedback, ModelChoice model, std::stop_token stop) override;
 

@@ -3,13 +3,13 @@
 #include "codegen/design/entities/EntityDefinition.h"
 #include "ui/table/RecordTable.h"
 
-/// A data model: each entity's name, and below it its fields. Only the rows in sight cost anything.
+/// A data model: each entity's name with its fields below it. Handles long lists, because only visible rows cost time.
 class EntityTable : public RecordTable
 {
 public:
     enum class Detail {
-        plain, ///< types as the generated code has them: a reference is a number
-        full,  ///< types as they were designed, and a mark on the fields that the template needs
+        plain, ///< types as in the generated code, where a reference is a number
+        full,  ///< types as they were designed, and a mark on fields that the template needs
     };
 
     explicit EntityTable(Detail detail);

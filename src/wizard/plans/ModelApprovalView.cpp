@@ -22,7 +22,7 @@ Task<ProposedDataModel::Entities> ModelApprovalView::answer(std::stop_token stop
 {
     const auto approved = std::make_shared<ProposedDataModel::Entities>();
     const auto note = [approved](const ProposedDataModel::Entities& given) { *approved = given; };
-    connect(this, &ModelApprovalView::answered, this, note, Qt::SingleShotConnection); // the first answer counts
+    connect(this, &ModelApprovalView::answered, this, note, Qt::SingleShotConnection); // only the first answer counts
     co_await happened(this, &ModelApprovalView::answered, forever, stop);
     co_return *approved;
 }
@@ -33,8 +33,8 @@ Task<DataModelView::Entities> ModelApprovalView::design(QString feedback, ModelC
     std::optional<AIProvider> other;
     if (model != m_runsModel) {
         other = model.provider;
-        co_await serviceFor(model);  // throws, where the run would quietly ask its own model
-        ModelChoices::choose(model); // the run takes an Ollama model from the settings
+        co_await serviceFor(model);  // throws if it can't be used; the run would silently use its own model instead
+        ModelChoices::choose(model); // the run reads the name of an Ollama model from the settings
     }
     co_return (co_await regenerate(feedback, other)).value_or(Entities());
 }

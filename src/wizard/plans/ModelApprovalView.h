@@ -3,16 +3,17 @@
 #include "codegen/CodeGenerationServiceDelegate.h"
 #include "wizard/plans/DataModelView.h"
 
-/// The question of a run that has designed its data model itself.
+/// Asks the user to approve a data model that a run has designed.
 class ModelApprovalView : public DataModelView
 {
     Q_OBJECT
 
 public:
-    /// Its picker begins with the model of the run.
+    /// The picker starts with the model that the run uses.
     ModelApprovalView(ProposedDataModel proposal, ModelChoice runsModel);
 
-    /// The entities on display when `approve` is called; nothing after `refuse`, the stop or the end of the view.
+    /// Returns the entities that are shown when `approve` is called. Returns nothing after `refuse`, a stop, or the end
+    /// of the view.
     Task<ProposedDataModel::Entities> answer(std::stop_token stop);
     void approve() { Q_EMIT answered(entities()); }
     void refuse() { Q_EMIT answered({}); }

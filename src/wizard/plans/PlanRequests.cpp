@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// `failure` is what the system log says when there is none.
+/// Asks the model. If there's no answer, `failure` goes to the system log.
 Task<QString> reply(QString prompt, QString order, ModelChoice model, QString failure, std::stop_token stop)
 try {
     const std::shared_ptr<AIService> service = co_await serviceFor(model);
@@ -75,7 +75,7 @@ Task<ScreenDesignResult> PlanRequests::parseScreens(CodeGenerationRequest reques
         text = co_await reply(MobileDesignPrompts::getScreenDesignPrompt(design), request.problemSolving, model,
                               u"❌ [Quorin] Screen design failed"_s, stop);
     } catch (const Error&) {
-        // a built-in pattern stands in
+        // a built-in pattern is used instead
     }
     ScreenDesignResult result = screensIn(text, request);
     if (result.screens.isEmpty()) {

@@ -19,7 +19,7 @@ PlanView::PlanView(const QString& title, const QString& subtitle, const Texts& t
       m_picker(LLMPickerView::boundToSettings())
 {
     column().setSpacing(Theme::step * 3);
-    m_status->setMinimumWidth(1); // a server's message must not widen the window
+    m_status->setMinimumWidth(1); // otherwise, a long error message from a server would widen the window
     m_feedback->setFixedHeight(Theme::step * 18);
 }
 
@@ -58,7 +58,7 @@ void PlanView::stopWaiting()
 
 Task<> PlanView::awaitPlan(std::stop_token stop)
 {
-    // After each wait the view is still there as long as the stop isn't set.
+    // After each `co_await`, the view still exists unless a stop has been requested.
     while (!stop.stop_requested() && !m_picker->isReady())
         co_await happened(m_picker, &LLMPickerView::shownChanged, forever, stop);
     if (stop.stop_requested())
@@ -79,7 +79,7 @@ Task<> PlanView::awaitPlan(std::stop_token stop)
         co_return showStatus(qtTrId(m_texts.unable) + u' ' + reason, false);
     }
     update();
-    if (m_feedback->toPlainText() == feedback) // else the user has written on meanwhile
+    if (m_feedback->toPlainText() == feedback) // otherwise, the user has typed more in the meantime
         m_feedback->clear();
     showStatus({}, false);
 }

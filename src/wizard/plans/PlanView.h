@@ -8,8 +8,8 @@
 class LLMPickerView;
 class PasteableTextView;
 
-/// A plan that a model has made, with the user's feedback on it and the model that makes the next one. Only the latest
-/// request counts, and one that brings nothing changes nothing.
+/// A plan made by a model, with a field for the user's feedback and a picker for the model that makes the next plan.
+/// Only the latest request counts. If it fails, the plan doesn't change.
 class PlanView : public WizardStepView
 {
     Q_OBJECT
@@ -17,13 +17,13 @@ class PlanView : public WizardStepView
 public:
     ~PlanView() override { m_waiting.request_stop(); }
 
-    /// The feedback field while there is no plan, or while another is on its way.
+    /// Returns the feedback field if there's no plan yet, or while a new one is being made.
     QWidget* missingInput() const override;
     bool validatesLive() const override { return true; }
 
-    /// Asks for another plan, with the feedback.
+    /// Asks for a new plan that follows the feedback.
     void regenerate() { askForPlan(qtTrId(m_texts.regenerating)); }
-    /// The text id for a button that does so.
+    /// The text id for the button that calls `regenerate`.
     const char* regenerateTitle() const { return m_texts.regenerate; }
 
 protected:
@@ -34,23 +34,24 @@ protected:
         const char* regenerating;
         const char* unable;
     };
-    /// Shows a new plan; empty when none has come.
+    /// Shows a new plan. Empty if there isn't one.
     using Update = std::function<void()>;
 
     PlanView(const QString& title, const QString& subtitle, const Texts& texts);
 
-    /// Once, before the feedback field.
+    /// Adds the widget that shows the plan. Call it once, before the feedback field is added.
     void addPlan(QWidget* plan);
     LLMPickerView& llmPicker() const { return *m_picker; }
-    /// In place of any request that is under way.
+    /// Asks for a plan, and cancels any earlier request.
     void askForPlan(const QString& status);
-    /// Drops the request that is under way, and the words on the last one.
+    /// Cancels the current request, and clears the message about the last one.
     void stopWaiting();
 
     virtual bool hasPlan() const = 0;
 
 private:
-    /// Must not touch this object after a wait: the update does that, if it is still wanted. May throw an Error.
+    /// Must not use this object after a `co_await`, because it may be gone; the returned update can. May throw an
+    /// Error.
     virtual Task<Update> plan(QString feedback, ModelChoice model, std::stop_token stop) = 0;
 
     Task<> awaitPlan(std::stop_token stop);

@@ -6,7 +6,7 @@
 class QComboBox;
 class ScreenCards;
 
-/// The screens of a mobile app, for the user to revise, or to replace with those of a built-in pattern.
+/// The screens of a mobile app, for the user to revise, or to replace with a built-in pattern.
 class ScreenApprovalView : public PlanView
 {
 public:
@@ -15,7 +15,7 @@ public:
 protected:
     ScreenApprovalView();
 
-    /// For the next design that is shown.
+    /// Applies to the next design that is shown.
     void setFramework(MobileFramework framework) { m_framework = framework; }
     void showDesign(const ScreenDesignResult& design);
     bool hasPlan() const override { return !screens().isEmpty(); }
@@ -25,6 +25,6 @@ private:
 
     ScreenDesignResult m_design;
     MobileFramework m_framework = MobileFramework::flutter;
-    QComboBox* const m_patterns; ///< the model's own design, then the library
+    QComboBox* const m_patterns; ///< the model's own design, then the built-in patterns
     ScreenCards* const m_cards;
 };

@@ -4,7 +4,7 @@
 
 #include <QScrollArea>
 
-/// A card for each screen, and below them what is wrong with their links.
+/// A card for each screen, and warnings about their links below.
 class ScreenCards : public QScrollArea
 {
 public:

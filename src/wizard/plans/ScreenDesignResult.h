@@ -5,6 +5,6 @@
 struct ScreenDesignResult
 {
     QList<ScreenDefinition> screens = {};
-    std::optional<ScreenPattern> matchedPattern = {}; ///< none: a model has designed them
+    std::optional<ScreenPattern> matchedPattern = {}; ///< empty if a model designed the screens
     QString primaryModel = QStringLiteral("Item");    ///< the entity that a pattern's screens are about
 };

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto algorithm = QCryptographicHash::Sha256;
 
-/// Nothing for what can't be read, or is no ordinary file.
+/// Nothing if it can't be read or isn't a regular file.
 std::optional<QByteArray> digestOf(const QString& path)
 {
     const QFileInfo entry(path);
@@ -58,7 +58,7 @@ void CreatedFiles::putBack(const QMap<QString, QString>& displaced)
             moveFile(present, place);
             if (between != place)
                 moveFile(between, present);
-            m_paths.removeOne(place); // the user's again, whatever it holds
+            m_paths.removeOne(place); // it's the user's file again, whatever it contains
             m_paths << present;
         } catch (const FileError& error) {
             logLine(u"⚠️ Could not put a file back: "_s + error.message());

@@ -4,17 +4,18 @@
 #include <QSet>
 #include <QStringList>
 
-/// The files that an attempt has made, so that the next one can clear them away.
+/// Remembers the files that an attempt has created, so that the next one can delete them.
 class CreatedFiles
 {
 public:
-    /// A file that was written just now, by its full path.
+    /// Adds a file that has just been written. Takes its full path.
     void track(const QString& path);
-    /// A content that the attempt gave one of them later, as a repair does.
+    /// Adds content that the attempt has written to one of its files later, for example to repair it.
     void trackContent(const QByteArray& content);
-    /// Deletes those that still hold what the attempt wrote, and forgets all.
+    /// Deletes the files that nobody has edited since, and forgets all of them.
     void removeUnchanged();
-    /// Has files that made way for these change names with them, by their old paths and the present ones.
+    /// Some of the user's files were renamed to make room for these. Swaps the names back. Takes each original path
+    /// with the current one.
     void putBack(const QMap<QString, QString>& displaced);
 
 private:

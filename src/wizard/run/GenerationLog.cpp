@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty when the user wants none.
+/// Empty if the user cancels.
 Task<QString> askForPath(QString fileName, QWidget* parent)
 {
     const QString desktop = QStandardPaths::writableLocation(QStandardPaths::DesktopLocation);

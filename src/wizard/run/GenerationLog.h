@@ -7,7 +7,7 @@
 #include <QPointer>
 #include <QWidget>
 
-/// The words of a run's log, and its file.
+/// The texts of a run's log, and the file it can be saved to.
 namespace GenerationLog {
 QString header(const CodeGenerationRequest& request, const ModelChoice& model, const QDateTime& time);
 
@@ -18,6 +18,6 @@ QString getModelDisplayName(const ModelChoice& model);
 
 /// "MyApp_2_generation_log.txt" for "My App-2".
 QString suggestedFileName(QString appName);
-/// Asks where, writes the text there and tells how that went. The parent may be null.
+/// Asks where to save the text, saves it, and tells the user whether that worked. The parent may be null.
 Task<> saveLogToFile(QString text, QString appName, QPointer<QWidget> parent);
 } // namespace GenerationLog

@@ -31,7 +31,7 @@ QTextCharFormat formatOf(GenerationLogStyle style)
 
 QString timeOfDay()
 {
-    // Qt has no medium format: the short one lacks the seconds, the long one names the zone.
+    // Qt has no medium format: the short one has no seconds, and the long one includes the time zone.
     static const QString format =
         QLocale().timeFormat(QLocale::LongFormat).remove(QRegularExpression(uR"(\s*\(?t+\)?)"_s));
     return QLocale().toString(QTime::currentTime(), format).trimmed();

@@ -4,7 +4,7 @@
 
 #include <QPlainTextEdit>
 
-/// The log of a run: its header, then coloured lines with their times. Its plain text is what gets saved.
+/// The log of a run: a header, then colored lines with their times. Saving it uses the plain text.
 class GenerationLogView : public QPlainTextEdit
 {
     Q_OBJECT
@@ -12,11 +12,11 @@ class GenerationLogView : public QPlainTextEdit
 public:
     GenerationLogView();
 
-    /// Begins the log anew with this text, which gets no time.
+    /// Clears the log, and starts it with this text, which gets no time.
     void setLogHeader(const QString& header);
-    /// Scrolls to the new line.
+    /// Adds a line and scrolls to it.
     void appendLog(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal);
-    /// The log as it is now, small enough for an alert.
+    /// A copy of the current log that is small enough for an alert.
     QWidget* createLogAccessoryView() const;
 
 protected:

@@ -14,7 +14,7 @@ GenerationProgressView::GenerationProgressView()
     : m_title(new Label({}, Theme::Text::title)), m_status(new Label({}, Theme::Text::body, Label::Tone::secondary)),
       m_bar(new QProgressBar), m_log(new GenerationLogView), m_model(new Label({}, Theme::Text::caption))
 {
-    m_status->setMinimumWidth(1); // a long path must not widen the window
+    m_status->setMinimumWidth(1); // otherwise, a long path would widen the window
     m_bar->setTextVisible(false);
     QSizePolicy keepsRoom = m_bar->sizePolicy();
     keepsRoom.setRetainSizeWhenHidden(true);
@@ -59,7 +59,7 @@ void GenerationProgressView::setModelName(const QString& name)
 
 void GenerationProgressView::showFailure(const QString& message)
 {
-    // A compiler's message may fill pages; the log has all of it.
+    // A compiler's message may fill pages. The complete text is in the log.
     const QString words = message.simplified();
     const QString beginning = firstCharacters(words, 240);
     showGenerating(qtTrId("codeGen.failedTitle"), beginning == words ? words : beginning + u'…');

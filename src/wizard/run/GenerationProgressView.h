@@ -6,7 +6,7 @@ class GenerationLogView;
 class Label;
 class QProgressBar;
 
-/// A run while it goes on and after it has failed: its stage, its files, its log and its model.
+/// Shows a run while it's going on and after it has failed: the stage, the files, the log, and the model.
 class GenerationProgressView : public QWidget
 {
 public:
@@ -14,7 +14,7 @@ public:
 
     GenerationLogView& log() const { return *m_log; }
 
-    /// Nothing of an earlier run stays.
+    /// Clears everything from the last run.
     void begin(const QString& logHeader);
     void showGenerating(const QString& title, const QString& status);
     void updateFileProgress(int current, int total);

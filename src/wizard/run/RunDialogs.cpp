@@ -12,7 +12,7 @@ QWidget* RunDialogs::shownWindow() const
     if (!m_view || m_stop.stop_requested())
         return nullptr;
     QWidget* window = m_view->window();
-    // Opened later, the window could cover the question that blocks it.
+    // Show the window now: if it were opened later, it could cover the question that blocks it.
     if (!window->isVisible() || window->isMinimized())
         showWithoutKeyboard(*window);
     return window;
@@ -35,7 +35,7 @@ Task<std::optional<ModelChoice>> RunDialogs::showModelPicker(ModelChoice current
     QWidget* window = shownWindow();
     if (!window)
         co_return std::nullopt;
-    // The picker may be gone with its alert before the answer is here.
+    // The picker may be deleted with its alert before the answer arrives.
     const auto picked = std::make_shared<ModelChoice>(current);
     auto* picker = new LLMPickerView(current);
     const auto note = [picked, picker] { *picked = picker->selected(); };

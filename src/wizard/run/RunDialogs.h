@@ -7,8 +7,8 @@
 
 class GenerationProgressView;
 
-/// Puts questions over the window of a run, which comes forward for them when it is closed. Once the window is gone or
-/// the stop is set, they show nothing and answer nothing.
+/// Asks questions about a run on top of its window, which opens again if it was closed. Once the window is deleted or a
+/// stop is requested, nothing is shown, and there's no answer.
 class RunDialogs
 {
 public:
@@ -16,14 +16,14 @@ public:
 
     RunDialogs(GenerationProgressView& view, std::stop_token stop);
 
-    /// With the log below the question.
+    /// Shows the log below the question.
     Task<Answer> askWithLog(RunQuestion question) const;
-    /// The model that the user takes becomes the choice of the whole program; a cancel changes nothing.
+    /// Lets the user pick a model, which all of Quorin uses from then on. Canceling changes nothing.
     Task<std::optional<ModelChoice>> showModelPicker(ModelChoice current) const;
     Task<> tellOfFailure(QString message) const;
 
 private:
-    /// Null when nothing may be asked any more.
+    /// Null if no more questions may be asked.
     QWidget* shownWindow() const;
 
     const QPointer<GenerationProgressView> m_view;

@@ -3,12 +3,12 @@
 #include "codegen/CodeGenerationServiceDelegate.h"
 #include "ui/windows/Alert.h"
 
-/// What a run asks, with the words of the two answers that the user can take.
+/// A question about a run, and the labels of the two buttons that answer it.
 struct RunQuestion
 {
     Alert alert;
     QString otherModel;
-    QString goOn; ///< without what failed, or by another attempt
+    QString goOn; ///< leave out what failed, or try again
 };
 
 namespace RunQuestions {

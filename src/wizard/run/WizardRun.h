@@ -4,7 +4,8 @@
 #include "wizard/run/CreatedFiles.h"
 #include "wizard/run/RunDialogs.h"
 
-/// One attempt at an order: shows the run in a progress view, puts its questions to the user and knows its files.
+/// One attempt at a project. Shows the run in a progress view, asks the user its questions, and keeps track of its
+/// files.
 class WizardRun : public QObject, public CodeGenerationServiceDelegate, public std::enable_shared_from_this<WizardRun>
 {
     Q_OBJECT
@@ -16,24 +17,24 @@ public:
 
         Kind kind = Kind::done;
         QString message = {};       ///< why it isn't done
-        GenerationStats stats = {}; ///< their warning tells all that is wrong with what was made
+        GenerationStats stats = {}; ///< their warning lists everything that went wrong
     };
 
-    /// Puts a data model that this model has designed to the user. It isn't called once the view is gone.
+    /// Asks the user to approve a data model that this model has designed. Not called once the view is gone.
     using ApprovalQuestion =
         std::function<Task<ProposedDataModel::Entities>(ProposedDataModel, ModelChoice, std::stop_token)>;
 
-    /// Begins the view anew. The files of the attempt before are removed once this one has its model.
+    /// Clears the view. The previous attempt's files are deleted once this one has access to its model.
     WizardRun(CodeGenerationRequest request, ModelChoice model, GenerationProgressView& view, CreatedFiles earlier,
               ApprovalQuestion askForApproval = {});
 
-    /// Asks this model and no other, unless the user switches.
+    /// Uses exactly this model, unless the user switches.
     Task<Outcome> perform();
-    /// From now on it shows and asks nothing. The task ends when its tools have.
+    /// Stops showing and asking anything at once. The task finishes when the run's tools have ended.
     Task<> cancel();
     bool isCancelled() const { return m_stop.stop_requested(); }
 
-    /// Tells in the log and the label that the user has switched to this run's model.
+    /// Shows in the log and the label that the user has switched to this run's model.
     void announceModel();
     ModelChoice model() const { return m_model; }
     const CreatedFiles& createdFiles() const { return m_files; }
@@ -55,17 +56,17 @@ private:
 
     Task<GenerationStats> generate();
     GenerationStats conclude(GenerationStats stats);
-    /// Lets the user pick the model for the rest of the run; without one the answer is `otherwise`.
+    /// Lets the user pick a model for the rest of the run. Returns `otherwise` if the user cancels.
     Task<FailedFilesAction> switchModel(FailedFilesAction::Kind otherwise);
 
     const CodeGenerationRequest m_request;
     ModelChoice m_model;
-    QPointer<GenerationProgressView> m_view; ///< null after a cancel
+    QPointer<GenerationProgressView> m_view; ///< null after `cancel`
     CreatedFiles m_files;
     std::stop_source m_stop;
     const RunDialogs m_dialogs;
     const ApprovalQuestion m_askForApproval;
-    std::shared_ptr<GenerationRun> m_run; ///< only while it goes on, since it holds this object
-    QMap<QString, QString> m_rejected;    ///< the first errors of files that failed the check after all repairs
+    std::shared_ptr<GenerationRun> m_run; ///< exists only during the run, because it holds on to this object
+    QMap<QString, QString> m_rejected;    ///< first errors of the files that couldn't be repaired
     bool m_beginsAgain = false;
 };

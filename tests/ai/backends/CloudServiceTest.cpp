@@ -16,7 +16,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
-/// One for each dialect.
+/// One provider for each API dialect.
 constexpr AIProvider dialects[] = {anthropic, gemini, openAI, perplexity};
 
 const QString modelName = u"maker/model 1"_s;
@@ -29,7 +29,7 @@ CloudVendor vendorAt(const QString& address, AIProvider provider, std::chrono::m
     return vendor;
 }
 
-/// A service together with the scripted server that it asks.
+/// A service that sends its requests to a scripted server.
 struct Cloud : HttpServer, CloudService
 {
     explicit Cloud(AIProvider provider, std::chrono::milliseconds limit = 10s)
@@ -180,7 +180,7 @@ TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
             "You have reached your specified API usage limits. You will regain access on 2027-01-01 at 00:00 UTC."}})",
          Kind::refused, "2027-01-01"},
         {anthropic, 429, R"({"type": "error", "error": {"type": "rate_limit_error", "message": "Back at noon"}})",
-         Kind::rateLimit, "rate limit of Anthropic (Claude) is reached: Back at noon"},
+         Kind::rateLimit, "reached the rate limit of Anthropic (Claude): Back at noon"},
         {anthropic, 529, R"({"type": "error", "error": {"type": "overloaded_error", "message": "Overloaded"}})",
          Kind::rateLimit, "overloaded"},
         {gemini, 400, R"({"error": {"code": 400, "message": "API key not valid.", "status": "INVALID_ARGUMENT",
@@ -195,7 +195,7 @@ TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
             "The input token count (1200000) exceeds the maximum number of tokens allowed (1048576)."}})",
          Kind::promptTooLarge, "too long"},
         {gemini, 429, R"({"error": {"code": 429, "status": "RESOURCE_EXHAUSTED", "message": "Quota:\n* one"}})",
-         Kind::rateLimit, "rate limit of Google (Gemini) is reached."},
+         Kind::rateLimit, "reached the rate limit of Google (Gemini)."},
         {openAI, 401, R"({"error": {"message": "Incorrect API key", "type": "x", "code": "invalid_api_key"}})",
          Kind::refused, "key"},
         {openAI, 403, R"({"error": {"message": "Country not supported", "type": "x", "code": "y"}})", Kind::refused,
@@ -266,14 +266,14 @@ TEST(CloudServiceTest, ABrokenOrSilentConnectionEndsTheRequest)
         broken.on(broken.questionPath()).send(R"({"choices": [)").breakOff();
         expectFailure(broken, ask(broken), Kind::connection, "connection");
 
-        Cloud silent(provider, 500ms); // enough to connect
+        Cloud silent(provider, 500ms); // long enough to connect
         silent.on(silent.questionPath());
         expectFailure(silent, ask(silent), Kind::connection, "timed out");
         EXPECT_TRUE(silent.waitUntilLeft());
 
         const ReservedPort port;
         CloudService gone(vendorAt(port.url(), provider), u"secret"_s, modelName);
-        expectFailure(gone, ask(gone), Kind::connection, "no connection");
+        expectFailure(gone, ask(gone), Kind::connection, "can't reach");
     }
 }
 
@@ -297,7 +297,7 @@ TEST(CloudServiceTest, AStopEndsTheRequest)
         Task<AIReply> task = ask(cloud, stop.get_token());
         EXPECT_TRUE(cloud.waitForRequests());
         stop.request_stop();
-        expectFailure(cloud, std::move(task), Kind::cancelled, "cancelled");
+        expectFailure(cloud, std::move(task), Kind::cancelled, "canceled");
         EXPECT_TRUE(cloud.waitUntilLeft());
     }
 }

@@ -35,7 +35,7 @@ PromptEnricher marks(ContextBlock block, QString mark)
             [mark](const QString& prompt, const PromptRequest&, std::stop_token) { return withMark(mark, prompt); }};
 }
 
-/// A server that has the model llama3.2.
+/// A server with the model llama3.2.
 struct OllamaServiceTest : testing::Test
 {
     HttpServer server;
@@ -50,7 +50,7 @@ struct OllamaServiceTest : testing::Test
         server.answer("/api/tags", R"({"models": [{"name": "qwen3:8b"}, {"size": 1}, {"name": "llama3.2:latest"}]})");
     }
 
-    /// The prompt of "Hello".
+    /// The complete prompt for "Hello".
     QString promptWith(QList<ContextBlock> blocks) const
     {
         return await(finishedPrompt({u"Hello"_s, raw, AIProvider::ollama, u"llama3.2"_s}, std::move(blocks)));
@@ -68,7 +68,7 @@ Task<QString> whole(OllamaService& service, FormattingContext context, std::stop
     co_return text;
 }
 
-/// The error that ends the task; without one the test fails.
+/// The error that ends the task. The test fails if there's none.
 template <typename T> AIServiceError errorOf(Task<T> task)
 {
     try {
@@ -277,7 +277,7 @@ TEST_F(OllamaServiceTest, AModelThatOnlyRepeatsItselfIsStopped)
     EXPECT_TRUE(reply.isCutOff);
     EXPECT_TRUE(server.waitUntilLeft());
 
-    // The server breaks off by itself when all are the same token.
+    // Ollama itself stops when the model keeps repeating the same token.
     server.on("/api/generate")
         .send(QByteArray(R"({"response": " no"})"
                          "\n")
@@ -303,11 +303,11 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
         const char* words;
         int status = 200;
     } cases[] = {
-        {"half a line", [](auto& a) { a.send("{\"respo").finish(); }, Kind::connection, "isn't one of Ollama's"},
+        {"half a line", [](auto& a) { a.send("{\"respo").finish(); }, Kind::connection, "other than Ollama"},
         {"half a character", [](auto& a) { a.send("{\"response\": \"\xc3").breakOff(); }, Kind::connection, "lost"},
         {"no last line", [](auto& a) { a.send("{\"response\": \"one\"}\n").finish(); }, Kind::connection, "lost"},
-        {"a proxy's page", [](auto& a) { a.send("<html>\n").finish(); }, Kind::connection, "isn't one of Ollama's"},
-        {"a proxy's error", [](auto& a) { a.send("<html>").finish(); }, Kind::connection, "isn't one of Ollama's", 502},
+        {"a proxy's page", [](auto& a) { a.send("<html>\n").finish(); }, Kind::connection, "other than Ollama"},
+        {"a proxy's error", [](auto& a) { a.send("<html>").finish(); }, Kind::connection, "other than Ollama", 502},
         {"an error within",
          [](auto& a) { a.send("{\"response\": \"one\"}\n{\"error\": \"out of memory\"}\n").finish(); }, Kind::other,
          "out of memory"},
@@ -315,15 +315,15 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
          "ollama pull llama3.2", 404},
         {"a large prompt",
          [](auto& a) { a.send(R"({"error": "the input length exceeds the context length"})").finish(); },
-         Kind::promptTooLarge, "context", 400},
+         Kind::promptTooLarge, "too long", 400},
         {"a slow start", [](auto& a) { a.send(R"({"error": "context deadline exceeded"})").finish(); }, Kind::other,
          "context deadline exceeded", 500},
         {"a queue", [](auto& a) { a.send(R"({"error": "server busy, please try again"})").finish(); }, Kind::rateLimit,
          "busy", 503},
-        {"a paid model", [](auto& a) { a.send(R"({"error": "unauthorized"})").finish(); }, Kind::refused, "Sign in",
+        {"a paid model", [](auto& a) { a.send(R"({"error": "unauthorized"})").finish(); }, Kind::refused, "sign in",
          401},
-        {"silence", [](auto&) {}, Kind::connection, "timed out"},
-        {"silence behind a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "timed out"},
+        {"silence", [](auto&) {}, Kind::connection, "too long"},
+        {"silence behind a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "too long"},
     };
     OllamaService patient(server.url(), u"llama3.2"_s);
     OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .readingOfACharacter = 0ms});
@@ -331,7 +331,7 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
         SCOPED_TRACE(name);
         for (const bool isStreamed : {false, true}) {
             play(server.on("/api/generate", status));
-            OllamaService& service = QByteArrayView(words) == "timed out" ? impatient : patient;
+            OllamaService& service = QByteArrayView(words) == "too long" ? impatient : patient;
             const AIServiceError error =
                 errorOf(isStreamed ? whole(service, raw) : service.formatText(u"Hello"_s, raw));
             EXPECT_EQ(error.kind, kind) << error.what();
@@ -351,7 +351,7 @@ TEST_F(OllamaServiceTest, AModelMayReadALongPromptForLonger)
 TEST_F(OllamaServiceTest, AnEmptyReplyIsAFailure)
 {
     server.answer("/api/generate", R"({"response": " \n", "thinking": "Hm", "done": true, "done_reason": "length"})");
-    EXPECT_THAT(errorOf(service.formatText(u"Hello"_s, raw)).what(), HasSubstr("llama3.2 gave an empty answer"));
+    EXPECT_THAT(errorOf(service.formatText(u"Hello"_s, raw)).what(), HasSubstr("llama3.2 sent an empty answer"));
 }
 
 TEST_F(OllamaServiceTest, TellsThatAReplyWasCutOff)
@@ -376,9 +376,9 @@ TEST_F(OllamaServiceTest, TellsWhetherItsModelCanBeUsed)
         const char* words;
     } cases[] = {
         {server.url(), u"llama3.2:1b"_s, "ollama pull llama3.2:1b"},
-        {server.url(), u""_s, "No Ollama model is chosen"},
+        {server.url(), u""_s, "haven't chosen an Ollama model"},
         {gone.url(), u"llama3.2"_s, "isn't running"},
-        {page.url(), u"llama3.2"_s, "isn't one of Ollama's"},
+        {page.url(), u"llama3.2"_s, "other than Ollama"},
         {u"localhost:11434"_s, u"llama3.2"_s, "address isn't valid"},
     };
     for (const auto& [url, model, words] : cases)

@@ -129,7 +129,7 @@ TEST_F(ClipboardHistoryWindowTest, ThePinKeyMovesTheHighlightedEntryAndTheHighli
 TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCloses)
 {
     open();
-    EXPECT_TRUE(shows(window, u"will appear here"_s));
+    EXPECT_TRUE(shows(window, u"shows up here"_s));
     add(u"a == b;"_s);
     add(u"words"_s);
     auto* types = window.findChild<SegmentedControl*>();
@@ -138,14 +138,14 @@ TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCl
         EXPECT_EQ(list->model()->rowCount(), rows);
     }
     key(Qt::Key_W, u"w"_s);
-    EXPECT_TRUE(shows(window, u"No entry matches"_s));
+    EXPECT_TRUE(shows(window, u"No matching entries"_s));
     key(Qt::Key_Return);
     key(Qt::Key_Escape);
     EXPECT_FALSE(window.isVisible());
     EXPECT_EQ(pasted, "");
     window.showWindow();
     EXPECT_EQ(list->model()->rowCount(), 2);
-    EXPECT_TRUE(waitUntil([&] { // the button that empties the field is gone
+    EXPECT_TRUE(waitUntil([&] { // the button that clears the field disappears
         return std::ranges::count_if(window.findChild<SearchField*>()->findChildren<QToolButton*>(),
                                      &QWidget::isVisible) == 1;
     }));
@@ -164,7 +164,7 @@ TEST_F(ClipboardHistoryWindowTest, ClicksActOnTheEntryThatWasPressedAndReleased)
 
     const QPoint first = placeOf(0, Action::paste);
     mouse(list->viewport(), QEvent::MouseButtonPress, first);
-    key(Qt::Key_1, u"1"_s); // another entry comes under the pointer
+    key(Qt::Key_1, u"1"_s); // now there's another entry under the pointer
     mouse(list->viewport(), QEvent::MouseButtonRelease, first);
     EXPECT_EQ(pasted, "");
     click(list->viewport(), first);

@@ -26,7 +26,7 @@ struct ScriptToolsTest : testing::Test
 
     ScriptToolsTest() { QDir().mkpath(folder); }
 
-    /// Its file is "3_d" with the ending of the language.
+    /// Its file is named "3_d", with the extension for the language.
     static std::shared_ptr<Stack> stack(Language language)
     {
         const CodeGenerationRequest request{.appName = u"3 D"_s, .scriptLanguage = language};
@@ -48,7 +48,7 @@ struct ScriptToolsTest : testing::Test
     QStringList files() const { return QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot); }
 };
 
-/// Leaves only these programs in the PATH.
+/// As long as this object exists, only these programs are in the PATH.
 struct OnlyTools
 {
     const QByteArray path = qgetenv("PATH");
@@ -164,7 +164,7 @@ TEST_F(ScriptToolsTest, WithoutItsToolAScriptIsLeftUnchecked)
         SCOPED_TRACE(file(language).toStdString());
         const ToolCheck found = await(stack(language)->checkTools({}));
         EXPECT_EQ(found.missingToCreate, u""_s);
-        EXPECT_THAT(found.missingToValidate.toStdString(), HasSubstr("not installed"));
+        EXPECT_THAT(found.missingToValidate.toStdString(), HasSubstr("isn't installed"));
         const BuildResult result = check(language, "x");
         EXPECT_EQ(result.outcome, Outcome::notChecked);
         EXPECT_EQ(result.output, found.missingToValidate);

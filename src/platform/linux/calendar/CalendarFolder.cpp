@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// vdirsyncer gives what it reads from a site a hash as its id.
+/// When vdirsyncer reads events from a website, their ids are hashes.
 bool hasHashAsId(const IcsEvent& event)
 {
     static const QRegularExpression hash(uR"(\A[0-9a-f]{64}\z)"_s);
@@ -50,7 +50,7 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
         if (std::ranges::count(possible, place.path, &CalendarPlace::path) > 0)
             return place;
     }
-    // Birthdays and holidays often come from a server that takes no others.
+    // Calendars with birthdays and holidays often come from a server that doesn't accept other events.
     const auto takesEvents = [&](const CalendarPlace& place) {
         return place.path == own.path || place.isOfProgram() || shareOf(place, isOfWholeDays) < 1;
     };
@@ -71,10 +71,10 @@ QList<CalendarPlace> CalendarFolder::open(QList<CalendarPlace> calendars)
         try {
             return IcsSource::at(place.path)->isReadOnly() || isFromSite(place);
         } catch (const Error&) {
-            return true; // it doesn't answer
+            return true; // the calendar's service doesn't answer
         }
     });
-    // No calendar program looks into Quorin's own.
+    // Leave out Quorin's own calendar, because calendar programs don't show it.
     if (std::ranges::any_of(calendars, &CalendarPlace::isOfProgram))
         calendars.removeIf(std::not_fn(&CalendarPlace::isOfProgram));
     return calendars;
@@ -101,7 +101,8 @@ double CalendarFolder::shareOf(const CalendarPlace& calendar, bool (*isSuch)(con
 
 bool CalendarFolder::isFromSite(const CalendarPlace& calendar)
 {
-    // Another program may have put an event there, and the user a site's events into a calendar of their own.
+    // Most events have to match: another program may have added one of its own, and users may copy a website's events
+    // into their own calendar.
     return shareOf(calendar, hasHashAsId) > 0.5;
 }
 
@@ -128,7 +129,7 @@ const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool i
         if (const std::optional<QByteArray> text = IcsSource::at(path)->readIfChanged(known.version))
             known.file = IcsFile::parse(path, *text);
     } catch (const Error&) {
-        known = {}; // reported as unreadable, and tried again the next time
+        known = {}; // it's reported as unreadable, and tried again next time
     }
     return known.file;
 }
@@ -186,10 +187,10 @@ QList<CalendarEvent> CalendarFolder::unheard(const QDateTime& from, const QDateT
         return events;
     try {
         QList<CalendarPlace> others = CalendarPlaces::in(m_path);
-        // What KOrganizer's own service misses, it shows at its next start.
+        // KOrganizer shows reminders that it has missed when it next starts.
         others.removeIf([](const CalendarPlace& place) { return place.program != CalendarPlace::Program::evolution; });
         forEachFile(others, collectFrom(*sinceInOthers));
-    } catch (const Error&) { // the next call asks them again
+    } catch (const Error&) { // the next call tries again
     }
     return events;
 }
@@ -219,7 +220,7 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
     if (isOfSeries && putBack(event, removed.mapped()))
         return current(event).value_or(event);
     const QString name = uuidText(QUuid::createUuid());
-    if (!removed || event.occurrence || find(event.id)) // its guests know the appointment by its id
+    if (!removed || event.occurrence || find(event.id)) // guests know it by its id
         event.id = name;
     event.occurrence.reset();
     event.file = calendar.isFolder ? calendar.path + u'/' + name + CalendarPlaces::suffix : calendar.path;

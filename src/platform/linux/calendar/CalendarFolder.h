@@ -9,8 +9,7 @@
 
 #include <map>
 
-/// The events in the `CalendarPlaces` of a folder. It makes the promises of `Calendar`, but blocks, and belongs to one
-/// thread.
+/// Implements `Calendar` for the `CalendarPlaces` of a folder. The calls block, and all have to be on the same thread.
 class CalendarFolder
 {
 public:
@@ -35,24 +34,24 @@ private:
     struct Parsed
     {
         IcsSource::Version version = {};
-        std::optional<IcsFile> file = {}; ///< nothing when it can't be read
+        std::optional<IcsFile> file = {}; ///< empty if it can't be read
     };
 
     std::optional<CalendarPlace> placeOf(const CalendarEvent& event) const;
     CalendarPlace placeFor(const QString& name);
-    /// Those that keep what is entered in them.
+    /// Only the calendars that keep new events.
     QList<CalendarPlace> open(QList<CalendarPlace> calendars);
-    /// Throws if the next synchronisation would undo every change in this calendar.
+    /// Throws if the next synchronization would undo any change in this calendar.
     void checkKeepsChanges(const std::optional<CalendarPlace>& calendar);
-    /// Takes back the removal of an occurrence, with what is wanted to be different. False when its series has changed.
+    /// Restores an occurrence that was removed, and changes it as requested. Returns false if its series has changed.
     bool putBack(const CalendarEvent& wanted, const IcsText& removed);
-    /// Of its events, from 0 to 1; 0 without any.
+    /// The share of its events that match, from 0 to 1. It's 0 if there are no events.
     double shareOf(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent& event));
-    /// Whether vdirsyncer reads it from a site.
+    /// Whether vdirsyncer reads this calendar from a website.
     bool isFromSite(const CalendarPlace& calendar);
-    /// Hands over each file of these calendars, and returns the names of those that can't be read.
+    /// Passes each file of these calendars to `use`, and returns the names of those that can't be read.
     QStringList forEachFile(const QList<CalendarPlace>& calendars, const std::function<void(const IcsFile&)>& use);
-    /// Parses the file only if it has changed since the last time.
+    /// Parses the file only if it has changed since last time.
     const std::optional<IcsFile>& parsed(const QString& path, bool isFolderUnchanged = false);
 
     const QString m_path;

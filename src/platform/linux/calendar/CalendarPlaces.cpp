@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString ownName = u"Calendar"_s;
 
-/// What vdirsyncer has noted of a calendar's name on the server.
+/// The calendar's name on the server, if vdirsyncer has saved it.
 QString displayName(const QString& folder)
 {
     QFile file(folder + u"/displayname"_s);
@@ -33,7 +33,7 @@ QList<CalendarPlace> calendarsIn(const QString& folder, bool looksDeeper)
             calendars.append({entry.completeBaseName(), entry.completeBaseName(), entry.filePath(), false});
             continue;
         }
-        // A folder of folders is an account, as vdirsyncer makes them.
+        // A folder that only contains folders is an account, because that's how vdirsyncer stores them.
         const bool mayBeAccount = looksDeeper && CalendarPlaces::filesIn(entry.filePath(), 1) == QStringList();
         const QList<CalendarPlace> within =
             mayBeAccount ? calendarsIn(entry.filePath(), false) : QList<CalendarPlace>();
@@ -77,7 +77,8 @@ QString CalendarPlaces::listOf(const QList<CalendarPlace>& calendars)
 QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
 {
     QList<CalendarPlace> calendars = calendarsIn(folder, true);
-    // Whoever brings calendars there has them in the desktop's programs, too, and would see each event twice.
+    // If the user synchronizes calendars to this folder, the desktop's programs have them, too, and each event would be
+    // there twice.
     const auto isOwn = [&](const CalendarPlace& calendar) { return calendar.path == own(folder).path; };
     if (folder == QDir::homePath() + u"/.calendars"_s && !isSynchronised() && std::ranges::all_of(calendars, isOwn))
         calendars += EvolutionCalendars::all() + KOrganizerCalendar::all();
@@ -110,7 +111,7 @@ CalendarPlace CalendarPlaces::named(const QString& name, const QString& folder)
 
 std::optional<QStringList> CalendarPlaces::filesIn(const QString& folder, qsizetype limit)
 {
-    // QDir would take as long to list them as libical to parse them.
+    // QDir would take as long to list the files as libical takes to parse them.
     const std::unique_ptr<DIR, int (*)(DIR*)> entries(::opendir(QFile::encodeName(folder).constData()), ::closedir);
     if (!entries)
         return {};

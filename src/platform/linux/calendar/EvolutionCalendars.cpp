@@ -22,7 +22,7 @@ const QString prefix = u"evolution:"_s;
 const QString service = u"org.gnome.evolution.dataserver."_s;
 const QString objects = u"/org/gnome/evolution/dataserver/"_s;
 
-using EventKey = std::pair<QString, QString>; ///< its UID and, of a changed occurrence, its RECURRENCE-ID
+using EventKey = std::pair<QString, QString>; ///< its UID, and for a changed occurrence, also its RECURRENCE-ID
 
 struct Address
 {
@@ -42,25 +42,25 @@ QVariantList resultsOf(const QDBusMessage& reply)
 {
     if (reply.type() == QDBusMessage::ReplyMessage)
         return reply.arguments();
-    const bool isOfBus = reply.errorName().startsWith("org.freedesktop."_L1); // and tells users nothing
+    const bool isOfBus = reply.errorName().startsWith("org.freedesktop."_L1); // such messages don't help users
     throw Error(isOfBus ? qtTrId("calendar.noReply") : reply.errorMessage());
 }
 
-constexpr int limitForReading = 5'000;  // in milliseconds: the service has the events at hand
-constexpr int limitForWriting = 25'000; // it may ask a server
+constexpr int limitForReading = 5'000;  // in milliseconds; the service already has the events
+constexpr int limitForWriting = 25'000; // the service may have to ask a server
 
-/// Calls a method of a calendar, which stays open: the service would load it anew each time.
+/// Calls a method of a calendar. The calendar stays open, because the service would otherwise load it again each time.
 QVariantList ask(const QString& path, const QString& method, const QVariantList& arguments = {},
                  int limit = limitForReading)
 {
-    static QHash<QString, Address> opened; // by the calendar thread alone
+    static QHash<QString, Address> opened; // used only on the calendar thread
     static QHash<QString, QDeadlineTimer> silent;
     const QString interface = service + u"Calendar"_s;
     const bool wasOpen = opened.contains(path);
     if (!wasOpen) {
         if (!silent.value(path).hasExpired())
             throw Error(qtTrId("calendar.noReply"));
-        silent[path] = QDeadlineTimer(1min); // unless it answers below, as the server of a web calendar may never do
+        silent[path] = QDeadlineTimer(1min); // reset below, but a web calendar's server may never answer
         const QVariantList place =
             resultsOf(call({service + u"Calendar8"_s, objects + u"CalendarFactory"_s}, service + u"CalendarFactory"_s,
                            u"OpenCalendar"_s, {path.sliced(prefix.size())}));
@@ -72,13 +72,13 @@ QVariantList ask(const QString& path, const QString& method, const QVariantList&
     const QDBusMessage reply = call(opened.value(path), interface, method, arguments, limit);
     const QDBusError::ErrorType error = QDBusError(reply).type();
     if (wasOpen && (error == QDBusError::ServiceUnknown || error == QDBusError::UnknownMethod)) {
-        opened.remove(path); // the service has been started anew
+        opened.remove(path); // the service has been restarted
         return ask(path, method, arguments, limit);
     }
     return resultsOf(reply);
 }
 
-/// GNOME brings the service's name even where the package with its program is missing.
+/// GNOME installs the service's D-Bus name even if the package with the program is missing.
 bool isInstalled()
 {
     if (!askBus(u"ListActivatableNames"_s).toStringList().contains(service + u"Sources5"_s))
@@ -90,7 +90,7 @@ bool isInstalled()
     return program.isEmpty() || QFile::exists(program);
 }
 
-/// Of a GLib key file, in the user's language if it stands there.
+/// Reads a GLib key file. Prefers the value in the user's language.
 QString valueIn(const QString& file, const QString& group, const QString& key)
 {
     QStringList names;
@@ -121,7 +121,8 @@ std::map<EventKey, QString> eventsIn(const QByteArray& calendar)
     return events;
 }
 
-/// The definitions of the time zones that these events name, but for the system's, whose names begin with a slash.
+/// The definitions of the time zones that these events use. Leaves out the system's own zones, whose names start with a
+/// slash.
 QByteArray zonesOf(const QByteArray& events, const QString& path)
 {
     static const QRegularExpression zone(uR"(;TZID="?([^"/:;][^":;]*))"_s);
@@ -153,7 +154,7 @@ public:
     QByteArray read() const override
     {
         QStringList events = ask(m_path, u"GetObjectList"_s, {u"#t"_s}).value(0).toStringList();
-        events.sort(); // they come in any order, and the text is compared
+        events.sort(); // sort them, because their order varies, and the text is compared later
         const QByteArray text = unfolded(events.join(QString()).toUtf8());
         return "BEGIN:VCALENDAR\n" + zonesOf(text, m_path) + text + "END:VCALENDAR\n";
     }
@@ -165,7 +166,7 @@ public:
         return std::exchange(version.stamp, stamp) == stamp ? std::nullopt : std::optional(text);
     }
 
-    /// Hands over the events that differ.
+    /// Sends only the events that differ.
     void write(const QByteArray& before, const QByteArray& after) const override
     {
         const std::map<EventKey, QString> old = eventsIn(before);
@@ -183,8 +184,8 @@ public:
             const auto series = old.lower_bound({key.first, {}});
             (series != old.end() && series->first.first == key.first ? changed : added) << text;
         }
-        // In this order: removing an occurrence makes the service write its series, too.
-        const QString scope = u"this"_s; // with "only-this" earlier dates would vanish from some servers' series
+        // Removed ones go first, because removing an occurrence makes the service write its series, too.
+        const QString scope = u"this"_s; // with "only-this", earlier dates would disappear from series on some servers
         qDBusRegisterMetaType<EventKey>();
         qDBusRegisterMetaType<QList<EventKey>>();
         if (!removed.isEmpty())
@@ -220,7 +221,7 @@ QList<CalendarPlace> EvolutionCalendars::all()
             places.append({name, account + u'/' + name, prefix + id, false, CalendarPlace::Program::evolution});
     }
     std::ranges::sort(places, {}, [](const CalendarPlace& place) { return std::pair(place.otherName, place.path); });
-    QHash<QString, int> namesakes; // within an account
+    QHash<QString, int> namesakes; // in the same account
     for (CalendarPlace& place : places) {
         if (const int number = ++namesakes[place.otherName.toCaseFolded()]; number > 1)
             place.otherName += u" (%1)"_s.arg(number);

@@ -3,15 +3,17 @@
 #include "platform/linux/calendar/CalendarPlaces.h"
 #include "platform/linux/calendar/IcsSource.h"
 
-/// The calendars of GNOME Calendar, Evolution and Cinnamon, which Evolution Data Server keeps. Each passes for a single
-/// `.ics` file, under a path that no file has. The calls block, and throw an Error when the service doesn't answer.
+/// The calendars of GNOME Calendar, Evolution, and Cinnamon, which are stored by Evolution Data Server. Each is treated
+/// like a single `.ics` file, with a path that no real file has. The calls block, and throw an Error if the service
+/// doesn't answer.
 namespace EvolutionCalendars {
-/// Those that the user hasn't hidden. None where the service isn't installed.
+/// The calendars that the user hasn't hidden. Empty if the service isn't installed.
 QList<CalendarPlace> all();
 
-/// Whether their own program shows the reminders. It comes with every desktop, some time after the login.
+/// Whether there's a program that shows their reminders. It comes with every desktop, but starts some time after the
+/// login.
 bool haveBell();
 
-/// Null when it isn't the path of such a calendar.
+/// Null if the path doesn't belong to such a calendar.
 std::unique_ptr<const IcsSource> at(const QString& path);
 } // namespace EvolutionCalendars

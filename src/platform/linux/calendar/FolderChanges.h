@@ -3,8 +3,8 @@
 #include <QHash>
 #include <QString>
 
-/// Tells on request whether the files directly in a folder may have changed, at far less cost than a `stat` of each.
-/// Unlike `FolderWatcher` it needs no event loop and wakes nobody.
+/// Checks whether the files directly in a folder may have changed, which is much faster than calling `stat` for each.
+/// Unlike `FolderWatcher`, it doesn't need an event loop, and never wakes the program.
 class FolderChanges
 {
 public:
@@ -12,11 +12,11 @@ public:
     ~FolderChanges();
     Q_DISABLE_COPY_MOVE(FolderChanges)
 
-    /// Since the last call for this folder. True the first time, and whenever the system can't tell. It doesn't see a
-    /// file change through a link that lies elsewhere.
+    /// Whether something may have changed since the last call for this folder. Also true the first time, and whenever
+    /// the system doesn't know. If a link points to a file in another folder, changes to that file aren't noticed.
     bool mayHaveChanged(const QString& folder);
 
 private:
     int m_descriptor = -1;
-    QHash<QString, std::pair<int, qint64>> m_unchanged; ///< by folder: its watch and the time of its last change
+    QHash<QString, std::pair<int, qint64>> m_unchanged; ///< by folder: its watch, and when it last changed
 };

@@ -26,23 +26,24 @@ QByteArray triggerAt(int seconds)
     return icaldurationtype_as_ical_string(icaldurationtype_from_int(seconds));
 }
 
-/// A whole day gets an hour: at it rings what rang on that morning, and what rang on an earlier day rings as before.
+/// Makes an all-day event start at a certain hour. Reminders on the same day move to the event's start, and those on
+/// earlier days keep their time.
 void beginLater(IcsText& event, int seconds)
 {
     for (IcsText* alarm : event.components("VALARM")) {
         const icaldurationtype trigger = icaldurationtype_from_string(alarm->value("TRIGGER").constData());
-        if (icaldurationtype_is_bad_duration(trigger)) // a date of its own
+        if (icaldurationtype_is_bad_duration(trigger)) // it's at a fixed date
             continue;
         const int rings = icaldurationtype_as_int(trigger);
         alarm->setProperty("TRIGGER", ':' + triggerAt(rings < 0 ? rings - seconds : 0));
     }
 }
 
-/// The calendar program shows the title at those times.
+/// Adds reminders at these times. The calendar program will show the title.
 void addAlarms(IcsText& event, const QDateTime& start, const QList<QDateTime>& reminders, const QString& title)
 {
     for (const QDateTime& reminder : reminders) {
-        // Written as others do, who may have given the event this very alarm.
+        // Use the same form as other programs, because the event may already have the same reminder.
         const QByteArray trigger = triggerAt(int(start.secsTo(reminder)));
         const auto isSame = [&](const IcsText* alarm) {
             return alarm->value("ACTION") == "DISPLAY" && alarm->value("TRIGGER") == trigger;
@@ -57,7 +58,7 @@ void addAlarms(IcsText& event, const QDateTime& start, const QList<QDateTime>& r
     }
 }
 
-/// By these other programs tell the newer of two versions.
+/// Other programs use these properties to find the newer of two versions.
 void markAsChanged(IcsText& event)
 {
     const QByteArray now = IcsTime::utc(QDateTime::currentDateTimeUtc()).toText();
@@ -74,7 +75,7 @@ IcsEditor::IcsEditor(const QString& path)
 {
     if (m_source->isReadOnly())
         throw Error(qtTrId("calendar.readOnly").arg(path));
-    // An event is found in the text by its position, so both readings must agree.
+    // An event is found in the text by its position, so both ways of reading the file have to agree.
     if (m_text.components("VEVENT").size() != m_file.componentCount || m_text.components("VCALENDAR").isEmpty())
         throw Error(qtTrId("calendar.damaged").arg(path));
 }
@@ -107,7 +108,8 @@ void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
     if (own)
         return apply(change, event, *own, textOf(*own), change.start || change.end);
 
-    // The occurrence leaves its series: a copy of the series without what makes it one.
+    // Separate this occurrence from its series: start with a copy of the series, without the properties that make it
+    // repeat.
     const IcsEvent& series = *m_file.master(event.id);
     if (textOf(series).value("UID").isEmpty())
         textOf(series).setText("UID", series.uid);
@@ -177,7 +179,7 @@ bool IcsEditor::putBack(const CalendarEvent& event, const IcsText& removed)
     if (!series || !textOf(*series).removeProperty("EXDATE", date.sliced(date.indexOf(':') + 1)))
         return false;
     markAsChanged(textOf(*series));
-    if (!removed.value("RECURRENCE-ID").isEmpty()) // it differed from the others
+    if (!removed.value("RECURRENCE-ID").isEmpty()) // the occurrence differed from the rest of the series
         m_text.components("VCALENDAR").last()->add(removed);
     return true;
 }
@@ -194,7 +196,7 @@ void IcsEditor::checkEditable(const CalendarEvent& event) const
 {
     if (m_file.current(event) != event)
         throw Error(qtTrId("calendar.changedMeanwhile"));
-    // Its VEVENT describes the later occurrences too, which the user hasn't asked to change.
+    // Its VEVENT also applies to later occurrences, which the user hasn't asked to change.
     const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : nullptr;
     if (own && own->changesFollowing)
         throw Error(qtTrId("calendar.changesFollowing"));

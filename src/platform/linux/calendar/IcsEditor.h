@@ -5,30 +5,30 @@
 #include "platform/linux/calendar/IcsSource.h"
 #include "platform/linux/calendar/IcsText.h"
 
-/// One change of one iCalendar file: read, edit, save. Everything that the change doesn't concern stays byte for byte.
-/// Each call blocks, and throws an Error when it can't be done.
+/// Makes one change to an iCalendar file: reads, edits, and saves it. Everything else in the file stays exactly as it
+/// is. The calls block, and throw an Error if something isn't possible.
 class IcsEditor
 {
 public:
-    /// Fails when the file is read-only. One that doesn't exist begins as an empty calendar.
+    /// Fails if the file is read-only. If it doesn't exist, starts with an empty calendar.
     explicit IcsEditor(const QString& path);
 
-    /// An event that was removed has, but for what the new one says, its old lines again.
+    /// If the event was removed earlier, its old lines are restored, except for what the new event changes.
     void add(const CalendarEvent& event, const std::optional<IcsText>& removed = {});
-    /// Fails when the event is no longer as it was read, or can't be changed alone.
+    /// Fails if the event has changed since it was read, or can't be changed separately from others.
     void checkEditable(const CalendarEvent& event) const;
     void change(const CalendarEvent& event, const CalendarChange& change);
-    /// Returns its lines.
+    /// Removes the event, and returns its lines.
     IcsText remove(const CalendarEvent& event);
-    /// Takes back the removal of an occurrence. False when its series doesn't tell of that.
+    /// Restores an occurrence that was removed. Returns false if the series doesn't show that it was.
     bool putBack(const CalendarEvent& event, const IcsText& removed);
 
-    /// Fails when another program has written the file meanwhile.
+    /// Fails if another program has changed the file in the meantime.
     void save(bool removesEmptyFile = false);
 
 private:
     IcsText& textOf(const IcsEvent& event);
-    /// What describes this one occurrence, without what makes a series.
+    /// The lines for only this occurrence, without the properties that make an event repeat.
     IcsText singleOf(const CalendarEvent& event);
     void apply(const CalendarChange& change, const CalendarEvent& event, const IcsEvent& source, IcsText& text,
                bool writesTimes) const;

@@ -27,7 +27,7 @@ CalendarAttendee attendeeOf(icalproperty* property)
             .address = url.startsWith(scheme, Qt::CaseInsensitive) ? url.sliced(scheme.size()) : QString()};
 }
 
-/// Nothing for an alarm that sends a mail, or has a date of its own.
+/// Seconds from the start to the reminder. Nothing if it sends an email, or has a fixed date.
 std::optional<qint64> reminderOf(icalcomponent* alarm, qint64 length)
 {
     icalproperty* const action = icalcomponent_get_first_property(alarm, ICAL_ACTION_PROPERTY);
@@ -114,7 +114,7 @@ std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
         if (const auto reminder = reminderOf(alarm, event.end.wall - event.start.wall))
             event.reminders.append(*reminder);
     }
-    if (event.uid.isEmpty()) // required, but some exports have none
+    if (event.uid.isEmpty()) // it's required, but missing in some exports
         event.uid = u"%1-%2"_s.arg(start->wall).arg(qHash(event.title, 0));
     return event;
 }
@@ -136,10 +136,10 @@ QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& z
     for (const QByteArray& rule : exclusionRules) {
         const IcsRule::Dates dates = IcsRule::dates(rule, start, from, to, zones, IcsRule::mostSteps, steps);
         excluded.append(dates.found);
-        to = std::min(to, dates.end); // what an exclusion would leave further on isn't known
+        to = std::min(to, dates.end); // exclusions after this date aren't known
     }
     std::ranges::sort(excluded, {}, &IcsTime::wall);
-    // Nobody knows beforehand how many starts an exclusion rule leaves.
+    // It isn't known beforehand how many starts remain after an exclusion rule.
     const qsizetype wanted = exclusionRules.isEmpty() ? limit : IcsRule::mostSteps;
     for (const QByteArray& rule : rules)
         starts.append(IcsRule::dates(rule, start, from, to, zones, wanted, steps).found);

@@ -3,13 +3,13 @@
 #include "platform/CalendarEvent.h"
 #include "platform/linux/calendar/IcsTime.h"
 
-/// What Quorin reads of one VEVENT: a single event, a series, or an occurrence that departs from its series.
+/// What Quorin needs from a VEVENT. It can be a single event, a series, or an occurrence that differs from its series.
 struct IcsEvent
 {
-    qsizetype position = 0; ///< among the VEVENTs of its file
+    qsizetype position = 0; ///< its position among the VEVENTs in the file
     QString uid = {};
     std::optional<IcsTime> recurrenceId = {};
-    bool changesFollowing = false; ///< what this occurrence changes holds for the later ones too
+    bool changesFollowing = false; ///< its changes also apply to later occurrences
     bool isCancelled = false;
 
     IcsTime start = {};
@@ -26,12 +26,12 @@ struct IcsEvent
     QString notes = {};
     QList<CalendarAttendee> attendees = {};
 
-    /// Nothing for a VEVENT without a start.
+    /// Nothing if the VEVENT has no start.
     static std::optional<IcsEvent> read(icalcomponent_impl* component);
 
     bool repeats() const { return !recurrenceId && !(rules.isEmpty() && addedDates.isEmpty()); }
 
-    /// The starts that it has between two wall times, `excludedDates` not yet applied; the first `limit`.
-    /// For `steps` see `IcsRule::dates`.
+    /// The starts between two wall times, up to `limit`. `excludedDates` are still included. For `steps`, see
+    /// `IcsRule::dates`.
     QList<IcsTime> startsBetween(qint64 from, qint64 to, const IcsZones& zones, qsizetype limit, int& steps) const;
 };

@@ -6,8 +6,8 @@
 #include <libical/ical.h>
 
 namespace {
-/// Gives libical's parser the next line, or as much of it as there is room for. Its own function looks for the line's
-/// end at each piece, which takes minutes when a picture stands in a single line.
+/// Gives libical's parser the next line, or as much of it as fits. libical's own function searches for the end of the
+/// line again for each piece, which takes minutes if a line contains a picture.
 char* readLine(char* piece, size_t size, void* unread)
 {
     QByteArrayView& text = *static_cast<QByteArrayView*>(unread);
@@ -26,7 +26,7 @@ void collect(icalcomponent* parent, IcsFile& file, int& steps)
     for (icalcomponent* child = icalcomponent_get_first_component(parent, ICAL_ANY_COMPONENT); child;
          child = icalcomponent_get_next_component(parent, ICAL_ANY_COMPONENT)) {
         const icalcomponent_kind kind = icalcomponent_isa(child);
-        if (kind == ICAL_VCALENDAR_COMPONENT) { // one of several in the file
+        if (kind == ICAL_VCALENDAR_COMPONENT) { // one of several calendars in the file
             collect(child, file, steps);
         } else if (kind == ICAL_VTIMEZONE_COMPONENT) {
             file.zones.define(child, steps);
@@ -59,7 +59,7 @@ CalendarEvent occurrenceOf(const IcsFile& file, const IcsEvent& event, const Ics
             .attendees = event.attendees};
 }
 
-/// The dates at which a series doesn't take place by itself: those excluded, and those that have their own VEVENT.
+/// The dates that are missing from a series: excluded ones, and those with their own VEVENT.
 QList<IcsTime> gapsIn(const IcsFile& file, const IcsEvent& series)
 {
     QList<IcsTime> gaps = series.excludedDates;
@@ -81,7 +81,8 @@ bool fallsInto(const IcsTime& start, const IcsTime& gap, const IcsZones& zones)
     return zones.instant(gap) == zones.instant(start);
 }
 
-/// The start of the series that a VEVENT takes the place of, on the series' clock; of the series itself, its first.
+/// The start that a VEVENT replaces in its series, in the time zone of the series. For the series itself, it's the
+/// first start.
 qint64 placeIn(const IcsEvent& series, const IcsEvent& event, const IcsZones& zones)
 {
     const IcsTime place = event.recurrenceId.value_or(series.start);
@@ -89,8 +90,8 @@ qint64 placeIn(const IcsEvent& series, const IcsEvent& event, const IcsZones& zo
     return isOnSameClock ? place.wall : zones.like(series.start, zones.instant(place)).wall;
 }
 
-/// The starts of a series between two wall times for which `source` speaks: the series itself until the first change of
-/// all following occurrences, and each such change until the next.
+/// The starts between two wall times that `source` describes. That's the series itself until the first change that also
+/// applies to later occurrences, and each such change until the next.
 QList<IcsTime> startsUnder(const IcsFile& file, const IcsEvent& series, const IcsEvent& source, qint64 from, qint64 to,
                            qsizetype limit, int& steps)
 {
@@ -114,7 +115,7 @@ QList<IcsTime> startsUnder(const IcsFile& file, const IcsEvent& series, const Ic
 QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, const QDateTime& from,
                                    const QDateTime& to, qsizetype limit, int& steps)
 {
-    // Converting between zones takes longer than reading an event, so what is far away is ruled out by its wall time.
+    // Converting time zones takes longer than reading an event, so first rule out distant events by their wall time.
     constexpr qint64 margin = 2 * IcsTime::day;
     const qint64 length = std::max<qint64>(0, event.end.wall - event.start.wall);
     const bool isFarAway = event.start.wall > to.toSecsSinceEpoch() + margin ||
@@ -130,7 +131,7 @@ QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, c
                                                             : nullptr;
     if (series && !series->isCancelled) {
         const qint64 first = file.zones.like(event.start, from).wall;
-        const qint64 endShift = first - file.zones.like(event.end, from).wall; // a flight ends in another zone
+        const qint64 endShift = first - file.zones.like(event.end, from).wall; // a flight ends in another time zone
         const qint64 moved = event.start.wall - placeIn(*series, event, file.zones);
         for (const IcsTime& start :
              startsUnder(file, *series, event, first - std::max<qint64>(0, length + endShift) - moved,
@@ -154,7 +155,7 @@ std::optional<IcsFile> IcsFile::parse(const QString& path, const QByteArray& tex
     if (!tail.endsWith("END:VCALENDAR"))
         return {};
     const QByteArray lines = text.contains('\n') ? text : QByteArray(text).replace('\r', '\n');
-    QByteArrayView unread(lines.constData()); // up to a null byte
+    QByteArrayView unread(lines.constData()); // stops at a null byte
     const std::unique_ptr<icalparser, void (*)(icalparser*)> parser(icalparser_new(), icalparser_free);
     icalparser_set_gen_data(parser.get(), &unread);
     const std::unique_ptr<icalcomponent, void (*)(icalcomponent*)> root(icalparser_parse(parser.get(), readLine),
@@ -177,7 +178,7 @@ QList<CalendarEvent> IcsFile::occurrences(const QDateTime& from, const QDateTime
 
 QList<CalendarEvent> IcsFile::reminders(const QDateTime& from, const QDateTime& to) const
 {
-    constexpr qsizetype limit = 1'000; // of one series
+    constexpr qsizetype limit = 1'000; // for one series
     QList<CalendarEvent> found;
     int steps = IcsRule::mostSteps;
     for (const IcsEvent& event : events) {

@@ -2,31 +2,33 @@
 
 #include "platform/linux/calendar/IcsEvent.h"
 
-/// The events of one iCalendar file, as libical reads them.
+/// The events in an iCalendar file, as libical reads them.
 struct IcsFile
 {
     static constexpr qint64 largest = 64 << 20; ///< in bytes; libical needs ten times as much memory
 
     QString path = {};
     QList<IcsEvent> events = {};
-    qsizetype componentCount = 0; ///< of its VEVENTs, the unreadable ones included
+    qsizetype componentCount = 0; ///< the number of VEVENTs, including unreadable ones
     IcsZones zones = {};
 
-    /// Nothing when the text is cut off or is no calendar.
+    /// Nothing if the text is cut off or isn't a calendar.
     static std::optional<IcsFile> parse(const QString& path, const QByteArray& text);
 
-    /// Those that overlap the time, in no order. A series that has many gives just over `limit`, its earliest.
+    /// The occurrences that overlap this time, in no particular order. A long series returns slightly more than
+    /// `limit`, earliest first.
     QList<CalendarEvent> occurrences(const QDateTime& from, const QDateTime& to, qsizetype limit) const;
-    /// Those of which a reminder falls due after `from` and until `to`, each with that one.
+    /// The occurrences with a reminder after `from` and no later than `to`. Each has only that reminder.
     QList<CalendarEvent> reminders(const QDateTime& from, const QDateTime& to) const;
-    /// The event or occurrence as this file has it.
+    /// The event or occurrence as it is in this file.
     std::optional<CalendarEvent> current(const CalendarEvent& event) const;
-    /// The event with this id; of a series the next occurrence.
+    /// The event with this id. For a series, it's the next occurrence.
     std::optional<CalendarEvent> find(const QString& id) const;
 
-    /// The VEVENT of the whole event or series, and the one that stands for a single occurrence of it. May be null.
+    /// The VEVENT of the whole event or series, and the one that replaces a single occurrence. Either may be null.
     const IcsEvent* master(const QString& id) const;
     const IcsEvent* exception(const QString& id, const QDateTime& occurrence) const;
-    /// What describes an occurrence without a VEVENT of its own: the last change of all following ones, or the series.
+    /// The VEVENT that describes an occurrence without one of its own: the last change that also applies to later
+    /// occurrences, or the series.
     const IcsEvent& sourceOf(const IcsEvent& series, const QDateTime& occurrence) const;
 };

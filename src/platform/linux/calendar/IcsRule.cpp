@@ -8,7 +8,7 @@
 namespace {
 constexpr int stepsForIterator = 10;
 
-/// The years after which the calendar is the same again.
+/// The number of years after which the calendar repeats.
 constexpr int cycle = 400;
 
 template <size_t size> std::span<const short> valuesOf(const short (&part)[size])
@@ -22,7 +22,7 @@ auto iterate(const icalrecurrencetype& rule, const icaltimetype& first)
                                                                                    icalrecur_iterator_free);
 }
 
-/// After how many seconds a rule repeats itself; 0 for months and years, which differ in length.
+/// The length of a rule's interval in seconds. It's 0 for months and years, because their length varies.
 qint64 periodOf(const icalrecurrencetype& rule)
 {
     constexpr qint64 units[] = {1, 60, 3600, IcsTime::day, 7 * IcsTime::day};
@@ -34,20 +34,20 @@ bool isGregorian(const icalrecurrencetype& rule)
     return !rule.rscale || qstricmp(rule.rscale, "gregorian") == 0;
 }
 
-/// Of a monthly or yearly rule.
+/// The interval of a monthly or yearly rule, in months.
 int monthsApart(const icalrecurrencetype& rule)
 {
     return rule.freq == ICAL_MONTHLY_RECURRENCE ? rule.interval : 12 * rule.interval;
 }
 
-/// 0 when their number differs or isn't known.
+/// How many dates the rule has in each interval. It's 0 if the number varies or isn't known.
 int datesInEachPeriod(const icalrecurrencetype& rule, const QByteArray& text)
 {
     const int days = rule.freq == ICAL_WEEKLY_RECURRENCE ? int(valuesOf(rule.by_day).size()) : 0;
     return text.count("BY") > (days > 0 ? 1 : 0) ? 0 : std::max(1, days);
 }
 
-/// The last start before `from` with which a monthly or yearly rule has the same dates from then on.
+/// A later start for a monthly or yearly rule that results in the same dates from `from` on.
 IcsTime laterStart(const icalrecurrencetype& rule, const IcsTime& first, qint64 from)
 {
     const icaltimetype start = first.toIcal();
@@ -64,8 +64,8 @@ IcsTime laterStart(const icalrecurrencetype& rule, const IcsTime& first, qint64 
     return first;
 }
 
-/// A rule that names weeks alone means the weekday of its start. Left to find that by itself, libical may read beyond
-/// its table of days and crash.
+/// If a rule has only week numbers, it means the weekday of its start. Set that explicitly: libical may otherwise read
+/// past the end of its table of days and crash.
 void nameDayOfWeek(icalrecurrencetype& rule, const IcsTime& first)
 {
     if (valuesOf(rule.by_week_no).empty() || !valuesOf(rule.by_day).empty() || !valuesOf(rule.by_month_day).empty() ||
@@ -75,17 +75,17 @@ void nameDayOfWeek(icalrecurrencetype& rule, const IcsTime& first)
     rule.by_day[1] = ICAL_RECURRENCE_ARRAY_MAX;
 }
 
-/// Whether a monthly or yearly rule has a date until `to`. It is asked for each month or year by itself.
+/// Whether a monthly or yearly rule has a date up to `to`. Checks each month or year separately.
 bool hasDate(icalrecurrencetype rule, const IcsTime& first, qint64 to, int& steps)
 {
-    constexpr int firstGregorianYear = 1583; // what an earlier one has may never come again
+    constexpr int firstGregorianYear = 1583; // dates in earlier years may never come again
     const int step = monthsApart(rule);
-    // So far apart the months and years are all alike: the search for a date ends with the first.
+    // With such a long interval, all months or years are alike, so libical stops searching after the first.
     rule.interval = rule.freq == ICAL_MONTHLY_RECURRENCE ? 12 * 5 * cycle : 5 * cycle;
     icaltimetype date = first.toIcal();
     const int lastYear = first.at(to).toIcal().year;
     if (!valuesOf(rule.by_day).empty() || !valuesOf(rule.by_month_day).empty() || !valuesOf(rule.by_year_day).empty())
-        date.day = 1; // otherwise it is the day of the rule's dates
+        date.day = 1; // otherwise, the start's day is also the day of the rule's dates
     const auto months = valuesOf(rule.by_month);
     for (int month = date.month - 1; steps > 0; month += step) {
         date.month = month % 12 + 1;
@@ -106,7 +106,8 @@ bool hasDate(icalrecurrencetype rule, const IcsTime& first, qint64 to, int& step
     return false;
 }
 
-/// Years have cycles there, and leap months that come once in a thousand years.
+/// Whether the rule is certain to have further dates in its own calendar. Other calendars have cycles of years, and
+/// leap months that may come once in a thousand years.
 bool surelyRecursInItsCalendar(const icalrecurrencetype& rule)
 {
     const bool mayHaveLeapMonth = qstricmp(rule.rscale, "hebrew") == 0;
@@ -140,15 +141,15 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
     if (to < from)
         return {{}, asked};
 
-    const int share = steps / 10; // an odd rule leaves enough to those behind it
+    const int share = steps / 10; // even after a strange rule, enough steps are left for the next ones
     steps -= share;
     int left = share - stepsForIterator;
     const auto giveBack = qScopeGuard([&] { steps += std::max(0, left); });
 
-    // Counted here, so that the rule has room for an end.
+    // Count the dates here, because libical supports either a count or an end, and the end is needed below.
     int count = std::exchange(rule.count, 0);
     const qint64 period = periodOf(rule);
-    // What lies before the time in question needn't be walked through: many birthdays begin in 1604.
+    // Skip everything before the requested time: many birthdays start in 1604.
     const int datesInPeriod = count > 0 ? datesInEachPeriod(rule, text) : 0;
     if (period > 0 && (count == 0 || datesInPeriod > 0) && from - first.wall > period) {
         const qint64 skipped = (from - first.wall) / period - 1;
@@ -161,15 +162,16 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
         first = laterStart(rule, first, from);
     if (period > 0 && valuesOf(rule.by_month).empty() && valuesOf(rule.by_month_day).empty() &&
         valuesOf(rule.by_year_day).empty())
-        rule.rscale = nullptr; // days and weeks are the same in every calendar
+        rule.rscale = nullptr; // days and weeks are the same in all calendars
     const int stepsForDate = isGregorian(rule) ? 1 : 50;
     if (period == 0 || !isGregorian(rule)) {
-        // libical ends earlier than in 1000 years.
+        // libical stops searching before that many years.
         rule.interval = std::min<short>(rule.interval, rule.freq == ICAL_MONTHLY_RECURRENCE ? 12 * 1'000 : 1'000);
         if (!(isGregorian(rule) ? hasDate(rule, first, to, left) : surelyRecursInItsCalendar(rule)))
             return {{}, left > 0 ? asked : from - 1};
     }
-    // libical walks through the periods that a rule leaves out within one call, which no count of its results can end.
+    // In a single call, libical may go through many intervals that a rule leaves out. Limiting the number of results
+    // doesn't stop that, but an end does.
     const qint64 end = period > 0 ? std::min(to, first.wall + period * left) : to;
     rule.until = first.at(end).toIcal();
 

@@ -2,18 +2,19 @@
 
 #include "platform/linux/calendar/IcsTime.h"
 
-/// The dates of an RRULE or EXRULE, which may be an odd or hostile one.
+/// Calculates the dates of an RRULE or EXRULE, which may be strange or malicious.
 namespace IcsRule {
-/// All that the rules of one file may take together, some 5 µs each.
+/// The limit for all rules in a file together. Each step takes about 5 µs.
 constexpr int mostSteps = 500'000;
 
 struct Dates
 {
     QList<IcsTime> found = {};
-    qint64 end = 0; ///< up to which wall time none is missing
+    qint64 end = 0; ///< up to this wall time, the list is complete
 };
 
-/// Those between two wall times, at most `limit`. `steps` are left for the file, a tenth of them for this rule.
+/// The dates between two wall times, up to `limit`. `steps` is what is left for the file; this rule may use a tenth of
+/// it.
 Dates dates(const QByteArray& rule, IcsTime first, qint64 from, qint64 to, const IcsZones& zones, qsizetype limit,
             int& steps);
 } // namespace IcsRule

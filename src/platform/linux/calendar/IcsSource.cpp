@@ -18,7 +18,7 @@ std::unique_ptr<const IcsSource> IcsSource::at(const QString& path)
 
 bool IcsSource::isReadOnly() const
 {
-    // The file is replaced, not written to, which its own permissions wouldn't prevent.
+    // Check the permission ourselves, because saving replaces the file, which the system allows even if it's read-only.
     const QFileInfo file(m_path);
     return file.exists() && !(file.isWritable() && file.permission(QFile::WriteOwner));
 }

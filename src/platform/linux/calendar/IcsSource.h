@@ -5,15 +5,15 @@
 #include <optional>
 #include <QString>
 
-/// An iCalendar file, or a calendar that passes for one. The calls block, and throw an Error.
+/// An iCalendar file, or a calendar that is treated like one. The calls block, and throw an Error if they fail.
 class IcsSource
 {
 public:
-    /// By this the text is known to be as it was.
+    /// Identifies a version of the text.
     struct Version
     {
         std::array<qint64, 3> stamp = {};
-        bool isWatched = false; ///< its folder hears of every change: it is no link, and has no second name
+        bool isWatched = false; ///< changes show up in its folder: it's no link, and has no other name
     };
 
     static std::unique_ptr<const IcsSource> at(const QString& path);
@@ -21,11 +21,11 @@ public:
     virtual ~IcsSource() = default;
 
     virtual bool isReadOnly() const;
-    /// Empty where there is none yet.
+    /// Empty if the file doesn't exist yet.
     virtual QByteArray read() const;
-    /// Nothing when it still has this version, which is brought up to date.
+    /// Nothing if the text still has this version. Otherwise, updates the version.
     virtual std::optional<QByteArray> readIfChanged(Version& version) const;
-    /// With an empty text the file goes.
+    /// If the text is empty, the file is deleted.
     virtual void write(const QByteArray& before, const QByteArray& after) const;
 
 protected:

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The end of the content line that begins here. It goes on over lines that begin with a blank.
+/// The end of the property that starts here. It continues on lines that start with a space or a tab.
 qsizetype endOfLine(const QByteArray& text, qsizetype position)
 {
     do
@@ -18,7 +18,7 @@ QByteArray nameOf(const QByteArray& line)
 {
     const auto end = std::ranges::find_if(line, [](char character) { return character == ':' || character == ';'; });
     QByteArray name = line.first(end - line.begin()).toUpper();
-    return name.replace("\xEF\xBB\xBF", ""); // a byte order mark before the first line
+    return name.replace("\xEF\xBB\xBF", ""); // removes a byte order mark before the first line
 }
 
 QByteArray valueOf(const QByteArray& line)
@@ -26,7 +26,7 @@ QByteArray valueOf(const QByteArray& line)
     return line.sliced(line.indexOf(':') + 1).trimmed();
 }
 
-/// In lines of at most 75 bytes, broken between characters.
+/// Splits a line so that no part is longer than 75 bytes. Never splits a character.
 QByteArray folded(QByteArrayView line)
 {
     QByteArray lines;
@@ -127,7 +127,7 @@ void IcsText::addProperty(const QByteArray& name, const QByteArray& rest)
     IcsText property;
     property.m_name = name;
     property.m_lines = folded(QByteArray(name + rest));
-    // Properties stand before the components within, such as alarms.
+    // Properties have to come before nested components, such as alarms.
     const auto isComponent = [](const IcsText& part) { return part.m_lines.isEmpty(); };
     m_parts.insert(std::find_if(m_parts.begin(), m_parts.end() - 1, isComponent), property);
 }

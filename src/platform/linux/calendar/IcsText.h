@@ -2,40 +2,41 @@
 
 #include "platform/linux/calendar/IcsTime.h"
 
-/// A component of an iCalendar file as its very lines. Changes are made here, because libical would write the file
-/// back without the properties and components that it doesn't know.
+/// A component of an iCalendar file as its original lines. All changes are made here, because libical would drop the
+/// properties and components that it doesn't know when it saves the file.
 class IcsText
 {
 public:
-    /// A component with nothing in it yet.
+    /// An empty component.
     explicit IcsText(const QByteArray& name);
-    /// The whole file, as a component without a name around its calendars. Nothing when BEGIN and END don't pair up.
+    /// The whole file, as a component without a name that contains the calendars. Nothing if a BEGIN or END is missing.
     static std::optional<IcsText> parse(const QByteArray& text);
 
     QByteArray toBytes() const;
 
-    /// The components of this name at any depth, in the order of the file. Valid until one is added or removed.
+    /// The components with this name at any depth, in the order of the file. The pointers are valid until a component
+    /// is added or removed.
     QList<IcsText*> components(const QByteArray& name);
     void add(const IcsText& component);
     void remove(const IcsText* component);
-    /// Whether it holds a component besides calendars and their time zones.
+    /// Whether it contains anything besides calendars and their time zones.
     bool hasContent() const;
 
-    /// The value of the first property of this name.
+    /// The value of the first property with this name.
     QByteArray value(const QByteArray& name) const;
-    /// The rest is all that follows the name: parameters, colon and value.
+    /// `rest` is everything after the name: parameters, a colon, and the value.
     void addProperty(const QByteArray& name, const QByteArray& rest);
     void removeProperty(const QByteArray& name);
-    /// Removes only those with this very value. False when there is none.
+    /// Removes only the properties with exactly this value. Returns false if there aren't any.
     bool removeProperty(const QByteArray& name, const QByteArray& value);
     void setProperty(const QByteArray& name, const QByteArray& rest);
-    /// Escapes the text; an empty one removes the property.
+    /// Escapes the text. An empty text removes the property.
     void setText(const QByteArray& name, const QString& text);
 
 private:
     IcsText() = default;
 
-    QByteArray m_name;            ///< in upper case
-    QByteArray m_lines;           ///< of a property: all of it, folded and ended as in the file; empty for a component
-    std::vector<IcsText> m_parts; ///< of a component: its properties, BEGIN and END included, and its components
+    QByteArray m_name;            ///< in uppercase
+    QByteArray m_lines;           ///< of a property: all of its lines, as in the file; empty for a component
+    std::vector<IcsText> m_parts; ///< of a component: its properties, including BEGIN and END, and nested components
 };

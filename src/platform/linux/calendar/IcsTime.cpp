@@ -9,18 +9,18 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Invalid when the system doesn't know the name, neither as its own nor as one of Windows.
+/// Invalid if the name is neither one of the system's zones nor one of Windows.
 QTimeZone systemZone(const QByteArray& name)
 {
     thread_local QHash<QByteArray, QTimeZone> known;
     auto found = known.find(name);
     if (found == known.end()) {
         const QByteArray translated = QTimeZone::windowsIdToDefaultIanaId(name);
-        const QByteArray prefix = "/freeassociation.sourceforge.net/"; // of GNOME's programs
+        const QByteArray prefix = "/freeassociation.sourceforge.net/"; // used by GNOME's programs
         const QByteArray id = !translated.isEmpty()     ? translated
                               : name.startsWith(prefix) ? name.sliced(prefix.size())
                                                         : name;
-        // Qt would take almost any other word for a POSIX rule without an offset.
+        // Qt would accept almost any other word as a POSIX rule without an offset.
         const bool isListed =
             !id.contains("..") && QFileInfo(u"/usr/share/zoneinfo/"_s + QString::fromUtf8(id)).isFile();
         found = known.insert(name, isListed ? QTimeZone(id) : QTimeZone());
@@ -28,11 +28,11 @@ QTimeZone systemZone(const QByteArray& name)
     return *found;
 }
 
-/// libical notes each change of the clocks, for centuries: there must be few.
+/// Removes rules with too many clock changes, because libical stores each change for centuries.
 void removeOddRules(icalcomponent* part, int& steps)
 {
     constexpr int years = 10;
-    constexpr int stepsForZone = 1'000; // which libical then takes through the rule
+    constexpr int stepsForZone = 1'000; // libical takes that many steps for a rule
     icalproperty* const start = icalcomponent_get_first_property(part, ICAL_DTSTART_PROPERTY);
     const IcsTime first = start ? IcsTime::of(icalproperty_get_dtstart(start)) : IcsTime();
     std::vector<icalproperty*> odd;
@@ -97,7 +97,7 @@ void IcsZones::define(icalcomponent* definition, int& steps)
          part = icalcomponent_get_next_component(own, ICAL_ANY_COMPONENT))
         removeOddRules(part, steps);
     icaltimezone_set_component(zone.get(), own);
-    m_defined.insert(name, zone); // libical lists a file's zones from the last to the first, and the first one counts
+    m_defined.insert(name, zone); // libical lists a file's zones in reverse order, and the first definition counts
 }
 
 int IcsZones::offset(const QByteArray& zone, qint64 instant) const
@@ -105,7 +105,7 @@ int IcsZones::offset(const QByteArray& zone, qint64 instant) const
     if (zone == "UTC")
         return 0;
     if (const auto defined = m_defined.value(zone)) {
-        constexpr int lastYear = 2100; // libical works out each change of the clocks until then
+        constexpr int lastYear = 2100; // libical calculates every clock change until then
         icaltimetype time = IcsTime{instant}.toIcal();
         time.year = std::min(time.year, lastYear);
         return icaltimezone_get_utc_offset_of_utc_time(defined.get(), &time, nullptr);
@@ -117,7 +117,8 @@ int IcsZones::offset(const QByteArray& zone, qint64 instant) const
 
 QDateTime IcsZones::instant(const IcsTime& time) const
 {
-    // Where the clocks change, a time that comes twice or not at all goes by the earlier offset (RFC 5545, 3.3.5).
+    // When the clocks change, some times exist twice or not at all. For those, the earlier offset applies (RFC 5545,
+    // 3.3.5).
     const int before = offset(time.zone, time.wall - IcsTime::day);
     const int then = offset(time.zone, time.wall - before);
     const bool hasChanged = then != before && offset(time.zone, time.wall - then) == then;

@@ -8,7 +8,7 @@
 struct icaltimetype;
 struct icalcomponent_impl;
 
-/// A time as a calendar file writes it: what a clock on the wall shows, and where that clock hangs.
+/// A time as it's written in a calendar file: what a clock on the wall shows, and its time zone.
 struct IcsTime
 {
     static constexpr qint64 day = 24 * 3600;
@@ -21,22 +21,22 @@ struct IcsTime
     static IcsTime utc(const QDateTime& instant) { return {instant.toSecsSinceEpoch(), false, "UTC"}; }
 
     IcsTime at(qint64 otherWall) const { return {otherWall, isDate, zone}; }
-    /// The wall time alone, without a zone.
+    /// The wall time without its time zone.
     icaltimetype toIcal() const;
-    /// What follows the name of a property: ";TZID=Europe/Berlin:20250115T150000".
+    /// The part after a property's name: ";TZID=Europe/Berlin:20250115T150000".
     QByteArray toText() const;
 };
 
-/// Converts between the times of one file and instants. A zone is looked up in the system's database, then among the
-/// file's own definitions; one that is unknown counts as the user's.
+/// Converts between the times in a file and instants. Looks up time zones in the system's database first, and then in
+/// the file's own definitions. Unknown zones are treated like the user's own.
 class IcsZones
 {
 public:
-    /// Keeps a copy of a VTIMEZONE, unless the system knows its name. For `steps` see `IcsRule::dates`.
+    /// Stores a VTIMEZONE, unless the system knows its name. For `steps`, see `IcsRule::dates`.
     void define(icalcomponent_impl* definition, int& steps);
 
     QDateTime instant(const IcsTime& time) const;
-    /// The instant on the same clock as `model`.
+    /// The instant as a time in the same zone as `model`.
     IcsTime like(const IcsTime& model, const QDateTime& instant) const;
 
 private:

@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString keeper = u"akonadi_ical_resource_0"_s; // the program behind KOrganizer that reads and writes the file
+const QString keeper = u"akonadi_ical_resource_0"_s; // KOrganizer's background program that reads and writes the file
 
 QString path()
 {
@@ -30,9 +30,9 @@ class WatchedFile : public IcsSource
 public:
     using IcsSource::IcsSource;
 
-    /// Half a second after a change the keeper reads the file, writes it whole, and then works on what it has read. The
-    /// next change has to wait for that: one between the two would be lost, and one during the work can make the keeper
-    /// stop reading for good.
+    /// Half a second after a change, the keeper reads the file and writes it again as a whole. Then it processes what
+    /// it has read. The next change has to wait for that: in between, it would be lost, and during the processing, it
+    /// could make the keeper stop reading for good.
     void write(const QByteArray& before, const QByteArray& after) const override
     {
         IcsSource::write(before, after);
@@ -40,7 +40,7 @@ public:
             return;
         Version version;
         readIfChanged(version);
-        const QDeadlineTimer patience(5s); // it may hang
+        const QDeadlineTimer patience(5s); // the keeper may hang
         while (!patience.hasExpired() && !readIfChanged(version))
             std::this_thread::sleep_for(20ms);
         std::this_thread::sleep_for(1s);

@@ -3,12 +3,12 @@
 #include "platform/linux/calendar/CalendarPlaces.h"
 #include "platform/linux/calendar/IcsSource.h"
 
-/// The calendar that KOrganizer begins with: a file that it watches and writes.
+/// KOrganizer's default calendar, which is a file that it watches and writes.
 namespace KOrganizerCalendar {
 QList<CalendarPlace> all();
-/// Whether it has others beside that one, such as those of online accounts, which only KDE's own programs can read.
+/// Whether KOrganizer has other calendars, such as those of online accounts. Only KDE's own programs can read them.
 bool hasOthers();
 
-/// Null for the path of another calendar.
+/// Null if the path belongs to another calendar.
 std::unique_ptr<const IcsSource> at(const QString& path);
 } // namespace KOrganizerCalendar

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Has one thread, so that two changes of a file never overlap and libical's state isn't shared.
+/// A single thread, so that changes to a file never overlap, and libical's global state isn't shared.
 QThreadPool& calendarThread()
 {
     static auto* const pool = [] {
@@ -27,7 +27,7 @@ Task<Result> onCalendarThread(Method method, Arguments... arguments)
     return onWorker(std::bind_front(method, arguments...), calendarThread());
 }
 
-/// How often the organiser has changed the appointment.
+/// How many times the organizer has changed the appointment.
 int sequenceOf(const QByteArray& invitation)
 {
     std::optional<IcsText> text = IcsText::parse(invitation);
@@ -64,9 +64,9 @@ Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
 std::optional<QString> Calendar::outOfReach()
 {
     QStringList sentences;
-    if (!CalendarPlaces::isSynchronised() && KOrganizerCalendar::hasOthers()) // or they come in another way
+    if (!CalendarPlaces::isSynchronised() && KOrganizerCalendar::hasOthers()) // otherwise, vdirsyncer may bring them
         sentences << qtTrId("calendar.kOrganizer").arg(KOrganizerCalendar::all().first().name);
-    if (ThunderbirdProfile::isAny()) // its database is locked while it runs
+    if (ThunderbirdProfile::isAny()) // its database is locked while it's running
         sentences << qtTrId("calendar.thunderbird");
     return sentences.isEmpty() ? std::nullopt : std::optional(sentences.join(u' '));
 }

@@ -3,7 +3,7 @@
 #include "platform/Calendar.h"
 #include "platform/linux/calendar/CalendarFolder.h"
 
-/// Calendars as iCalendar files, the way vdirsyncer and khal keep them, or those of the desktop's programs.
+/// Calendars in iCalendar files, as used by vdirsyncer and khal, or those of the desktop's calendar programs.
 class LinuxCalendar : public Calendar
 {
 public:
@@ -25,5 +25,5 @@ public:
 
 private:
     const QString m_path;
-    const std::shared_ptr<CalendarFolder> m_folder; ///< touched only by the calendar thread
+    const std::shared_ptr<CalendarFolder> m_folder; ///< only used on the calendar thread
 };

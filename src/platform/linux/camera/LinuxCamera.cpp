@@ -9,7 +9,7 @@ class LinuxCamera : public Camera
 public:
     Task<> film(std::function<void(const QImage&)> onFrame, std::stop_token stop) override
     {
-        const auto turn = co_await m_turns.turn(); // the film before may still hold the device
+        const auto turn = co_await m_turns.turn(); // an earlier call may still be using the device
         const std::shared_ptr<VideoDevice> device = co_await onWorker(VideoDevice::openFirst);
         while (!stop.stop_requested()) {
             const QImage frame = co_await onWorker([device = device.get()] { return device->nextFrame(); });

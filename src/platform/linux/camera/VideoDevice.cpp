@@ -53,7 +53,7 @@ VideoDevice::~VideoDevice()
 {
     for (const std::span<char> buffer : m_buffers)
         ::munmap(buffer.data(), buffer.size());
-    ::close(m_file); // ends the stream
+    ::close(m_file); // also stops the stream
 }
 
 bool VideoDevice::films() const
@@ -66,7 +66,7 @@ bool VideoDevice::films() const
 
 void VideoDevice::chooseFormat()
 {
-    // A pairing code is too dense for 640 by 480. The driver answers with the nearest format that it has.
+    // A pairing code has too many details for 640 by 480. The driver picks the nearest format that it supports.
     for (const quint32 wanted : {V4L2_PIX_FMT_MJPEG, V4L2_PIX_FMT_YUYV}) {
         v4l2_format format{.type = capture, .fmt = {.pix = {.width = 1280, .height = 720, .pixelformat = wanted}}};
         control(VIDIOC_S_FMT, &format);
@@ -100,7 +100,7 @@ QImage VideoDevice::nextFrame()
     if (::poll(&wait, 1, 200) <= 0)
         return {};
     v4l2_buffer buffer{.type = capture, .memory = V4L2_MEMORY_MMAP};
-    control(VIDIOC_DQBUF, &buffer); // fails once the camera is unplugged
+    control(VIDIOC_DQBUF, &buffer); // fails if the camera has been unplugged
     QImage frame;
     if (buffer.index < m_buffers.size() && !(buffer.flags & V4L2_BUF_FLAG_ERROR)) {
         const std::span<char> bytes = m_buffers[buffer.index];

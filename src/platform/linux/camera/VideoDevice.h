@@ -6,18 +6,18 @@
 #include <span>
 #include <vector>
 
-/// A V4L2 device that streams into mapped buffers. All calls block, and throw a CameraError.
+/// A V4L2 device that streams into mapped buffers. The calls block, and throw a CameraError.
 class VideoDevice
 {
 public:
-    /// The first that films; a camera has further devices that don't.
+    /// The first device that can film. Cameras also have devices that can't.
     static std::shared_ptr<VideoDevice> openFirst();
 
     explicit VideoDevice(const QString& path);
     ~VideoDevice();
     Q_DISABLE_COPY_MOVE(VideoDevice)
 
-    /// Null when no sound frame came within a fifth of a second.
+    /// Null if there was no valid frame within a fifth of a second.
     QImage nextFrame();
 
 private:

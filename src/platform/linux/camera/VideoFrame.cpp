@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Where the brightness of a line's first pixel lies, and how far it is to the next.
+/// The position of the first pixel's brightness in a line, and the distance to the next one.
 struct Layout
 {
     quint32 format;

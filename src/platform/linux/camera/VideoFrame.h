@@ -4,12 +4,12 @@
 
 struct v4l2_pix_format;
 
-/// The pixel formats of V4L2 that cameras commonly deliver.
+/// Reads the pixel formats that V4L2 cameras commonly use.
 namespace VideoFrame {
 
 bool canRead(const v4l2_pix_format& format);
 
-/// Only the brightness of uncompressed formats. Null for a frame that is damaged or shorter than its format says.
+/// For uncompressed formats, the image is grayscale. Null if a frame is damaged, or shorter than its format requires.
 QImage image(QByteArrayView bytes, const v4l2_pix_format& format);
 
 } // namespace VideoFrame

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In newer releases of GMime `setCallback` takes a GDestroyNotify, too.
+/// Newer versions of GMime have a `setCallback` that also takes a GDestroyNotify.
 void noteWarnings(auto setCallback, GMimeParserOptions* options, bool& hasWarned)
 {
     constexpr auto note = [](gint64, GMimeParserWarning, const gchar*, gpointer flag) {
@@ -21,7 +21,7 @@ void noteWarnings(auto setCallback, GMimeParserOptions* options, bool& hasWarned
     else
         setCallback(options, note, &hasWarned, nullptr);
 }
-/// Many programs part addresses by semicolons, which in a mail only end a group: "Team: ann@example.com;".
+/// Many programs separate addresses with semicolons, which are only meant to end a group: "Team: ann@example.com;".
 QByteArray partedByCommas(QByteArray list)
 {
     bool isQuoted = false;
@@ -50,7 +50,7 @@ void Mime::initialize()
 QList<MailAddress> Mime::addressesOf(InternetAddressList* list)
 {
     QList<MailAddress> addresses;
-    std::vector<std::pair<InternetAddressList*, int>> open{{list, 0}}; // thousands of groups may lie within each other
+    std::vector<std::pair<InternetAddressList*, int>> open{{list, 0}}; // thousands of groups may be nested
     while (!open.empty()) {
         auto& [entries, next] = open.back();
         if (!entries || next == internet_address_list_length(entries)) {
@@ -92,7 +92,7 @@ QByteArray Mime::bytesOf(const OutgoingMail& mail, const QString& domain)
     }
 
     const Owned<GMimeTextPart> body(g_mime_text_part_new_with_subtype("plain"));
-    // Not by g_mime_text_part_set_text, which converts to a character set of its own choice.
+    // Don't use g_mime_text_part_set_text, which may convert the text to another character set.
     const QByteArray text = mail.text.toUtf8() + '\n';
     const Owned<GMimeStream> stream(g_mime_stream_mem_new_with_buffer(text.constData(), text.size()));
     const Owned<GMimeDataWrapper> content(
@@ -112,7 +112,7 @@ QList<MailAddress> Mail::parseAddresses(const QString& list)
     if (text.size() > Mime::longestList)
         throw Error(qtTrId("mail.notAnAddress").arg(shortened(list.simplified(), 100)));
     Mime::initialize();
-    // GMime skips what it can't read, and somebody would go without the mail.
+    // GMime skips what it can't read, and then somebody wouldn't get the email.
     bool isFaulty = false;
     GMimeParserOptions* const options = g_mime_parser_options_new();
     noteWarnings(g_mime_parser_options_set_warning_callback, options, isFaulty);

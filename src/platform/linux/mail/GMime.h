@@ -5,7 +5,7 @@
 #include <gmime/gmime.h>
 #include <memory>
 
-/// What reading and building mails share of GMime.
+/// GMime helpers for reading and creating emails.
 namespace Mime {
 struct Release
 {
@@ -15,15 +15,15 @@ struct Release
 
 template <typename T> using Owned = std::unique_ptr<T, Release>;
 
-/// In bytes. GMime reads groups within groups by recursion, until the stack ends, and a long list takes it minutes.
+/// In bytes. GMime reads nested groups recursively until the stack overflows, and needs minutes for a long list.
 constexpr qsizetype longestList = 32 << 10;
 
-/// Must come before any other call of GMime. Only the first call does something.
+/// Call this before any other GMime function. Calling it again does nothing.
 void initialize();
 
-/// The mailboxes of the list, those in groups included.
+/// The mailboxes in the list, including those in groups.
 QList<MailAddress> addressesOf(InternetAddressList* list);
 
-/// A mail as it goes out, but without sender and date. The domain makes its id unique in the world.
+/// An email that is ready to send, except for the sender and the date. The domain makes its id globally unique.
 QByteArray bytesOf(const OutgoingMail& mail, const QString& domain);
 } // namespace Mime

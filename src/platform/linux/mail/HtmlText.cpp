@@ -14,8 +14,8 @@ qsizetype behind(QStringView html, QStringView end, qsizetype from)
     return found < 0 ? html.size() : found + end.size();
 }
 
-/// Only text, entities and <br> remain. Given the mail itself, Qt would open the style sheets that it names and spend
-/// seconds on nested tables.
+/// Keeps only text, entities, and <br>. Don't pass the original HTML to Qt: it would open the style sheets in it,
+/// and need seconds for nested tables.
 QString flattened(QStringView html)
 {
     static const QRegularExpression tagName(uR"(^<(/?[a-zA-Z0-9]+))"_s);

@@ -2,5 +2,5 @@
 
 #include <QString>
 
-/// What a reader sees of a mail in HTML, with the address of each web link behind its words. Loads nothing.
+/// The visible text of an HTML email, with the address of each web link after its text. Doesn't load anything.
 QString textOfHtml(QStringView html);

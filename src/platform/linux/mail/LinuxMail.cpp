@@ -15,8 +15,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Those that the folder names, else those where tools usually put them. They are looked for each time: the first mail
-/// may come after the program has started.
+/// The inbox in this folder, or if it's empty, those in the usual places. Searches each time, because the first email
+/// may arrive after Quorin has started.
 QStringList inboxesIn(const QString& folder)
 {
     const QDir home = QDir::home();
@@ -32,7 +32,7 @@ QStringList inboxesIn(const QString& folder)
     return found;
 }
 
-/// Which of several accounts is meant only the user knows.
+/// If there are several accounts, only the user knows which one is meant.
 Maildir maildirIn(const QString& folder)
 {
     const QStringList inboxes = inboxesIn(folder);
@@ -43,13 +43,14 @@ Maildir maildirIn(const QString& folder)
     return Maildir(inboxes.first());
 }
 
-/// The user's Thunderbird, unless a folder is named.
+/// The Thunderbird that the user has, unless a folder is set.
 std::optional<ThunderbirdProfile> thunderbirdBeside(const QString& folder)
 {
     return folder.isEmpty() ? ThunderbirdProfile::inUse() : std::nullopt;
 }
 
-/// Whether the mails are read there, and not in a Maildir. One whose mails end weeks earlier was only tried once.
+/// Whether emails are read from Thunderbird instead of a Maildir. If the newest one in a Maildir is weeks older, the
+/// user has only tried it out.
 bool isSource(const std::optional<ThunderbirdProfile>& thunderbird)
 {
     if (!thunderbird)
@@ -85,7 +86,7 @@ Task<MailSource> LinuxMail::source()
         if (isSource(thunderbird))
             return MailSource{u"Thunderbird"_s, thunderbird->closedSince(), true};
         const QString inbox = maildirIn(folder).inbox();
-        MaildirFiles(inbox, true); // throws unless it is one
+        MaildirFiles(inbox, true); // throws if it isn't a mailbox
         return MailSource{.name = thunderbird ? inbox : QString()};
     });
 }
@@ -134,14 +135,14 @@ Task<bool> LinuxMail::canSend(OutgoingMail mail, std::stop_token stop)
 
 Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
 {
-    const QString folder = m_folder; // this object may be gone after the wait
+    const QString folder = m_folder; // this object may be gone after the `co_await`
     const QByteArray sent = co_await sendBySendmail(mail, 60s, stop);
     try {
         co_await onWorker([folder, sent] {
             if (!isSource(thunderbirdBeside(folder)))
                 maildirIn(folder).keepSent(sent);
         });
-    } catch (const Error&) { // told of a failure, the user would send it again
+    } catch (const Error&) { // don't report that as a failure, because the user would send the email again
         logLine(u"A mail was sent, but no copy of it could be kept"_s);
     }
 }

@@ -4,12 +4,12 @@
 
 #include <QFileSystemWatcher>
 
-/// Mail in a Maildir that a tool such as mbsync fills, or else in the user's Thunderbird. `sendmail` sends, and drafts
-/// open in the user's mail program.
+/// Reads email from a Maildir that a tool such as mbsync fills, or else from the user's Thunderbird. Sends it with
+/// `sendmail`, and opens drafts in the user's email program.
 class LinuxMail : public Mail
 {
 public:
-    /// An empty folder stands for the usual places.
+    /// If the folder is empty, the usual places are searched.
     explicit LinuxMail(const QString& folder);
 
     Task<MailSource> source() override;

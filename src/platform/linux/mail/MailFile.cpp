@@ -12,7 +12,7 @@
 using Mime::Owned;
 
 namespace {
-// In bytes. The text stands before the attachments that make a mail large.
+// In bytes. The text comes before the attachments, which are what makes an email large.
 constexpr off_t longestMail = 32 << 20;
 constexpr qsizetype longestText = 1 << 20;
 constexpr qsizetype longestHeader = 1 << 20; // GMime copies the name of a character set to the stack
@@ -30,7 +30,8 @@ GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
     return isWanted ? GMIME_TEXT_PART(part) : nullptr;
 }
 
-/// Many mails that name a character set have characters of its superset, such as the euro sign.
+/// Many emails contain characters, such as the euro sign, that aren't in the character set they name, but in a superset
+/// of it.
 QByteArray charsetOf(GMimeTextPart* part)
 {
     constexpr std::pair<const char*, const char*> supersets[] = {
@@ -56,13 +57,13 @@ QString textOf(GMimeTextPart* part)
         g_mime_text_part_set_charset(part, charset);
     const Owned<char> converted(part ? g_mime_text_part_get_text(part) : nullptr);
     const QByteArrayView bytes(converted.get());
-    // GMime hands on the bytes as they are when it doesn't know their character set.
+    // If GMime doesn't know the character set, it returns the bytes unchanged.
     const bool isWhole = bytes.size() <= longestText;
     const auto text = TextFiles::decoded((isWhole ? bytes : bytes.first(longestText)).toByteArray(), isWhole);
     return text.value_or(QString()).remove(u'\r').trimmed();
 }
 
-/// Older programs write the header as they do the text, without naming the character set there.
+/// Some older programs don't encode the header, and use the text's character set without naming it there.
 bool hasBareHeader(GMimeMessage* message)
 {
     const auto isBare = [message](const char* name) {
@@ -74,8 +75,8 @@ bool hasBareHeader(GMimeMessage* message)
     return isBare("Subject") || isBare("From");
 }
 
-/// Cuts off what is too long of a header, of a list of addresses together with earlier ones of its name: the value is
-/// the parser's own copy, which it reads afterwards.
+/// Shortens a header that is too long. Lists of addresses share one limit if they have the same name. The value is the
+/// parser's own copy, which it reads after this call.
 void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer lengthsOfLists)
 {
     static const QByteArrayList lists{"from", "sender", "reply-to", "to", "cc", "bcc"};
@@ -101,7 +102,7 @@ Owned<GMimeMessage> parse(GMimeStream* stream, GMimeFormat format, const char* c
     const Owned<GMimeParser> parser(g_mime_parser_new_with_stream(stream));
     g_mime_parser_set_format(parser.get(), format);
     QHash<QByteArray, qsizetype> lengths;
-    g_mime_parser_set_header_regex(parser.get(), "", shorten, &lengths); // each
+    g_mime_parser_set_header_regex(parser.get(), "", shorten, &lengths); // matches every header
     return Owned<GMimeMessage>(g_mime_parser_construct_message(parser.get(), options.get()));
 }
 } // namespace
@@ -169,14 +170,14 @@ QString MailFile::deliveredTo() const
     for (int index = 0; index < g_mime_header_list_get_count(headers); ++index) {
         GMimeHeader* const header = g_mime_header_list_get_header_at(headers, index);
         const char* const name = g_mime_header_get_name(header);
-        if (qstricmp(name, "Received") == 0) // what stands below came with the mail
+        if (qstricmp(name, "Received") == 0) // everything below was written by the sender
             return found;
         if (qstricmp(name, "Delivered-To") != 0)
             continue;
         QString address = QString::fromUtf8(g_mime_header_get_value(header)).trimmed();
         if (address.startsWith(u'<') && address.endsWith(u'>'))
             address = address.sliced(1, address.size() - 2);
-        // Behind an alias it is a name that only the server knows.
+        // For an alias, this may be a name that only the server knows.
         const auto isIt = [&](const MailAddress& each) { return each.isMeantBy(address); };
         if (found.isEmpty() && MailAddress::isWhole(address) && std::ranges::any_of(named, isIt))
             found = MailAddress::normalized(address).value_or(QString());

@@ -2,31 +2,31 @@
 
 #include "platform/linux/mail/GMime.h"
 
-/// One mail on disk. What is broken in it reads as empty.
+/// An email on disk. Damaged parts are returned as empty.
 class MailFile
 {
 public:
-    /// Nothing when the file is gone; throws an Error when it can't be opened. Of an mbox the mail whose "From " line
-    /// stands at this place.
+    /// Nothing if the file is gone. Throws an Error if it can't be opened. For an mbox, pass the position of the
+    /// email's "From " line.
     static std::optional<MailFile> open(const QString& path, std::optional<qint64> placeInMbox = {});
-    /// One of which only these headers are known.
+    /// An email of which only these headers are known.
     static MailFile ofHeaders(const QByteArray& headers);
 
     MailAddress sender() const;
     QList<MailAddress> replyTo() const;
-    /// The address that the last server delivered it to, in its normal form; empty unless the mail is addressed to it.
+    /// The normalized address that the last server delivered it to. Empty if the email isn't addressed to it.
     QString deliveredTo() const;
     QString subject() const;
-    /// When the last server took it; invalid when none has said so.
+    /// When the last server received it. Invalid if that isn't recorded.
     QDateTime received() const;
     QStringList thread() const;
-    /// As Thunderbird keeps it: without the outer brackets.
+    /// Takes an id as Thunderbird stores it: without the outer brackets.
     bool hasId(QByteArrayView messageId) const;
-    /// Whether Thunderbird has marked it in an mbox as one that is gone.
+    /// Whether Thunderbird has marked it as deleted in an mbox.
     bool isExpunged() const;
-    /// Attachments aren't part of it.
+    /// The text without attachments.
     QString text() const;
-    /// The iCalendar part with which a calendar program invites or calls the invitation off; empty for its answers.
+    /// The iCalendar part of an invitation or a cancellation. Empty for answers to invitations.
     QByteArray invitation() const;
     bool isCancellation() const { return invitationMethod() == "CANCEL"; }
 
@@ -34,5 +34,5 @@ private:
     const char* header(const char* name) const;
     QByteArray invitationMethod() const;
 
-    Mime::Owned<GMimeMessage> m_message; ///< null when the file holds no mail
+    Mime::Owned<GMimeMessage> m_message; ///< null if the file isn't an email
 };

@@ -32,11 +32,11 @@ QString mailtoAddress(const OutgoingMail& mail)
     return QString::fromLatin1("mailto:" + encoded(mail.to) + '?' + fields.join('&'));
 }
 
-/// False when the program can't be started, fails at once or the stop came.
+/// Returns false if the program can't be started or fails at once, or if a stop is requested.
 Task<bool> start(QString program, QStringList arguments, std::stop_token stop)
 {
-    // Some run for as long as the mail program, which must outlive this call and Quorin. So the process has no owner,
-    // and one that is still running after a while has found a program.
+    // Some of these commands run as long as the email program does, which has to outlive this call and Quorin. For that
+    // reason, nothing owns the process, and if it's still running after a while, that counts as a success.
     auto* const opener = new QProcess;
     opener->setStandardInputFile(QProcess::nullDevice());
     opener->setStandardOutputFile(QProcess::nullDevice());
@@ -60,14 +60,14 @@ Task<bool> start(QString program, QStringList arguments, std::stop_token stop)
 Task<> openInMailProgram(OutgoingMail mail, std::stop_token stop)
 {
     const QString address = mailtoAddress(mail);
-    // Without one, xdg-open hands the address to a browser.
+    // If there's no email program, xdg-open would open the address in a browser.
     if (!co_await Desktop::shared().hasProgramFor(QUrl(address)) || !co_await start(u"xdg-open"_s, {address}, stop))
         throw Error(stop.stop_requested() ? qtTrId("mail.stopped") : qtTrId("mail.noMailProgram"));
 }
 
 Task<bool> openInThunderbird(OutgoingMail mail, ThunderbirdProfile thunderbird, std::stop_token stop)
 {
-    // It is read by this Thunderbird alone, which may take a while to start.
+    // Only this Thunderbird reads the file, and it may need a while to start.
     auto* const file = new QTemporaryFile(thunderbird.outbox + u"/Quorin-XXXXXX.eml"_s, QCoreApplication::instance());
     callAfter(5min, file, [file] { file->deleteLater(); });
     const QByteArray sender = mail.from.isEmpty() ? QByteArray() : "From: " + mail.from.toUtf8() + '\n';

@@ -4,7 +4,8 @@
 #include "platform/linux/mail/ThunderbirdProfile.h"
 #include "platform/MailMessage.h"
 
-/// Opens a draft in the desktop's mail program. Throws an Error when there is none.
+/// Opens a draft in the desktop's email program. Throws an Error if there isn't one.
 Task<> openInMailProgram(OutgoingMail mail, std::stop_token stop);
-/// The same there, from the account that the mail names, which no other way can do. False when it can't be started.
+/// Opens a draft in Thunderbird with the account that the email names, which isn't possible in any other way. Returns
+/// false if Thunderbird can't be started.
 Task<bool> openInThunderbird(OutgoingMail mail, ThunderbirdProfile thunderbird, std::stop_token stop);

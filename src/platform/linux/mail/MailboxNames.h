@@ -2,12 +2,12 @@
 
 #include <QString>
 
-/// How mail programs and servers call the mailboxes that have a purpose. Where one is marked as such, only the server
-/// knows it. Each takes a name without the folders above it, in any letter case.
+/// The names that email programs and servers use for special mailboxes. Only the server knows which ones are marked as
+/// special. The functions take a name without the folders above it, and ignore case.
 namespace MailboxNames {
 bool isInbox(const QString& name);
 bool isTrash(const QString& name);
-/// Of a name for the trash: whether it is a person's or a company's as well.
+/// For a name of the trash: whether it could also be the name of a person or a company.
 bool isAlsoSomebody(const QString& name);
 bool isSent(const QString& name);
 } // namespace MailboxNames

@@ -23,7 +23,7 @@ QStringList foldersIn(const QString& folder)
     return names;
 }
 
-/// On disk the names are spelled as on the server: "Gel&APY-scht" for "Gelöscht".
+/// On disk, names are encoded as on the server: "Gel&APY-scht" for "Gelöscht".
 constexpr char serverSpelling[] = "IMAP-mailbox-name";
 
 QString decoded(const QString& name)
@@ -48,13 +48,13 @@ QString encoded(const QString& name)
     return U_SUCCESS(status) ? QString::fromLatin1(bytes.first(length)) : name;
 }
 
-/// Those in a folder and, as far as names of folders go on servers, in those below it.
+/// The mailboxes in a folder and its subfolders, as deep as servers usually nest them.
 QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QString& above = {}, int depth = 0)
 {
     constexpr int deepest = 3;
     QList<Mailbox> found;
     const QStringList names = foldersIn(folder);
-    if (depth > 0 && std::ranges::any_of(names, isInbox)) // another account
+    if (depth > 0 && std::ranges::any_of(names, isInbox)) // it's another account
         return {};
     const bool mayHide = depth > 0 && !isMaildir(folder);
     for (const QString& name : names) {
@@ -81,13 +81,13 @@ QList<Mailbox> dottedMailboxesIn(const QString& inbox)
     return found;
 }
 
-/// Some tools write "Invoices.2026" for "Invoices/2026".
+/// Some tools write "Invoices.2026" instead of "Invoices/2026".
 QString comparable(const QString& name)
 {
     return name.toCaseFolded().replace(u'.', u'/');
 }
 
-/// Where a server keeps all folders below the inbox, it takes no other: "INBOX.".
+/// The prefix "INBOX." if all mailboxes have it, because such a server accepts no others.
 QString commonBeginning(const QList<Mailbox>& mailboxes)
 {
     const QString beginning = u"INBOX."_s;
@@ -107,13 +107,14 @@ bool hasPurpose(const Mailbox& mailbox)
     return MailboxNames::isTrash(lastPartOf(mailbox)) || MailboxNames::isSent(lastPartOf(mailbox));
 }
 
-/// Whether an inbox has trash or sent mail in it.
+/// Whether there's a mailbox for trash or sent emails inside an inbox.
 bool isAccount(const QString& inbox)
 {
     return std::ranges::any_of(dottedMailboxesIn(inbox) + mailboxesIn(inbox, inbox), hasPurpose);
 }
 
-/// Whether those beside an inbox are other accounts: "~/Mail/home" and "~/Mail/work", each with its mailboxes in it.
+/// Whether the folders next to an inbox are other accounts: "~/Mail/home" and "~/Mail/work", each with its own
+/// mailboxes.
 bool areAccounts(const QList<Mailbox>& beside, const QString& inbox)
 {
     const auto isForInbox = [](const Mailbox& each) {
@@ -123,18 +124,19 @@ bool areAccounts(const QList<Mailbox>& beside, const QString& inbox)
            (isAccount(inbox) || std::ranges::any_of(beside, isAccount, &Mailbox::path));
 }
 
-/// In seconds since 1970; of one that is empty or can't be read the lowest number.
+/// In seconds since 1970. The lowest possible number if the mailbox is empty or can't be read.
 qint64 newestIn(const Mailbox& mailbox)
 {
     try {
         if (const auto newest = MaildirFiles(mailbox.path, false).takeNewest())
             return newest->delivered;
-    } catch (const Error&) { // another one will do
+    } catch (const Error&) { // another mailbox will do
     }
     return std::numeric_limits<qint64>::min();
 }
 
-/// An account that has changed its programs may have several for one purpose: the one in use has the latest mails.
+/// If the user has switched email programs, an account may have several mailboxes for the same purpose. The one in use
+/// has the latest emails.
 std::optional<Mailbox> inUse(const QList<Mailbox>& mailboxes)
 {
     const auto found = std::ranges::max_element(mailboxes, {}, newestIn);
@@ -145,7 +147,7 @@ std::optional<Mailbox> inUse(const QList<Mailbox>& mailboxes)
 Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
 {
     const QFileInfo folder(inbox);
-    const bool hasOwnFolder = folder.path() != QDir::homePath(); // which else holds all that the user has
+    const bool hasOwnFolder = folder.path() != QDir::homePath(); // the home folder contains everything else, too
     QList<Mailbox> beside = hasOwnFolder ? mailboxesIn(folder.path(), inbox) : QList<Mailbox>();
     if (areAccounts(beside, inbox))
         beside.clear();
@@ -172,7 +174,7 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
     }
     const QString beginning = commonBeginning(m_all);
     const QString whole = comparable(name).startsWith(comparable(beginning)) ? name : beginning + name;
-    const QString inbox = u"/inbox/"_s; // in which some mail programs show what others show beside it
+    const QString inbox = u"/inbox/"_s; // some email programs show mailboxes inside the inbox, and others next to it
     const std::function<bool(const Mailbox&)> fits[] = {
         [&](const Mailbox& each) { return each.name == whole; },
         [&](const Mailbox& each) { return comparable(each.name) == comparable(whole); },
@@ -202,7 +204,7 @@ std::optional<Mailboxes::Mailbox> Mailboxes::trash() const
 {
     QList<Mailbox> found = m_all;
     found.removeIf([](const Mailbox& each) { return !MailboxNames::isTrash(lastPartOf(each)); });
-    // "[Gmail]/Bin" is the server's own.
+    // "[Gmail]/Bin" belongs to the server.
     const auto maySomebodyBeMeant = [](const Mailbox& each) {
         return MailboxNames::isAlsoSomebody(lastPartOf(each)) && !each.name.startsWith(u'[');
     };

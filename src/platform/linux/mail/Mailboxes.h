@@ -3,25 +3,25 @@
 #include <QList>
 #include <QString>
 
-/// The folders of a mail account on this disk, in the form in which the tool that fills them lays them out. What lies
-/// there in another form reaches no server.
+/// The folders of an email account on this disk, in the layout of the tool that synchronizes them. Folders with a
+/// different layout wouldn't be synchronized.
 class Mailboxes
 {
 public:
     struct Mailbox
     {
         QString path;
-        QString name; ///< as mail programs show it, such as "[Gmail]/Trash"
+        QString name; ///< as email programs show it, such as "[Gmail]/Trash"
         bool exists = true;
     };
 
     explicit Mailboxes(const QString& inbox);
 
-    /// The one of this name in any letter case, or where it would be made. The end of its path will do where no other
-    /// mailbox has it; throws an Error that names them where several have. "Trash" is the one into which the user's
-    /// mail programs delete, whatever its name.
+    /// The mailbox with this name, or where it would be created. Ignores case. The last part of the path is enough if
+    /// no other mailbox ends with it; if several do, throws an Error that lists them. "Trash" is where the user's email
+    /// programs move deleted emails, whatever its name is.
     Mailbox find(const QString& name) const;
-    /// The one into which the user's mail programs put what they send.
+    /// Where the user's email programs store sent emails.
     std::optional<Mailbox> sent() const;
 
 private:

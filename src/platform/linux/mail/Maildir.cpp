@@ -35,13 +35,13 @@ bool isAnswered(const QString& path)
     return MaildirFiles::flagsOf(path).contains(u'R');
 }
 
-/// Where a file lies now that a mail program may have renamed.
+/// The current path of a file that an email program may have renamed.
 std::optional<QString> locate(const QString& path)
 {
     return QFileInfo::exists(path) ? path : MaildirFiles(mailboxOf(path), false).find(MaildirFiles::idOf(path));
 }
 
-/// Sets `path` to where the file was found.
+/// Updates `path` if the file has been renamed.
 std::optional<MailFile> openRenamed(QString& path)
 {
     if (std::optional<MailFile> file = MailFile::open(path))
@@ -82,7 +82,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
 
     const qint64 since = query.since.isValid() ? query.since.toSecsSinceEpoch() : std::numeric_limits<qint64>::min();
     QList<MailMessage> found;
-    QSet<QString> passed = query.skipped; // also: a file that was moved meanwhile stands in new/ and in cur/
+    QSet<QString> passed = query.skipped; // also handled ones: a file that is moved may be in new/ and in cur/
     std::optional<FileError> unreadable;
     MaildirFiles files(folder, query.isOnlyNew);
     while (found.size() < query.limit) {
@@ -93,20 +93,20 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
             break;
         QString path = files.pathOf(*next);
         const QString id = MaildirFiles::idOf(path);
-        if (passed.contains(id) || MaildirFiles::flagsOf(path).contains(u'T')) // T: deleted in a mail program
+        if (passed.contains(id) || MaildirFiles::flagsOf(path).contains(u'T')) // T: deleted
             continue;
         const QDateTime delivered = QDateTime::fromSecsSinceEpoch(next->delivered, Qt::UTC);
         std::optional<MailFile> file;
         try {
             file = openRenamed(path);
-        } catch (const FileError& error) { // one such file must not keep all other mail from the user and the rules
+        } catch (const FileError& error) { // one unreadable file must not hide all other emails
             unreadable.emplace(error);
             if (query.isForAll())
                 found.append({.id = id, .file = path, .subject = error.message().simplified(), .received = delivered});
         }
         if (!file || !query.isFor(file->sender(), file->subject()))
             continue;
-        // A first synchronisation delivers the mail of years at once.
+        // The date of delivery isn't reliable, because the first synchronization delivers years of emails at once.
         QDateTime received = file->received();
         if (!received.isValid())
             received = delivered;
@@ -127,7 +127,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
                       .invitation = file->invitation(),
                       .isCancellation = file->isCancellation()});
     }
-    if (found.isEmpty() && unreadable) // it may be the mail that was looked for
+    if (found.isEmpty() && unreadable) // it may be the email that was searched for
         throw *unreadable;
     return found;
 }
@@ -151,7 +151,7 @@ bool Maildir::move(const MailMessage& message, const QString& mailbox) const
         return path.has_value();
     makeMailbox(folder);
 
-    // mbsync keeps the number that the mail has on the server in the name; it is wrong in any other mailbox.
+    // mbsync adds the email's number on the server to the file name. In any other mailbox, that number is wrong.
     static const QRegularExpression serverNumber(uR"(,U=\d+)"_s);
     const QString id = MaildirFiles::idOf(*path).remove(serverNumber);
     const QString flags = path->section(u'/', -1).sliced(message.id.size());

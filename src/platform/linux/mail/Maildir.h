@@ -3,7 +3,7 @@
 #include "platform/linux/mail/Mailboxes.h"
 #include "platform/Mail.h"
 
-/// The blocking side of `Mail`: an inbox in the Maildir format, and the mailboxes that belong to it.
+/// The blocking part of `Mail`: an inbox in the Maildir format, and the mailboxes that belong to it.
 class Maildir
 {
 public:
@@ -15,7 +15,7 @@ public:
     static std::optional<MailMessage> current(MailMessage message);
     static bool mark(const MailMessage& message, Mail::Mark mark);
     bool move(const MailMessage& message, const QString& mailbox) const;
-    /// Does nothing where the user's mail programs keep no sent mail.
+    /// Does nothing if the user's email programs don't store sent emails.
     void keepSent(const QByteArray& mail) const;
     QString nameOf(const QString& mailbox) const { return find(mailbox).name; }
 

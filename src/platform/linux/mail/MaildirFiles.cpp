@@ -21,7 +21,7 @@ bool isMaildir(const QString& folder)
 
 MaildirFiles::MaildirFiles(const QString& mailbox, bool isOnlyNew) : m_mailbox(mailbox)
 {
-    // In the direction in which mail programs move files, so that none is missed.
+    // Read new/ before cur/, because email programs move files in that direction. This way, none is missed.
     read(true);
     if (!isOnlyNew)
         read(false);
@@ -39,7 +39,7 @@ void MaildirFiles::read(bool isNew)
             continue;
         char* end = nullptr;
         File file{std::strtoll(entry->d_name, &end, 10), isNew, entry->d_name};
-        if (*end != '.' || end - entry->d_name != 10) // named by something else than the time
+        if (*end != '.' || end - entry->d_name != 10) // the name doesn't start with the time
             file.delivered = modified(file) / nanosecondsPerSecond;
         m_heap.push_back(std::move(file));
     }
@@ -83,6 +83,6 @@ QString MaildirFiles::pathOf(const File& file) const
 qint64 MaildirFiles::modified(const File& file) const
 {
     struct stat status = {};
-    ::stat(QFile::encodeName(pathOf(file)).constData(), &status); // one that is gone counts as the oldest
+    ::stat(QFile::encodeName(pathOf(file)).constData(), &status); // a missing file counts as the oldest
     return status.st_mtim.tv_sec * nanosecondsPerSecond + status.st_mtim.tv_nsec;
 }

@@ -4,33 +4,33 @@
 #include <QString>
 #include <vector>
 
-/// Whether a folder is a mailbox in this format.
+/// Whether a folder is a Maildir mailbox.
 bool isMaildir(const QString& folder);
 
-/// The files of one mailbox, handed out with the newest delivery first. A name begins with the second of its delivery,
-/// so only those that are taken cost more than their entry in the directory.
+/// Returns the files of a mailbox, newest delivery first. File names start with the second of the delivery, so files
+/// that aren't needed are never opened.
 class MaildirFiles
 {
 public:
     struct File
     {
         qint64 delivered; ///< in seconds since 1970
-        bool isNew;       ///< it lies in new/, not in cur/
+        bool isNew;       ///< it's in new/, not in cur/
         std::string name;
-        qint64 modified = 0; ///< in nanoseconds; orders the deliveries of one second
+        qint64 modified = 0; ///< in nanoseconds; sorts deliveries within the same second
     };
 
-    /// Throws an Error when the mailbox can't be read.
+    /// Throws an Error if the mailbox can't be read.
     MaildirFiles(const QString& mailbox, bool isOnlyNew);
 
-    /// Nothing after the last.
+    /// Nothing after the last file.
     std::optional<File> takeNewest();
-    /// The path of the file that has this name before its flags.
+    /// The path of the file whose name starts with this id, whatever its flags are.
     std::optional<QString> find(const QString& id) const;
 
     QString pathOf(const File& file) const;
 
-    // A file is named "1700000000.M1P2.host:2,FS": its id, and its flags.
+    // A file is named "1700000000.M1P2.host:2,FS": its id and its flags.
     static QString idOf(const QString& path) { return path.section(u'/', -1).section(QStringLiteral(":2,"), 0, 0); }
     static QString flagsOf(const QString& path) { return path.section(u'/', -1).section(QStringLiteral(":2,"), 1); }
 
@@ -40,5 +40,5 @@ private:
 
     const QString m_mailbox;
     std::vector<File> m_heap;
-    std::vector<File> m_sameSecond; ///< taken from the heap together; the newest last
+    std::vector<File> m_sameSecond; ///< taken from the heap together; the newest is last
 };

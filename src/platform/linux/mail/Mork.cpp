@@ -50,7 +50,7 @@ QByteArray Mork::Row::value(QByteArrayView column) const
             place += 2;
         } else if (text[place] != '\\') {
             value += text[place];
-        } else if (text.mid(++place, 1) != "\n") { // which only breaks the line
+        } else if (text.mid(++place, 1) != "\n") { // a backslash at the end of a line only breaks the line
             value += text.mid(place, 1);
         }
     }
@@ -69,7 +69,7 @@ QHash<quint32, Mork::Row> Mork::rows(QByteArrayView kind) const
     return found;
 }
 
-/// The character behind white space and comments, which isn't taken yet; 0 at the end.
+/// Skips white space and comments. Returns the next character without taking it, or 0 at the end.
 char Mork::next()
 {
     while (m_place < m_text.size()) {
@@ -116,13 +116,13 @@ quint32 Mork::takeNumber()
     return number;
 }
 
-/// "^81", which stands for a longer name, or a short one itself.
+/// Takes a short name, or "^81", which refers to a longer one.
 QByteArrayView Mork::takeName()
 {
     return takeIf('^') ? m_columns.value(takeNumber()) : takeWhile(std::isalnum);
 }
 
-/// Takes the closing bracket, too.
+/// Also takes the closing bracket.
 QByteArrayView Mork::takeText()
 {
     for (const qsizetype start = m_place; m_place < m_text.size(); ++m_place) {
@@ -133,14 +133,14 @@ QByteArrayView Mork::takeText()
     refuse();
 }
 
-/// "3A", "3A:m" or "3A:^80"
+/// Takes "3A", "3A:m", or "3A:^80".
 Mork::Id Mork::takeId(QByteArrayView usualScope)
 {
     const quint32 number = takeNumber();
     return {takeIf(':') ? takeName() : usualScope, number};
 }
 
-/// "(^81=Lunch?)" or "(^81^17B)"
+/// Takes "(^81=Lunch?)" or "(^81^17B)".
 Mork::Cell Mork::takeCell()
 {
     take('(');
@@ -154,7 +154,7 @@ Mork::Cell Mork::takeCell()
     return {column, names.value(number)};
 }
 
-/// "<(17B=Lunch?)>". Names of columns begin with "<(a=c)>".
+/// Reads "<(17B=Lunch?)>". Column names start with "<(a=c)>".
 void Mork::readNames()
 {
     take('<');
@@ -173,7 +173,7 @@ void Mork::readNames()
     }
 }
 
-/// "[3A(^81^17B)]". After a minus it loses all cells that it had.
+/// Reads "[3A(^81^17B)]". After a minus sign, the row loses all its earlier cells.
 Mork::Id Mork::readRow(QByteArrayView usualScope)
 {
     take('[');
@@ -187,7 +187,7 @@ Mork::Id Mork::readRow(QByteArrayView usualScope)
     return id;
 }
 
-/// "{(k^96:c)(s=9)1:m }", of which only the kind of the table matters here.
+/// Reads "{(k^96:c)(s=9)1:m }". Only the kind of the table is needed.
 void Mork::readProperties(Table& table)
 {
     take('{');
@@ -199,7 +199,7 @@ void Mork::readProperties(Table& table)
     }
 }
 
-/// "{1:^80 {(k^96:c)(s=9)} 3A [3B(^81^17B)] -39}". After a minus the table loses a row, or all that it had.
+/// Reads "{1:^80 {(k^96:c)(s=9)} 3A [3B(^81^17B)] -39}". After a minus sign, the table loses one row, or all of them.
 void Mork::readTable()
 {
     take('{');
@@ -222,7 +222,7 @@ void Mork::readTable()
     }
 }
 
-/// A change stands between "@$${E{@" and "@$$}E}@". Where another mark comes first, it was never finished.
+/// A change is between "@$${E{@" and "@$$}E}@". If a different mark follows, the change was never finished.
 void Mork::readMark()
 {
     const auto find = [this](QByteArrayView wanted) {

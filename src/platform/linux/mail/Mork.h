@@ -4,34 +4,34 @@
 #include <QHash>
 #include <QSet>
 
-/// An index of Thunderbird's, in the text format Mork: tables of rows, behind which all later changes are appended.
+/// One of Thunderbird's index files, in the text format Mork. It has tables of rows, followed by all later changes.
 class Mork
 {
 public:
     struct Cell
     {
         QByteArrayView column;
-        QByteArrayView value; ///< as it stands in the file
+        QByteArrayView value; ///< as written in the file
     };
-    /// Of the cells of a column the last one counts.
+    /// If a column has several cells, the last one counts.
     class Row : public QList<Cell>
     {
     public:
-        /// Empty where it has no such cell.
+        /// Empty if there's no such cell.
         QByteArray value(QByteArrayView column) const;
     };
 
-    /// Nothing when the text is damaged or cut off. A change at its end that is only half written doesn't count.
+    /// Nothing if the text is damaged or cut off. Ignores an unfinished change at its end.
     static std::optional<Mork> read(const QByteArray& text);
 
-    /// The rows of all tables of this kind, by their numbers. They live as long as this object.
+    /// The rows of all tables of this kind, by number. They're valid as long as this object exists.
     QHash<quint32, Row> rows(QByteArrayView kind) const;
 
 private:
     explicit Mork(const QByteArray& text);
 
     using Names = QHash<quint32, QByteArrayView>;
-    using Id = std::pair<QByteArrayView, quint32>; ///< a scope, and a number in it
+    using Id = std::pair<QByteArrayView, quint32>; ///< a scope, and a number within it
     struct Table
     {
         QByteArrayView kind;
@@ -56,7 +56,7 @@ private:
 
     const QByteArray m_text;
     qsizetype m_place = 0;
-    Names m_columns; ///< those of scopes and kinds, too
+    Names m_columns; ///< also the names of scopes and kinds
     Names m_values;
     QHash<Id, Row> m_rows;
     QHash<Id, Table> m_tables;

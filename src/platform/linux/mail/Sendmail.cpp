@@ -11,27 +11,27 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty when there is none.
+/// Empty if it isn't installed.
 QString sendmail()
 {
     const QString program = QStandardPaths::findExecutable(u"sendmail"_s);
-    // Debian keeps that folder out of a user's PATH.
+    // On Debian, that folder isn't in the user's PATH.
     return program.isEmpty() ? QStandardPaths::findExecutable(u"sendmail"_s, {u"/usr/sbin"_s}) : program;
 }
 
-/// Which program goes by the name of sendmail.
+/// The program that is really behind the name `sendmail`.
 QString kindOf(const QString& program)
 {
     return QFileInfo(program).canonicalFilePath().section(u'/', -1);
 }
 
-/// The address from which msmtp sends a mail that names none. Others don't tell theirs.
+/// The address that msmtp uses if an email doesn't name one. Other programs don't reveal theirs.
 Task<QString> usualSender(QString program, QStringList arguments, std::stop_token stop)
 {
     static const QRegularExpression sender(uR"(^from = (\S+@\S+)$)"_s, QRegularExpression::MultilineOption);
     if (kindOf(program) != u"msmtp")
         co_return QString();
-    // With a login it would ask for the password here, too.
+    // With authentication turned on, it would ask for the password even now.
     arguments = QStringList{u"--pretend"_s, u"--auth=off"_s} + arguments;
     const ProcessResult settings = co_await runProcess({program, arguments}, {.limit = 5s}, stop);
     co_return sender.match(QString::fromUtf8(settings.output)).captured(1);
@@ -56,7 +56,7 @@ Task<bool> canSendBySendmail(OutgoingMail mail, std::stop_token stop)
             arguments << each.address;
         co_return (co_await runProcess({program, arguments}, {.limit = 10s}, stop)).status != isRefused;
     }
-    // Postfix has a sendmail of its own.
+    // Postfix has its own `sendmail`.
     if (const QString postconf = QFileInfo(program).dir().filePath(u"postconf"_s); QFile::exists(postconf)) {
         const ProcessResult road =
             co_await runProcess({postconf, {u"-h"_s, u"default_transport"_s}}, {.limit = 5s}, stop);
@@ -69,7 +69,7 @@ Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds lim
 {
     const QString program = sendmail();
     QStringList arguments{u"-i"_s, u"-t"_s};
-    if (!mail.from.isEmpty()) // by it the program chooses the account
+    if (!mail.from.isEmpty()) // the program uses this to choose the account
         arguments << u"-f"_s << mail.from;
     const QString from = mail.from.isEmpty() ? co_await usualSender(program, arguments, stop) : mail.from;
     const QByteArray bytes = Mime::bytesOf(mail, from.isEmpty() ? QSysInfo::machineHostName() : from.section(u'@', -1));

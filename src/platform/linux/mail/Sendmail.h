@@ -3,10 +3,11 @@
 #include "base/Task.h"
 #include "platform/MailMessage.h"
 
-/// Whether a mail program for the whole system is installed, and set up to pass this mail on to other computers. Some
-/// take any mail, and tell only a mailbox that nobody reads when they can't.
+/// Whether the system has a mail program that can send this email to other computers. Some programs accept any email,
+/// and if they can't send it, report that only to a mailbox that nobody reads.
 Task<bool> canSendBySendmail(OutgoingMail mail, std::stop_token stop);
 
-/// Hands a mail to the system's `sendmail`, which adds sender and date. Throws an Error unless it was accepted. Returns
-/// a copy for the user's mailbox, which has the date, and the sender if that was chosen or msmtp tells it.
+/// Passes an email to the system's `sendmail`, which adds the sender and the date. Throws an Error if it isn't
+/// accepted. Returns a copy for the user's mailbox. It includes the date, and the sender if that was chosen or msmtp
+/// reveals it.
 Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop);

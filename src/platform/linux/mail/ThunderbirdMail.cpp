@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 namespace {
 using Inbox = ThunderbirdProfile::Inbox;
 
-// Among the flags of a row.
+// Bits in a row's flags.
 constexpr uint isRead = 0x1, isAnswered = 0x2, isExpunged = 0x8, isReply = 0x10, isDeleted = 0x200000;
 
 uint numberIn(const Mork::Row& row, QByteArrayView column)
@@ -25,14 +25,14 @@ uint numberIn(const Mork::Row& row, QByteArrayView column)
     return row.value(column).toUInt(nullptr, 16);
 }
 
-/// When the last server took it, else when it was written.
+/// When the last server received it, or else when it was written.
 uint dateOf(const Mork::Row& row)
 {
     const uint received = numberIn(row, "dateReceived");
     return received ? received : numberIn(row, "date");
 }
 
-/// Its Message-ID; empty where it has none, for which Thunderbird makes one.
+/// The email's own Message-ID. Empty if it has none, in which case Thunderbird makes one up.
 QByteArray ownIdOf(const Mork::Row& row)
 {
     const QByteArray id = row.value("message-id");
@@ -44,7 +44,7 @@ Mork readIndex(const QString& mbox)
     constexpr int muchOlder = 3600; // in seconds
     const QFileInfo index(mbox + u".msf"_s);
     const bool isOld = index.lastModified().secsTo(QFileInfo(mbox).lastModified()) > muchOlder;
-    // Now and then Thunderbird writes it anew, which takes moments. What tells of the whole mailbox comes last.
+    // Thunderbird sometimes rewrites the file, which takes a moment. The data about the whole mailbox comes last.
     for (int attempt = 0; index.exists() && !isOld && attempt < 20; ++attempt, QThread::msleep(100)) {
         if (std::optional<Mork> read = Mork::read(readFile(index.filePath()));
             read && !read->rows("ns:msg:db:table:kind:dbfolderinfo").isEmpty())
@@ -56,10 +56,10 @@ Mork readIndex(const QString& mbox)
     throw Error(qtTrId("mail.thunderbirdIndex").arg(why, index.filePath()));
 }
 
-/// By their dates and numbers, the newest first.
+/// By date and number, newest first.
 using Rows = std::map<std::pair<qint64, quint32>, Mork::Row, std::greater<>>;
 
-/// The mails that Thunderbird shows.
+/// The emails that Thunderbird shows.
 Rows shownIn(const Mork& index)
 {
     Rows shown;
@@ -70,7 +70,7 @@ Rows shownIn(const Mork& index)
     return shown;
 }
 
-/// What the index and the mbox both tell.
+/// Sets what is both in the index and in the mbox.
 void take(MailMessage& message, const MailFile& file)
 {
     message.sender = file.sender();
@@ -79,13 +79,13 @@ void take(MailMessage& message, const MailFile& file)
     message.thread = file.thread();
 }
 
-/// Not by the row's number: Thunderbird gives another when it repairs the mailbox.
+/// Doesn't use the row's number, because that changes when Thunderbird repairs the mailbox.
 QString idOf(const Mork::Row& row, const QString& mbox)
 {
     return u"%1 %2 %3"_s.arg(mbox, QString::number(dateOf(row)), QString::fromUtf8(row.value("message-id")));
 }
 
-/// What the index tells of a mail.
+/// The part of an email that is in the index.
 MailMessage messageOf(const Mork::Row& row, const Inbox& inbox)
 {
     const QByteArray id = ownIdOf(row);
@@ -103,16 +103,16 @@ MailMessage messageOf(const Mork::Row& row, const Inbox& inbox)
     return message;
 }
 
-/// Whether this mail of the mbox is the one that the index means.
+/// Whether this email in the mbox is the one from the index.
 bool isIt(const MailFile& file, const Mork::Row& row, const MailMessage& message)
 {
     const QByteArray id = ownIdOf(row);
-    const QString subject = message.subject.section(u"Re: "_s, -1); // the index keeps no "Re[2]: "
+    const QString subject = message.subject.section(u"Re: "_s, -1); // the index leaves out "Re[2]: "
     return file.sender().address == message.sender.address &&
            (id.isEmpty() ? file.subject().endsWith(subject) : file.hasId(id));
 }
 
-/// A new mail has no place in the index yet, but lies at the end of the mbox.
+/// The index doesn't know the position of a new email yet, but it's near the end of the mbox.
 std::optional<MailFile> soughtFromEnd(const Mork::Row& row, const MailMessage& message)
 {
     constexpr qint64 furthest = 32 << 20;
@@ -128,7 +128,7 @@ std::optional<MailFile> soughtFromEnd(const Mork::Row& row, const MailMessage& m
            (place = end.lastIndexOf("\nFrom ", place)) >= 0) {
         if (std::optional<MailFile> found = MailFile::open(message.file, start + place);
             found && isIt(*found, row, message))
-            return found; // others answer or quote it
+            return found; // other emails only answer it or quote it
     }
     return {};
 }
@@ -141,8 +141,8 @@ std::optional<MailFile> fileOf(const Mork::Row& row, const MailMessage& message)
     return file && isIt(*file, row, message) ? std::move(file) : soughtFromEnd(row, message);
 }
 
-/// Takes from the mail itself what it says better, or alone. False when it was deleted and the index doesn't tell yet,
-/// which happens in an account that leaves no mail on its server.
+/// Adds what only the email itself has, or what is more accurate there. Returns false if the email was deleted and the
+/// index doesn't say so yet. That happens with accounts that don't leave emails on the server.
 bool complete(MailMessage& message, const Mork::Row& row, qsizetype textLength)
 {
     static const QRegularExpression escaped(u"^>(>*From )"_s, QRegularExpression::MultilineOption);
@@ -177,7 +177,7 @@ QList<MailMessage> listOf(const Inbox& inbox, const MailQuery& query, const std:
 QList<MailMessage> ThunderbirdMail::list(const ThunderbirdProfile& profile, const MailQuery& query,
                                          std::stop_token stop)
 {
-    if (query.isOnlyNew) // it has taken in all that is there
+    if (query.isOnlyNew) // Thunderbird has already picked up everything
         return {};
     if (!query.mailbox.isEmpty() && !MailboxNames::isInbox(query.mailbox))
         throw Error(qtTrId("mail.thunderbirdInboxOnly"));
@@ -189,7 +189,7 @@ QList<MailMessage> ThunderbirdMail::list(const ThunderbirdProfile& profile, cons
             std::ranges::merge(found, listOf(inbox, query, stop), std::back_inserter(merged), std::greater(),
                                &MailMessage::received, &MailMessage::received);
             found = merged;
-        } catch (const Error& error) { // one such account must not keep the others from the user
+        } catch (const Error& error) { // one unreadable account must not hide the others
             unreadable.append({.file = inbox.mbox,
                                .subject = error.message().simplified(),
                                .received = QDateTime::currentDateTimeUtc()});

@@ -11,7 +11,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Each Thunderbird of this user, with the folder of all its profiles. Those from a store can't read any other folder.
+/// All of this user's installations of Thunderbird, each with the folder of its profiles. Those from an app store can't
+/// read other folders.
 QList<ThunderbirdProfile> thunderbirds()
 {
     const QDir home = QDir::home();
@@ -21,7 +22,7 @@ QList<ThunderbirdProfile> thunderbirds()
         {.folder = snap + u"/.thunderbird"_s, .command = {u"snap"_s, u"run"_s, u"thunderbird"_s}, .outbox = snap},
     };
     const QDir flatpaks(home.filePath(u".var/app"_s));
-    for (const QString& id : flatpaks.entryList({u"org.mozilla.thunderbird*"_s}, QDir::Dirs)) { // in any letter case
+    for (const QString& id : flatpaks.entryList({u"org.mozilla.thunderbird*"_s}, QDir::Dirs)) { // ignores case
         const QString own = flatpaks.filePath(id);
         found.append({.folder = own + u"/.thunderbird"_s, .command = {u"flatpak"_s, u"run"_s, id}, .outbox = own});
     }
@@ -32,7 +33,7 @@ QString textOf(const QString& path)
 {
     try {
         return QString::fromUtf8(readFile(path));
-    } catch (const FileError&) { // there is no such Thunderbird
+    } catch (const FileError&) { // that version isn't installed
         return {};
     }
 }
@@ -63,7 +64,7 @@ QList<ThunderbirdProfile::Inbox> inboxesIn(const QString& profile)
     QList<ThunderbirdProfile::Inbox> found;
     for (const QString& account : values.value(u"mail.accountmanager.accounts"_s).split(u',', Qt::SkipEmptyParts)) {
         const QString server = value(u"account"_s, account, u"server"_s);
-        if (!value(u"server"_s, server, u"deferred_to_account"_s).isEmpty()) // Thunderbird hides its own inbox then
+        if (!value(u"server"_s, server, u"deferred_to_account"_s).isEmpty()) // Thunderbird then hides its inbox
             continue;
         QString folder = value(u"server"_s, server, u"directory-rel"_s);
         folder = QDir::cleanPath(folder.replace(u"[ProfD]"_s, profile + u'/'));
@@ -91,7 +92,7 @@ std::optional<ThunderbirdProfile> ThunderbirdProfile::inUse()
     for (ThunderbirdProfile each : thunderbirds()) {
         const QDir profiles(each.folder);
         const QString usual = textOf(profiles.filePath(u"installs.ini"_s));
-        const QString known = usual.isEmpty() ? textOf(profiles.filePath(u"profiles.ini"_s)) : usual; // as a Snap
+        const QString known = usual.isEmpty() ? textOf(profiles.filePath(u"profiles.ini"_s)) : usual; // for a Snap
         for (const QRegularExpressionMatch& match : path.globalMatch(known)) {
             each.folder = profiles.absoluteFilePath(match.captured(1).trimmed());
             each.inboxes = inboxesIn(each.folder);
@@ -112,7 +113,7 @@ std::optional<QDateTime> ThunderbirdProfile::closedSince() const
     ::close(descriptor);
     if (isOpen)
         return {};
-    return lastChange(folder); // the last that it did was to remove a link there
+    return lastChange(folder); // Thunderbird removes a link there when it quits
 }
 
 QDateTime ThunderbirdProfile::lastDelivery() const

@@ -4,27 +4,27 @@
 #include <QDateTime>
 #include <QStringList>
 
-/// What the user has set up in Thunderbird. Its files are only ever read.
+/// What the user has set up in Thunderbird. Its files are never changed.
 struct ThunderbirdProfile
 {
     struct Inbox
     {
-        QString mbox;    ///< "INBOX" of a server, "Inbox" where the mails lie only here; beside it lies its index
-        QString address; ///< of the account; empty where several share the inbox
+        QString mbox;    ///< "INBOX" on a server, or else "Inbox"; its index is next to it
+        QString address; ///< the account's address; empty if several accounts share the inbox
     };
 
     QString folder;
-    QStringList command; ///< starts this Thunderbird
-    QString outbox;      ///< a folder outside the profile in which it can read files
+    QStringList command; ///< the command that starts this Thunderbird
+    QString outbox;      ///< a folder outside the profile where it can read files
     QList<Inbox> inboxes;
 
-    /// Whether the user has ever started a Thunderbird.
+    /// Whether the user has ever started Thunderbird.
     static bool isAny();
-    /// The one that opens by itself, of several with an inbox the one used last.
+    /// The profile that opens by default. If there are several with an inbox, it's the one that was used last.
     static std::optional<ThunderbirdProfile> inUse();
 
-    /// Since when no Thunderbird has it open; nothing while one has.
+    /// Since when no Thunderbird has been using it. Nothing if one is using it now.
     std::optional<QDateTime> closedSince() const;
-    /// When an inbox has last changed; invalid while none is stored.
+    /// When an inbox last changed. Invalid if there are no inboxes yet.
     QDateTime lastDelivery() const;
 };

@@ -16,7 +16,7 @@ Task<QString> LinuxMicrophone::problem()
         const ProcessResult source = co_await runProcess({u"pactl"_s, {u"get-default-source"_s}}, {.limit = 5s});
         if (!source.succeeded())
             co_return qtTrId("microphone.unusable");
-        // Without a microphone the server offers what the speakers play.
+        // If there's no microphone, the sound server offers to record the speakers.
         co_return source.output.trimmed().endsWith(".monitor") ? qtTrId("microphone.missing") : QString();
     } catch (const ProcessError&) {
         co_return qtTrId("microphone.recorderMissing");

@@ -2,7 +2,7 @@
 
 #include "platform/Microphone.h"
 
-/// Records through the sound server, PulseAudio or PipeWire.
+/// Records through the sound server, which is PulseAudio or PipeWire.
 class LinuxMicrophone : public Microphone
 {
 public:

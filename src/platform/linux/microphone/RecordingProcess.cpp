@@ -10,7 +10,7 @@ namespace {
 const QStringList arguments{
     u"--client-name=Quorin"_s, u"--rate=%1"_s.arg(Microphone::sampleRate),
     u"--channels=1"_s,         u"--format=s16le"_s,
-    u"--latency-msec=20"_s,    u"--verbose"_s, // names the device
+    u"--latency-msec=20"_s,    u"--verbose"_s, // prints the name of the device
 };
 
 } // namespace
@@ -25,12 +25,12 @@ RecordingProcess::RecordingProcess()
             fail(qtTrId("microphone.recorderMissing"));
     });
 
-    // A wireless headset may take two seconds to begin.
+    // A wireless headset may need two seconds to start.
     m_patience.setSingleShot(true);
     m_patience.callOnTimeout(this, &RecordingProcess::giveUp);
     m_patience.start(5s);
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    environment.insert(u"LC_ALL"_s, u"C"_s); // it translates the messages that are read below
+    environment.insert(u"LC_ALL"_s, u"C"_s); // the messages are parsed below, so they must not be translated
     m_process->setProcessEnvironment(environment);
     m_process->start(u"parec"_s, arguments, QIODevice::ReadOnly);
 }
@@ -70,7 +70,7 @@ void RecordingProcess::giveUp()
 
 void RecordingProcess::passOn()
 {
-    // A full pipe can cut a sample in two.
+    // If the pipe is full, a sample may be split in two.
     const QByteArray samples = m_process->read(m_process->bytesAvailable() & ~qint64(1));
     if (samples.isEmpty())
         return;
@@ -81,7 +81,7 @@ void RecordingProcess::passOn()
 void RecordingProcess::readErrors()
 {
     m_lastError = m_process->readAllStandardError();
-    // Without a microphone, also when it is unplugged meanwhile, the server offers what the speakers play.
+    // If there's no microphone, or it has been unplugged, the sound server offers to record the speakers.
     if (m_lastError.contains(".monitor ("))
         fail(qtTrId("microphone.missing"));
 }

@@ -5,8 +5,8 @@
 #include <QProcess>
 #include <QTimer>
 
-/// A recording by PulseAudio's own recorder. As a process it costs the start of Quorin nothing, leaves nothing behind,
-/// and a sound server that hangs can't hold up more than the recorder.
+/// Records with PulseAudio's own recorder. Because that's a separate process, it doesn't slow down Quorin's start,
+/// leaves nothing behind, and a sound server that hangs can't block anything else.
 class RecordingProcess : public MicrophoneSession
 {
     Q_OBJECT
@@ -24,9 +24,9 @@ private:
     void passOn();
     void readErrors();
 
-    /// Outlives this object when that is destroyed by what it has sent.
+    /// Not a child object, because one of its signals may lead to the end of this object.
     QProcess* const m_process = new QProcess;
     QByteArray m_lastError;
-    /// Runs until the first samples come.
+    /// Runs until the first samples arrive.
     QTimer m_patience;
 };

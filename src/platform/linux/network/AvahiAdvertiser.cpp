@@ -15,7 +15,7 @@ namespace {
 const QString avahi = u"org.freedesktop.Avahi"_s;
 const QString serverInterface = u"org.freedesktop.Avahi.Server"_s;
 const QString groupInterface = u"org.freedesktop.Avahi.EntryGroup"_s;
-constexpr int unspecified = -1; // every interface, every protocol
+constexpr int unspecified = -1; // all interfaces and protocols
 constexpr int collisionState = 3;
 constexpr int highestNameNumber = 20;
 
@@ -24,7 +24,7 @@ QDBusMessage groupMethod(const QString& group, const QString& name)
     return QDBusMessage::createMethodCall(avahi, group, groupInterface, name);
 }
 
-/// "Desk", "Desk #2", …, within the 63 bytes of a DNS label.
+/// "Desk", "Desk #2", and so on, within the 63 bytes of a DNS label.
 QString label(QString name, int number)
 {
     const QString suffix = number > 1 ? u" #%1"_s.arg(number) : QString();
@@ -86,7 +86,8 @@ Task<> AvahiAdvertiser::publish(NetworkService service, std::stop_token stop)
         }
         m_group = group;
         m_bus.connect(avahi, group, groupInterface, u"StateChanged"_s, this, SLOT(groupStateChanged(int)));
-        // Another machine's name is found by probing and reported as a state. One on this machine fails the call.
+        // If another computer has the same name, the daemon finds out later and reports a state. If it's used on this
+        // computer, the call fails.
         for (;; ++m_nameNumber) {
             try {
                 co_await callOnBus(m_bus, groupMethod(group, u"AddService"_s),

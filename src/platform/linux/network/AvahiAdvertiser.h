@@ -7,7 +7,7 @@
 #include <QDBusConnection>
 #include <QDBusServiceWatcher>
 
-/// DNS-SD through the Avahi daemon. The service is announced again whenever the daemon starts.
+/// Announces a DNS-SD service through the Avahi daemon. Announces it again whenever the daemon starts.
 class AvahiAdvertiser : public QObject, public ServiceAdvertiser
 {
     Q_OBJECT
@@ -30,6 +30,6 @@ private:
     QDBusServiceWatcher m_daemon;
     std::optional<NetworkService> m_service;
     int m_nameNumber = 1;
-    QString m_group; ///< the path of the daemon's entry group that holds the service
+    QString m_group; ///< the path of the daemon's entry group for the service
     std::stop_source m_publishing;
 };

@@ -30,7 +30,7 @@ QDBusMessage serverMethod(const QString& name)
     return QDBusMessage::createMethodCall(avahi, u"/"_s, serverInterface, name);
 }
 
-/// Asks over the protocol whose address is wanted: machines don't announce their IPv4 address over IPv6.
+/// Uses the protocol whose address is wanted, because computers don't announce their IPv4 address over IPv6.
 Task<Resolved> resolveService(QDBusConnection bus, QString name, QString type, Protocol protocol)
 {
     const QVariantList results =
@@ -40,7 +40,8 @@ Task<Resolved> resolveService(QDBusConnection bus, QString name, QString type, P
                        {name, type, quint16(results.value(8).toUInt()), qdbus_cast<QByteArrayList>(results.value(9))}};
 }
 
-/// What one of the daemon's browsers has reported. It reports a service once for each interface and protocol.
+/// The services that one of the daemon's browsers has reported. It reports each service once per interface and
+/// protocol.
 class Sightings : public QObject
 {
     Q_OBJECT
@@ -75,7 +76,7 @@ private:
         try {
             service = (co_await resolveService(m_bus, name, type, any)).service;
         } catch (const Error&) {
-            // listed without its record
+            // list it without its TXT record
         }
         if (self && m_counts.contains(name)) {
             m_services.insert(name, service);
@@ -106,7 +107,7 @@ std::unique_ptr<ServiceBrowser> ServiceBrowser::forThisDesktop()
 Task<> AvahiBrowser::browse(QString type, Listener listener, std::stop_token stop)
 {
     QDBusServiceWatcher daemon(avahi, m_bus);
-    // A prepared browser reports nothing before it is started, so no signal is missed.
+    // The browser reports nothing before it's started, so no signal is missed.
     const QVariant prepared = co_await callOnBus(m_bus, serverMethod(u"ServiceBrowserPrepare"_s),
                                                  {anyInterface, int(any), type, u"local"_s, 0U});
     const QString path = prepared.value<QDBusObjectPath>().path();
@@ -120,24 +121,24 @@ Task<> AvahiBrowser::browse(QString type, Listener listener, std::stop_token sto
 
     while (!stop.stop_requested()) {
         if (co_await happened(&daemon, &QDBusServiceWatcher::serviceUnregistered, forever, stop))
-            throw Error(u"The Avahi daemon has ended."_s);
+            throw Error(u"The Avahi daemon has stopped."_s);
     }
     m_bus.send(method(u"Free"_s));
 }
 
 Task<std::optional<ServiceAddress>> AvahiBrowser::resolve(QString name, QString type)
 {
-    // Both at once: the daemon takes seconds to give up on a kind of address that the machine doesn't have.
+    // Ask for both at once: if the other computer has no address of one kind, the daemon needs seconds to give up.
     Task<Resolved> preferred = resolveService(m_bus, name, type, ipv4);
     Task<Resolved> other = resolveService(m_bus, name, type, ipv6);
     try {
         const Resolved found = co_await std::move(preferred);
         co_return ServiceAddress{found.address, found.service.port};
     } catch (const Error&) {
-        // IPv6 is left
+        // try IPv6 instead
     }
     const Resolved found = co_await std::move(other);
-    if (found.address.startsWith("fe80:"_L1)) // link-local, and of no use without its zone
+    if (found.address.startsWith("fe80:"_L1)) // a link-local address is useless without its zone
         co_return std::nullopt;
     co_return ServiceAddress{found.address, found.service.port};
 }

@@ -4,7 +4,7 @@
 
 #include <QDBusConnection>
 
-/// DNS-SD through the Avahi daemon.
+/// Finds DNS-SD services through the Avahi daemon.
 class AvahiBrowser : public ServiceBrowser
 {
 public:

@@ -14,14 +14,15 @@ using enum InterfaceAddress::Kind;
 constexpr std::pair<QStringView, InterfaceAddress::Kind> namePrefixes[] = {
     {u"en", local}, {u"eth", local}, {u"wl", local}, {u"tailscale", tailscale}};
 
-/// A tunnel to a company or a provider may have the default route, and nobody in this network can reach its address.
+/// Excludes tunnels. One to a company or a VPN provider may have the default route, but nobody on the local network can
+/// reach its address.
 bool isEthernet(const QByteArray& interface)
 {
     QFile type(u"/sys/class/net/%1/type"_s.arg(QString::fromUtf8(interface)));
     return type.open(QIODevice::ReadOnly) && type.readAll().trimmed().toInt() == ARPHRD_ETHER;
 }
 
-/// The interfaces that lead to a router, whatever they are called: with a bridge or a bond, the hardware has no
+/// The interfaces that lead to a router, whatever their names are. With a bridge or a bond, the hardware itself has no
 /// address.
 QStringList routedInterfaces()
 {

@@ -7,10 +7,10 @@
 NetworkWatcher::NetworkWatcher()
     : m_descriptor(::socket(AF_NETLINK, SOCK_RAW | SOCK_CLOEXEC | SOCK_NONBLOCK, NETLINK_ROUTE))
 {
-    // Routers announce IPv6 addresses again and again.
+    // Only watch IPv4, because routers keep announcing IPv6 addresses.
     const sockaddr_nl groups{.nl_family = AF_NETLINK, .nl_pad = 0, .nl_pid = 0, .nl_groups = RTMGRP_IPV4_IFADDR};
     if (m_descriptor < 0 || ::bind(m_descriptor, reinterpret_cast<const sockaddr*>(&groups), sizeof groups) != 0)
-        return; // a sandbox may forbid it
+        return; // a sandbox may not allow it
     connect(&m_notifier, &QSocketNotifier::activated, this, &NetworkWatcher::read);
     m_notifier.setSocket(m_descriptor);
     m_notifier.setEnabled(true);

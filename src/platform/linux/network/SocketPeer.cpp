@@ -8,7 +8,7 @@
 
 namespace {
 
-/// As /proc/net/tcp6 writes it: the address in words of the processor's byte order, a colon, the port.
+/// Formats an address as in /proc/net/tcp6: words in the processor's byte order, a colon, and the port.
 QByteArray written(const in6_addr& address, in_port_t port)
 {
     const auto& words = address.s6_addr32;
@@ -23,7 +23,7 @@ in6_addr mapped(quint32 ipv4)
     return address;
 }
 
-/// IPv4 addresses are mapped to IPv6, since the two sockets of one connection can be of different families.
+/// Maps IPv4 addresses to IPv6, because the two sockets of a connection can use different protocols.
 QByteArray endOf(qintptr descriptor, decltype(&::getsockname) ask)
 {
     union {
@@ -60,7 +60,7 @@ bool SocketPeer::isThisUser() const
             const QList<QByteArray> row = line.simplified().split(' ');
             if (row.size() <= inode || prefix + row[localEnd] != m_peerEnd || prefix + row[remoteEnd] != m_ownEnd)
                 continue;
-            // A closed socket has no inode, and is listed as root's whoever owned it.
+            // A closed socket has no inode, and is listed as root's, whoever owned it.
             if (row[inode] != "0")
                 return row[owner] == QByteArray::number(::geteuid());
         }

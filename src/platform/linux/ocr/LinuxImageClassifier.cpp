@@ -1,7 +1,7 @@
 #include "platform/ImageClassifier.h"
 
 namespace {
-/// No Debian package brings a classifier together with its model.
+/// Debian has no package with an image classifier and its model.
 class LinuxImageClassifier : public ImageClassifier
 {
 public:

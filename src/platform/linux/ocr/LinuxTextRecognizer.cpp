@@ -17,7 +17,7 @@ struct Page
     QList<QImage> lines;
 };
 
-/// As Tesseract names it: "deu".
+/// Tesseract's name for the user's language: "deu".
 QByteArray usersLanguage()
 {
     const QLocale locale(Desktop::shared().preferredLanguages().value(0));
@@ -38,8 +38,8 @@ QImage darkOnLight(QImage grey)
     return grey;
 }
 
-/// The letters of an ordinary screen are too small to be read well. A picture beyond full HD is enlarged less: it
-/// probably comes from a dense screen, and would take very long.
+/// Enlarges the picture, because text on an ordinary screen is too small to be recognized well. Pictures larger than
+/// full HD are enlarged less: they probably come from a high-resolution screen, and would take very long.
 QImage enlarged(const QImage& picture)
 {
     const double factor = std::clamp(2880.0 / std::max(picture.width(), picture.height()), 1.0, 1.5);
@@ -53,13 +53,13 @@ Page layOut(const QImage& picture, const QByteArray& language)
     if (language != "eng" && engine.isInstalled(language))
         page.languages.prepend(language + '+');
     const QImage grey = darkOnLight(enlarged(picture).convertToFormat(QImage::Format_Grayscale8));
-    // Each line again, for a dark side bar in a light window.
+    // Check each line again, because a light window may have a dark sidebar.
     for (const QRect& line : engine.findLines(grey))
         page.lines.append(darkOnLight(grey.copy(line.adjusted(-4, -3, 4, 3) & grey.rect())));
     return page;
 }
 
-/// Every `step`th line from the first one on.
+/// Reads every `step`th line, starting with `first`.
 QStringList readShare(const Page& page, qsizetype first, qsizetype step, std::stop_token stop)
 {
     Tesseract engine(page.languages);
@@ -70,17 +70,18 @@ QStringList readShare(const Page& page, qsizetype first, qsizetype step, std::st
 }
 
 /// After large blocks have been freed, glibc keeps up to 64 MB at the top of each thread's heap, where `malloc_trim`
-/// doesn't reach: every new worker would keep a recogniser's memory. Fixed limits end that, for the whole process.
+/// has no effect. Each new worker would keep as much memory as a recognizer needs. Fixed limits, which apply to the
+/// whole process, prevent that.
 void limitWhatHeapsKeep()
 {
     mallopt(M_TRIM_THRESHOLD, 1 << 20);
-    mallopt(M_MMAP_THRESHOLD, 32 << 20); // as high as glibc would raise it by itself
+    mallopt(M_MMAP_THRESHOLD, 32 << 20); // the highest value that glibc would choose itself
 }
 
 Task<QStringList> readPage(QImage picture, std::stop_token stop)
 {
     const Page page = co_await onWorker(std::bind_front(layOut, std::move(picture), usersLanguage()));
-    // Half of the cores stay free for the speech recogniser, which works at the same time.
+    // Leave half of the cores to speech recognition, which runs at the same time.
     const qsizetype count = std::min<qsizetype>(std::clamp(QThread::idealThreadCount() / 2, 1, 4), page.lines.size());
     std::vector<Task<QStringList>> readers;
     for (qsizetype first = 0; first < count && !stop.stop_requested(); ++first)
@@ -112,7 +113,7 @@ Task<bool> LinuxTextRecognizer::isAvailable()
     try {
         co_await onWorker([] { const Tesseract engine("eng"); });
         m_isFound = true;
-    } catch (const Error&) { // asked again the next time: it may have been installed by then
+    } catch (const Error&) { // try again next time, because it may have been installed by then
     }
     co_return std::as_const(m_isFound);
 }

@@ -2,7 +2,7 @@
 
 #include "platform/TextRecognizer.h"
 
-/// Finds the lines first, then shares them among several recognisers, which live for this picture only.
+/// Finds the lines first, and then distributes them among several recognizers, which exist only for this picture.
 class LinuxTextRecognizer : public TextRecognizer
 {
 public:

@@ -15,7 +15,7 @@ TessBaseAPI* newEngine()
     const auto create = LOADED(library, TessBaseAPICreate);
     if (!create)
         throw Error(u"Tesseract is not installed"_s);
-    // No OpenMP on this thread: each recogniser would take four cores, and be no faster for it.
+    // Turn off OpenMP on this thread: each recognizer would use four cores without being any faster.
     if (const auto limitNesting = reinterpret_cast<void (*)(int)>(library.find("omp_set_max_active_levels")))
         limitNesting(0);
     return create();
@@ -28,7 +28,7 @@ Tesseract::Tesseract(const QByteArray& languages) : m_engine(newEngine())
         LOADED(library, TessBaseAPIDelete)(m_engine);
         throw Error(u"Tesseract has no data for "_s + QString::fromLatin1(languages));
     }
-    LOADED(library, TessBaseAPISetVariable)(m_engine, "tessedit_do_invert", "0"); // it would read doubtful lines twice
+    LOADED(library, TessBaseAPISetVariable)(m_engine, "tessedit_do_invert", "0"); // or it would read some lines twice
 }
 
 Tesseract::~Tesseract()

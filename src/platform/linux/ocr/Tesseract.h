@@ -6,19 +6,19 @@ namespace tesseract {
 class TessBaseAPI;
 }
 
-/// One recogniser, for the thread that made it. The library is loaded with the first one: with its picture libraries
-/// it would slow down every start.
+/// A recognizer that may only be used on the thread that created it. The library is loaded when the first one is
+/// created, because loading it at startup, along with its image libraries, would take too long.
 class Tesseract
 {
 public:
-    /// Languages as in "eng+deu". Throws an Error when the library or the data is missing.
+    /// Takes languages in the form "eng+deu". Throws an Error if the library or the data is missing.
     explicit Tesseract(const QByteArray& languages);
     ~Tesseract();
     Q_DISABLE_COPY_MOVE(Tesseract)
 
     bool isInstalled(const QByteArray& language) const;
 
-    // Pictures are `Format_Grayscale8`, dark on light.
+    // The pictures have to be `Format_Grayscale8`, with dark text on a light background.
     /// In reading order.
     QList<QRect> findLines(const QImage& page);
     QString readLine(const QImage& line);

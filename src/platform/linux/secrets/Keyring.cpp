@@ -24,13 +24,13 @@ GHashTable* attributes(const QString& account)
     return secret_attributes_build(schema(), "account", account.toUtf8().constData(), nullptr);
 }
 
-/// Where new secrets go; null before the first.
+/// The keyring for new secrets. Null until there's one.
 SecretCollection* usualCollection(SecretService* service, GError** error)
 {
     return secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, error);
 }
 
-/// The usual one when it is locked, or all others that are.
+/// The default keyring if it's locked, or else all others that are.
 GList* lockedCollections(SecretService* service)
 {
     g_autoptr(SecretCollection) usual = usualCollection(service, nullptr);
@@ -47,16 +47,16 @@ GList* lockedCollections(SecretService* service)
     return locked;
 }
 
-// Questions come one after the other, and none after a refusal. Otherwise the user would be asked to open or make a
-// keyring for each secret, and questions at the same time can leave one unanswered for ever.
+// Ask one question at a time, and none after a refusal. Otherwise, the user would be asked to unlock or create a
+// keyring for each secret, and if there are several questions at once, one may never be answered.
 std::mutex questions;
 std::atomic<bool> isRefused = false;
 
 struct Place
 {
-    Status status = Status::noService; ///< `notFound`: what isn't found there doesn't exist
+    Status status = Status::noService; ///< with `notFound`, a secret that isn't there doesn't exist anywhere else
     QString service = {};
-    bool hasSecrets = false; ///< of Quorin's, whichever
+    bool hasSecrets = false; ///< any of Quorin's secrets
 };
 
 Place lookInto(const QString& name, const Home& home)
@@ -66,18 +66,18 @@ Place lookInto(const QString& name, const Home& home)
         return {connection.status(), name};
     g_autoptr(GError) error = nullptr;
     g_autoptr(GHashTable) any = secret_attributes_build(schema(), nullptr);
-    g_autolist(SecretItem) items = // an open one, if there is any
+    g_autolist(SecretItem) items = // finds an unlocked one, if there is any
         secret_service_search_sync(connection.service(), schema(), any, SECRET_SEARCH_NONE, nullptr, &error);
     g_autoptr(SecretCollection) usual = error ? nullptr : usualCollection(connection.service(), &error);
     if (error)
         return {failure(error), name};
-    // One that has been locked since it was loaded doesn't even tell which secrets it holds.
+    // If the keyring has been locked since it was loaded, it doesn't even reveal which secrets it contains.
     if (usual && secret_collection_get_locked(usual))
         return {Status::unavailable, name, items != nullptr};
     if (items && !secret_item_get_locked(SECRET_ITEM(items->data)))
         return {Status::notFound, name, true};
 
-    // They may be in another than the usual keyring. Where nobody knows its password any more, that takes the new ones.
+    // The secrets may be in another keyring. If nobody remembers its password, new secrets go to the default keyring.
     g_autolist(SecretCollection) locked =
         items || (usual && home.hasSecrets) ? lockedCollections(connection.service()) : nullptr;
     if (locked && !isRefused)
@@ -85,13 +85,13 @@ Place lookInto(const QString& name, const Home& home)
     return {usual ? Status::notFound : Status::noKeyring, name, locked != nullptr};
 }
 
-/// Whether a question to the user may open it.
+/// Whether asking the user might unlock it.
 bool isClosed(const Place& place)
 {
     return place.status == Status::unavailable || (place.status == Status::noKeyring && !place.service.isEmpty());
 }
 
-/// Where this home's secrets are, or new ones go.
+/// Where this home's secrets are, or where new ones should go.
 Place find(const Home& home)
 {
     if (!home.hasSecrets)
@@ -101,7 +101,7 @@ Place find(const Home& home)
     const bool isUninstalled = SecretServices::isUninstalled(home.service);
     if (!home.service.isEmpty() && !isUninstalled) {
         best = lookInto(home.service, home);
-        const bool isRenamed = home.service.startsWith("org.kde."_L1); // as KDE's versions do
+        const bool isRenamed = home.service.startsWith("org.kde."_L1); // different versions of KDE use different names
         if (best.hasSecrets || best.status == Status::unavailable || (best.status == Status::noService && !isRenamed))
             return best;
     }
@@ -124,12 +124,12 @@ struct Values
     QStringList newestFirst = {};
 };
 
-/// Nothing when a secret can't be understood.
+/// Nothing if a secret can't be decrypted.
 std::optional<Values> valuesIn(SecretService* service, const QString& account)
 {
     g_autoptr(GError) error = nullptr;
     g_autoptr(GHashTable) wanted = attributes(account);
-    // Without SECRET_SEARCH_UNLOCK, which would ask the user.
+    // Don't use SECRET_SEARCH_UNLOCK, because that would ask the user.
     g_autolist(SecretItem) items =
         secret_service_search_sync(service, schema(), wanted, SECRET_SEARCH_ALL, nullptr, &error);
     if (error)
@@ -148,7 +148,7 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
         g_autoptr(SecretValue) value = secret_item_get_secret(item);
         gsize length = 0;
         const char* text = secret_value_get(value, &length);
-        if (length > 0) // KDE's keyring has an empty one where a session ended seconds after it was stored
+        if (length > 0) // KDE's keyring returns an empty secret if the session ended right after saving it
             values.newestFirst.append(QString::fromUtf8(text, qsizetype(length)));
     }
     const bool isLocked = items && open.isEmpty() && !isRefused;
@@ -156,8 +156,8 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
     return values;
 }
 
-/// In one session of a hundred KDE's keyring and libsecret don't agree on a key, and no secret passes between them.
-/// Each connection is a session of its own.
+/// In one of a hundred sessions, KDE's keyring and libsecret don't agree on a key, and can't exchange any secrets. Each
+/// connection is a new session.
 constexpr int sessions = 4;
 
 Values valuesOf(const QString& name, const QString& account)
@@ -172,7 +172,7 @@ Values valuesOf(const QString& name, const QString& account)
     return {};
 }
 
-/// Asks for the password of what is locked. False when nothing was unlocked.
+/// Asks for the passwords of locked keyrings. Returns false if none was unlocked.
 bool askForPassword(const QString& name)
 {
     const SecretConnection connection(name);
@@ -187,13 +187,13 @@ bool askForPassword(const QString& name)
     return unlocked > 0;
 }
 
-/// False when there is still none.
+/// Returns false if there's still no keyring.
 bool askForNewKeyring(const QString& name)
 {
     const SecretConnection connection(name);
     if (!connection.service())
         return false;
-    // What `secret_collection_create` does. That waits for ever when a user of KDE refuses.
+    // This is what `secret_collection_create` does, but that never returns if the user refuses on KDE.
     g_autoptr(GError) error = nullptr;
     g_autoptr(GVariant) answer =
         g_dbus_proxy_call_sync(G_DBUS_PROXY(connection.service()), "CreateCollection",
@@ -226,10 +226,10 @@ Status store(const QString& name, const QString& account, const QString& value)
     return isStored ? Status::done : error ? failure(error) : Status::unavailable;
 }
 
-/// Asks for passwords, or for a new keyring, until the place is open or the user refuses.
+/// Asks for passwords or for a new keyring, until it's unlocked or the user refuses.
 Place open(const Home& home)
 {
-    constexpr int keyrings = 2; // the usual one, and then an old one beside it
+    constexpr int keyrings = 2; // the default one, and perhaps an old one next to it
     Place place = find(home);
     for (QStringList asked; isClosed(place) && !isRefused && asked.count(place.service) < keyrings;) {
         asked << place.service;
@@ -252,7 +252,7 @@ Answer read(const Home& home, const QString& account)
         return {Status::done, values.newestFirst.first(), place.service};
     if (values.status != Status::notFound)
         return {values.status};
-    // That is certain only where the keyring was open all the time.
+    // That's only certain if the keyring was unlocked the whole time.
     return {place.status == Status::notFound ? find(home).status : place.status};
 }
 
@@ -303,7 +303,7 @@ bool unlockAll(const Home& home)
     const std::lock_guard lock(questions);
     isRefused = false;
     const Place place = find(home);
-    if (isClosed(place) || place.status != before) // another question may have opened it
+    if (isClosed(place) || place.status != before) // another question may have unlocked it in the meantime
         return open(home).status != Status::unavailable;
     return std::ranges::count_if(SecretServices::all(), askForPassword) > 0;
 }

@@ -12,9 +12,9 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Returns the service that has them now. None when it doesn't take all, when another Quorin's are there, which may be
-/// the keys to its data, or when the next session may be without it. `mayMakeOne` asks the user for a keyring where
-/// there is none.
+/// Returns the service that has the secrets now. Returns nothing if it doesn't accept all of them, if the next session
+/// may not have this service, or if it already has different secrets from another installation of Quorin, which may be
+/// the keys to its data. With `mayMakeOne`, the user is asked for a new keyring if there isn't one.
 QString copyToKeyring(const QJsonObject& secrets, bool mayMakeOne)
 {
     const QString service = SecretServices::usual();
@@ -44,8 +44,8 @@ std::unique_ptr<SecretStore> SecretStore::forThisDesktop()
 LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
 {
     QDBusConnection bus = QDBusConnection::sessionBus();
-    // From any service. Not PropertiesChanged: the keyring doesn't send it for the first unlocking after it has
-    // started.
+    // Accept this signal from any service. PropertiesChanged isn't enough, because the keyring doesn't send it when
+    // it's unlocked for the first time.
     bus.connect({}, u"/org/freedesktop/secrets"_s, u"org.freedesktop.Secret.Service"_s, u"CollectionChanged"_s, this,
                 SLOT(tryAgain()));
     bus.connect({}, u"/org/freedesktop/secrets"_s, u"org.freedesktop.Secret.Service"_s, u"CollectionDeleted"_s, this,
@@ -90,10 +90,10 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
         if (answer.status != Keyring::Status::noService)
             co_return Secret{};
     }
-    const Secret secret = m_file.read(account); // it knows whether there has been a keyring
+    const Secret secret = m_file.read(account); // the file knows whether there was ever a keyring
     if (secret.status != Secret::Status::notFound)
         co_return secret;
-    // One that was uninstalled for a while has the earlier ones again.
+    // If a keyring was uninstalled for a while, it still has its earlier secrets.
     const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read({}, account); });
     co_return answer.status == Keyring::Status::done ? Secret{Secret::Status::found, answer.value} : secret;
 }
@@ -101,7 +101,7 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
 Task<bool> LinuxSecretStore::write(QString account, QString value)
 {
     const QPointer<LinuxSecretStore> self(this);
-    const SecretFile file = m_file; // the secret is kept even when this store ends meanwhile
+    const SecretFile file = m_file; // a copy, because this store may be gone after a `co_await`
     if (const auto home = file.keyring()) {
         ++m_writeCount;
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(*home, account, value); });
@@ -188,7 +188,7 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
     if (self)
         --m_writeCount;
     if (service.startsWith("org.kde."_L1))
-        co_await sleepFor(10s); // it writes them to the disk five seconds later
+        co_await sleepFor(10s); // KDE's keyring saves them to disk five seconds later
     if (!self)
         co_return;
     m_isMoving = false;

@@ -3,7 +3,8 @@
 #include "platform/linux/secrets/SecretFile.h"
 #include "platform/SecretStore.h"
 
-/// Keeps secrets in the desktop's keyring, and in the file on a machine that has none. They move once it has one.
+/// Stores secrets in the desktop's keyring, or in a file if there's none. Once there's a keyring, the secrets in the
+/// file are moved there.
 class LinuxSecretStore : public SecretStore
 {
     Q_OBJECT
@@ -18,7 +19,8 @@ public:
     Task<> unlock() override;
     bool isAsking() const override { return m_isAsking || m_writeCount > 0; }
 
-    /// A login may open the keyring itself, so long after it has started Quorin. Then the user is asked.
+    /// Logging in may unlock the keyring, but only some time after it has started Quorin. Wait this long before asking
+    /// the user.
     static constexpr std::chrono::milliseconds loginTime = 5s;
 
 private Q_SLOTS:
@@ -32,10 +34,10 @@ private:
     Task<> moveToKeyring(bool mayMakeOne);
 
     SecretFile m_file;
-    /// The last secret that couldn't be looked up or stored, until one can be looked up.
+    /// The last secret that couldn't be read or saved. Cleared as soon as one can be read.
     std::optional<QString> m_missed;
-    bool m_hasAsked = false; ///< by itself, which it does once
+    bool m_hasAsked = false; ///< whether it has asked automatically, which it only does once
     bool m_isAsking = false;
     bool m_isMoving = false;
-    int m_writeCount = 0; ///< under way, each of which may ask the user for a keyring
+    int m_writeCount = 0; ///< saves that are in progress; each may ask the user for a keyring
 };

@@ -7,8 +7,8 @@ using namespace Qt::StringLiterals;
 namespace {
 thread_local QByteArray calledName;
 
-/// Takes the place of libsecret's own constructor, which calls the service by the name that all share, or by one from
-/// the environment, which each program that Quorin starts would inherit.
+/// Replaces libsecret's own constructor. That uses the name that all services share, or else a name from the
+/// environment, which every program that Quorin starts would inherit.
 GObject* constructByName(GType type, guint count, GObjectConstructParam* properties)
 {
     auto* const proxy = G_OBJECT_CLASS(g_type_class_peek(G_TYPE_DBUS_PROXY));
@@ -30,8 +30,8 @@ GType serviceType()
 
 SecretConnection::SecretConnection(const QString& name)
 {
-    // Without a context of its own, what the service announces would change its objects on the main thread while
-    // this thread uses them.
+    // Use a separate context. Otherwise, the service's signals would change its objects on the main thread while this
+    // thread is using them.
     g_main_context_push_thread_default(m_context);
     g_autoptr(GDBusConnection) bus = g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr);
     if (!bus || name.isEmpty())
@@ -44,7 +44,7 @@ SecretConnection::SecretConnection(const QString& name)
         m_status = failure(error);
         return;
     }
-    // Where the bus knows of none, it opens all the same.
+    // This also succeeds if there's no such service on the bus.
     g_autofree const char* owner = g_dbus_proxy_get_name_owner(G_DBUS_PROXY(m_service));
     if (!owner)
         g_clear_object(&m_service);
@@ -53,7 +53,7 @@ SecretConnection::SecretConnection(const QString& name)
 SecretConnection::~SecretConnection()
 {
     g_clear_object(&m_service);
-    while (g_main_context_iteration(m_context, FALSE)) { // frees what the service's objects had subscribed to
+    while (g_main_context_iteration(m_context, FALSE)) { // frees the subscriptions of the service's objects
     }
     g_main_context_pop_thread_default(m_context);
     g_main_context_unref(m_context);
@@ -66,7 +66,7 @@ Keyring::Status failure(const GError* error)
         isOfBus && (error->code == G_DBUS_ERROR_SERVICE_UNKNOWN || error->code == G_DBUS_ERROR_NAME_HAS_NO_OWNER);
     const bool startFailed =
         isOfBus && error->code >= G_DBUS_ERROR_SPAWN_EXEC_FAILED && error->code <= G_DBUS_ERROR_SPAWN_NO_MEMORY;
-    const bool isForbidden = isOfBus && error->code == G_DBUS_ERROR_UNKNOWN_OBJECT; // KDE's can be told to keep none
+    const bool isForbidden = isOfBus && error->code == G_DBUS_ERROR_UNKNOWN_OBJECT; // users can turn off KDE's keyring
     if (noneToStart || startFailed || isForbidden)
         return Keyring::Status::noService;
     logLine(u"The keyring's service says: %1"_s.arg(QString::fromUtf8(error->message)));

@@ -2,11 +2,11 @@
 
 #include "platform/linux/secrets/Keyring.h"
 
-#define SECRET_API_SUBJECT_TO_CHANGE // for questions that are known by their path
+#define SECRET_API_SUBJECT_TO_CHANGE // needed to show a prompt by its path
 #include <libsecret/secret.h>
 
-/// A connection to one service for one call, so that a keyring that was restarted is never asked in a session it has
-/// forgotten.
+/// A connection to a service for a single call. After a keyring restarts, it no longer knows its earlier sessions, so
+/// they can't be reused.
 class SecretConnection
 {
 public:
@@ -14,9 +14,9 @@ public:
     ~SecretConnection();
     Q_DISABLE_COPY_MOVE(SecretConnection)
 
-    /// Null when it isn't there.
+    /// Null if the service isn't available.
     SecretService* service() const { return m_service; }
-    /// Why there is no service.
+    /// Why there's no service.
     Keyring::Status status() const { return m_status; }
 
 private:
@@ -25,5 +25,5 @@ private:
     Keyring::Status m_status = Keyring::Status::noService;
 };
 
-/// `noService` or `unavailable`, and the log has the words.
+/// Returns `noService` or `unavailable`, and logs the message.
 Keyring::Status failure(const GError* error);

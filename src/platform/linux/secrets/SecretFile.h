@@ -6,21 +6,21 @@
 #include <optional>
 #include <QJsonObject>
 
-/// Remembers where this machine keeps its secrets, so that none seems lost when the keyring is gone, and holds them
-/// until there is one.
+/// Remembers where this computer stores its secrets, so that they don't seem lost if the keyring isn't available. Also
+/// stores the secrets until there's a keyring.
 class SecretFile
 {
 public:
     explicit SecretFile(QString path) : m_path(std::move(path)) {}
 
-    /// Nothing when new secrets are kept here, or nobody can tell.
+    /// Nothing if new secrets are stored in this file, or if it can't be read.
     std::optional<Keyring::Home> keyring() const;
-    /// Remembers that secrets are in this service's keyring, `moved` ones from here among them. False when others are
-    /// here, or that can't be written down.
+    /// Remembers that this service's keyring has the secrets, including those that were `moved` there from this file.
+    /// Returns false if the file contains others, or can't be written.
     bool chooseKeyring(const QString& service, const QJsonObject& moved = {}) const;
-    /// There is none any more: new secrets are kept here.
+    /// There's no keyring anymore, so new secrets are stored in this file.
     void leaveKeyring() const;
-    /// The user wants none to be made for the secrets that are here, also in later sessions.
+    /// The user doesn't want a new keyring for the secrets in this file, not even in later sessions.
     void declineKeyring() const;
     bool isKeyringDeclined() const { return load().isKeyringDeclined; }
 
@@ -28,7 +28,7 @@ public:
     bool write(const QString& account, const QString& value) const;
     bool remove(const QString& account) const;
 
-    /// All that are here.
+    /// All secrets in this file.
     QJsonObject secrets() const { return load().secrets; }
 
 private:
@@ -38,7 +38,7 @@ private:
     {
         Keeper keeper = Keeper::undecided;
         QJsonObject secrets = {};
-        QString service = {}; ///< of the keyring; earlier versions didn't note it
+        QString service = {}; ///< the keyring's service; earlier versions didn't store it
         bool isKeyringDeclined = false;
     };
 

@@ -17,19 +17,19 @@ QString ownerOf(const QString& name)
     return askBus(u"GetNameOwner"_s, {name}).toString();
 }
 
-/// Starts it if need be; false when that fails.
+/// Whether the service is available. Starts it if necessary.
 bool isThere(const QString& service)
 {
     return !ownerOf(service).isEmpty() || askBus(u"StartServiceByName"_s, {service, 0U}).isValid();
 }
 
-/// KDE's keyring starts only when it is called by its own name. False when it isn't there.
+/// Starts KDE's keyring, which only starts if it's called by its own name. Returns false if it isn't available.
 bool startWallet()
 {
     if (!qgetenv("XDG_CURRENT_DESKTOP").split(':').contains("KDE"))
         return false;
     for (const QString& wallet : wallets) {
-        // It takes the shared name a moment later, unless its user has forbidden that.
+        // It takes the shared name a moment later, unless the user has turned that off.
         for (int attempt = 0; isThere(wallet) && attempt < 40; ++attempt) {
             if (!ownerOf(sharedName).isEmpty())
                 return true;
@@ -49,7 +49,7 @@ bool SecretServices::isUninstalled(const QString& service)
 {
     if (!ofDesktops.contains(service) || !ownerOf(service).isEmpty())
         return false;
-    const QVariant names = askBus(u"ListActivatableNames"_s); // invalid as the session ends
+    const QVariant names = askBus(u"ListActivatableNames"_s); // invalid while the session is ending
     return names.isValid() && !names.toStringList().contains(service);
 }
 
@@ -67,7 +67,7 @@ QString SecretServices::usual()
     });
     if (names.isEmpty())
         return owner.isEmpty() ? QString() : sharedName;
-    // One that the next session knows, too.
+    // Prefer one that will also exist in the next session.
     const auto permanent = std::ranges::find_if(names, isPermanent);
     return permanent == names.end() ? names.first() : *permanent;
 }

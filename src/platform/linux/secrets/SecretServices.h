@@ -2,17 +2,17 @@
 
 #include <QStringList>
 
-/// The programs on the session bus that keep secrets. Desktops give the name `org.freedesktop.secrets` to different
-/// ones, so each is called by a name of its own. These calls block: only for worker threads.
+/// The programs on the session bus that store secrets. Desktops use the name `org.freedesktop.secrets` for different
+/// ones, so each is called by its own name. The calls block, so only use them on worker threads.
 namespace SecretServices {
 
-/// The one that this desktop uses, which starts if need be; empty where there is none.
+/// The service that this desktop uses, which is started if necessary. Empty if there isn't one.
 QString usual();
-/// All that this machine has, the usual one first.
+/// All services on this computer, with the default one first.
 QStringList all();
-/// Whether the bus starts it in every session. Another one may be gone after this.
+/// Whether the bus starts it in every session. Others may no longer exist in the next one.
 bool isPermanent(const QString& service);
-/// Whether it is a desktop's, which the bus would start if it were still there. Others come when the user starts them.
+/// Whether it belongs to a desktop but can't be started anymore. Other services exist only while the user runs them.
 bool isUninstalled(const QString& service);
 
 } // namespace SecretServices

@@ -7,7 +7,8 @@
 
 namespace {
 
-/// A backlog is decoded in steps, so that a pause within it is seen, and neither another session nor Quit waits long.
+/// A backlog is decoded in small steps, so that pauses in it are noticed, and neither another session nor quitting has
+/// to wait long.
 constexpr qsizetype bytesOfStep = Microphone::sampleRate * sizeof(qint16) / 4;
 
 auto onSpeechWorker(auto function)
@@ -19,8 +20,8 @@ auto onSpeechWorker(auto function)
 
 QThreadPool& DecodingSession::worker()
 {
-    // Not `onWorker`: the application owns this pool and so waits for it when it ends. An engine whose static objects
-    // are destroyed while it decodes crashes.
+    // Don't use `onWorker`: the application has to own this pool, because it waits for its own pools when it quits. An
+    // engine crashes if its static objects are destroyed while it's decoding.
     static QThreadPool* const pool = [] {
         auto* created = new QThreadPool(QCoreApplication::instance());
         created->setMaxThreadCount(1);
@@ -56,7 +57,7 @@ void DecodingSession::proceed()
 
 Task<> DecodingSession::prepare(QPointer<DecodingSession> session, Open open, QString failure)
 {
-    // A quick worker must not fail the session before anybody could connect to it.
+    // Otherwise, the session could fail before anything is connected to its signals.
     co_await sleepFor(0ms);
     if (!session)
         co_return;
@@ -75,7 +76,7 @@ Task<> DecodingSession::prepare(QPointer<DecodingSession> session, Open open, QS
 Task<> DecodingSession::decode(QPointer<DecodingSession> session)
 {
     session->m_isDecoding = true;
-    // Held here, since the worker goes on with it when the session is destroyed.
+    // Keep it alive, because the worker continues with it even if the session is destroyed.
     std::shared_ptr<SpeechDecoder> held = session->m_decoder;
     SpeechDecoder& decoder = *held;
 
@@ -92,7 +93,7 @@ Task<> DecodingSession::decode(QPointer<DecodingSession> session)
             session->m_isComplete = true;
             session->m_samples.clear();
         }
-        // Text for showing would only hold up the whole one.
+        // While there's a backlog, skip the text for display, because that would delay the final text.
         if (session->m_isComplete || session->m_samples.size() >= bytesOfStep)
             continue;
         const QString text = co_await onSpeechWorker([&decoder] { return decoder.textSoFar(); });
@@ -105,7 +106,7 @@ Task<> DecodingSession::decode(QPointer<DecodingSession> session)
         const QString text = co_await onSpeechWorker([&decoder] { return decoder.end(); });
         if (!session)
             co_return;
-        // Free for a session that begins in answer to this one.
+        // Release it now, so that a session that starts in response to this one can use it.
         session->m_decoder.reset();
         held.reset();
         Q_EMIT session->ended(text);

@@ -7,17 +7,17 @@
 #include <QPointer>
 #include <QThreadPool>
 
-/// Collects samples while a worker loads a model or decodes those before them. All sessions share one worker, so what
-/// their decoders share needs no lock.
+/// Collects samples while a worker thread loads a model or decodes earlier samples. All sessions share one worker, so
+/// their decoders can share data without locks.
 class DecodingSession : public SpeechSession
 {
     Q_OBJECT
 
 public:
-    /// Called on the worker. When it gives no decoder, the session fails with `failure`.
+    /// Called on the worker. If it returns no decoder, the session fails with the message `failure`.
     using Open = std::function<std::shared_ptr<SpeechDecoder>()>;
 
-    /// Its one thread works for all sessions.
+    /// A single thread for all sessions.
     static QThreadPool& worker();
 
     DecodingSession(Open open, const QString& failure, SpeechRecognizer::End end);
@@ -31,7 +31,7 @@ private:
     void proceed();
 
     const SpeechRecognizer::End m_end;
-    /// Null until it is open, and again when the session has ended.
+    /// Null until it has been loaded, and again after the session has ended.
     std::shared_ptr<SpeechDecoder> m_decoder;
     bool m_isDecoding = false;
     bool m_isComplete = false;

@@ -33,7 +33,7 @@ SpeechFiles firstOf(const QList<SpeechFiles>& all, auto matches)
 
 } // namespace
 
-/// The models, kept from one recording to the next.
+/// The loaded models, which are kept for the next recording.
 struct LinuxSpeechRecognizer::Loaded
 {
     QMap<QString, std::shared_ptr<SherpaModel>> models;
@@ -49,7 +49,7 @@ struct LinuxSpeechRecognizer::Loaded
 
     std::shared_ptr<SpeechDecoder> sphinxDecoder(const QString& folder)
     {
-        // There is none yet, or a recording still has it.
+        // Either there isn't one yet, or another recording is still using it.
         if (sphinx.use_count() != 1)
             sphinx = std::make_shared<SphinxDecoder>(folder);
         return sphinx->begin() ? sphinx : nullptr;
@@ -63,7 +63,7 @@ std::unique_ptr<SpeechRecognizer> SpeechRecognizer::forThisDesktop()
 
 LinuxSpeechRecognizer::Folders LinuxSpeechRecognizer::usualFolders()
 {
-    // The user's own first: they can replace a damaged file there without being root.
+    // The user's own folder comes first, so that they can replace a damaged file without being root.
     return {{AppPaths::supportDirectory() + u"/speech"_s, besideProgram(u"speech"_s)},
             u"/usr/share/pocketsphinx/model/en-us"_s};
 }
@@ -76,7 +76,7 @@ LinuxSpeechRecognizer::LinuxSpeechRecognizer(const Folders& folders, std::chrono
     m_idle.callOnTimeout([loaded = m_loaded] {
         DecodingSession::worker().start([loaded] {
             *loaded = {};
-            malloc_trim(0); // or the heap keeps it
+            malloc_trim(0); // otherwise, the heap keeps the memory
         });
     });
 }
@@ -92,7 +92,7 @@ QString LinuxSpeechRecognizer::commandToLearn(const QString& language) const
         firstOf(SpeechFiles::find({}), [&](const SpeechFiles& files) { return files.knows(language); });
     if (model.name.isEmpty())
         return {};
-    return besideProgram(u"fetch-speech"_s).replace(u' ', u"\\ "_s) + u' ' + model.name; // as a shell reads it
+    return besideProgram(u"fetch-speech"_s).replace(u' ', u"\\ "_s) + u' ' + model.name; // escaped for the shell
 }
 
 std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& language, End end)

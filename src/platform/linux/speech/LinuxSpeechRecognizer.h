@@ -5,16 +5,17 @@
 
 #include <QTimer>
 
-/// Writes down speech with the first fetched model that knows the language, and English with PocketSphinx where there
-/// is none or it is damaged. It looks anew for each recording, so a model that was just fetched needs no restart. Some
-/// time after the last recording, `kept`, it lets the model go, which fills most of the program's memory.
+/// Recognizes speech with the first installed model that knows the language. For English, it falls back to PocketSphinx
+/// if that model is missing or damaged. It searches again for each recording, so a new model works without a restart.
+/// When there hasn't been a recording for the time `kept`, the model is unloaded, because it takes up most of Quorin's
+/// memory.
 class LinuxSpeechRecognizer : public SpeechRecognizer
 {
 public:
     struct Folders
     {
         QStringList fetched; ///< where `fetch-speech` may have put its files
-        QString sphinx;      ///< PocketSphinx's model
+        QString sphinx;      ///< the folder of PocketSphinx's model
     };
 
     static Folders usualFolders();
@@ -33,7 +34,7 @@ private:
     bool sphinxKnows(const QString& language) const;
 
     const Folders m_folders;
-    /// Only the sessions' worker touches it.
+    /// Only used on the sessions' worker thread.
     const std::shared_ptr<Loaded> m_loaded;
-    QTimer m_idle; ///< runs since the last recording
+    QTimer m_idle; ///< started after each recording
 };

@@ -36,13 +36,13 @@ void PieceDecoder::hear(std::span<const qint16> samples)
 
 bool PieceDecoder::hasPaused() const
 {
-    // The detector has waited a quarter of a second already.
+    // The detector has already waited a quarter of a second.
     return !m_closedText.isEmpty() && m_pieces.silence() >= SpeechPieces::samplesIn(1250ms);
 }
 
 QString PieceDecoder::textSoFar()
 {
-    // The piece is decoded from its beginning each time, so a long one is decoded less often.
+    // The whole piece is decoded each time, so do that less often if it's long.
     const std::span<const float> piece = m_pieces.open();
     const size_t step = std::max(SpeechPieces::samplesIn(400ms), piece.size() * 15 / 100);
     if (piece.size() >= m_openSize + step || m_pieces.isSettled())
@@ -62,8 +62,9 @@ void PieceDecoder::decode(std::span<const float> piece)
         m_openText = withoutLoops(piece, 2);
 }
 
-/// Of a word whose beginning is missing the model can make a number, as in a list: "1. Your name, please." With a
-/// moment of silence before it, it hears what was said. A number that was spoken comes again, or as a word.
+/// If the start of the first word is missing, the model may take it for a number, as in a list: "1. Your name, please."
+/// With a moment of silence before it, the model hears the right word. If somebody really said a number, it's still
+/// there the second time, perhaps as a word.
 QString PieceDecoder::withoutStrayNumber(std::span<const float> piece) const
 {
     static const QRegularExpression number(uR"(^\d+\.\s)"_s);
@@ -76,8 +77,7 @@ QString PieceDecoder::withoutStrayNumber(std::span<const float> piece) const
     return again.isEmpty() || again.contains(number) ? text : again;
 }
 
-/// The model can get caught in a phrase and repeat it in place of the words that follow. With less at a time it finds
-/// them.
+/// The model can get stuck and repeat a phrase instead of the words that follow. If the piece is split, it finds them.
 QString PieceDecoder::withoutLoops(std::span<const float> piece, int splitsLeft) const
 {
     static const QRegularExpression loop(uR"((?=(.{10,}?)\1\1)(.+?)\2{2,})"_s,

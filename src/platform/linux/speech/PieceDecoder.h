@@ -5,12 +5,12 @@
 
 #include <functional>
 
-/// Follows a recording with a model that decodes only whole pieces. The model gets nothing but speech: of noise it
-/// would make words.
+/// Transcribes a recording with a model that only decodes whole pieces. The model gets only speech, because it would
+/// turn noise into words.
 class PieceDecoder : public SpeechDecoder
 {
 public:
-    /// The samples that the voice detector judges at a time.
+    /// The number of samples that the voice detector checks at a time.
     static constexpr size_t windowSize = 512;
 
     using IsVoice = std::function<bool(std::span<const float> window)>;
@@ -33,7 +33,7 @@ private:
     SpeechPieces::Samples m_window;
     SpeechPieces m_pieces;
     QString m_closedText;
-    /// Of the open piece, when it had so many samples.
+    /// The text of the current piece when it had `m_openSize` samples.
     QString m_openText;
     size_t m_openSize = 0;
 };

@@ -3,8 +3,8 @@
 #include <memory>
 #include <QLibrary>
 
-/// The C interface of sherpa-onnx. It is loaded at run time and stays. No header comes with it: the structs are those
-/// of the version in scripts/speech/files.txt, with the fields that Quorin leaves zero as gaps.
+/// The C interface of sherpa-onnx, which is loaded at run time and never unloaded. There's no header for it: the
+/// structs match the version in scripts/speech/files.txt. The gaps are fields that Quorin leaves at zero.
 class SherpaLibrary
 {
 public:
@@ -34,13 +34,14 @@ public:
     bool load() { return m_library.load(); }
     QString error() const { return m_library.errorString(); }
 
-    /// The arguments must have exactly the types of the function.
+    /// The types of the arguments have to be exactly those of the function.
     template <typename Result = void, typename... Arguments> Result call(const char* function, Arguments... arguments)
     {
         return reinterpret_cast<Result (*)(Arguments...)>(find(function))(arguments...);
     }
 
-    /// Calls the function that creates an object; what it returns calls the one that destroys it. Null on failure.
+    /// Calls the function that creates an object. When the result is released, calls the one that destroys it. Null if
+    /// it fails.
     template <typename... Arguments>
     std::shared_ptr<void> create(const char* creates, const char* destroys, Arguments... arguments)
     {

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 
 std::shared_ptr<SherpaModel> SherpaModel::load(const Files& files)
 {
-    // The engine ends the process when a file isn't what it expects.
+    // The engine ends the process if a file isn't what it expects.
     if (!files.engine.isIntact() || !files.model.isIntact())
         return nullptr;
     const std::shared_ptr<SherpaModel> model(new SherpaModel(files));
@@ -51,7 +51,7 @@ std::shared_ptr<void> SherpaModel::takeDetector()
         m_library.call("VoiceActivityDetectorReset", m_detector.get());
         return m_detector;
     }
-    // There is none yet, or a recording still has it.
+    // Either there isn't one yet, or another recording is still using it.
     if (!m_detectorFiles.isIntact())
         return nullptr;
     const QByteArray file = m_detectorFiles.path("detector.onnx");
@@ -78,7 +78,7 @@ bool SherpaModel::isVoice(void* detector, std::span<const float> window)
 {
     m_library.call("VoiceActivityDetectorAcceptWaveform", detector, window.data(), int(window.size()));
     const bool isDetected = m_library.call<int>("VoiceActivityDetectorDetected", detector);
-    // It collects pieces of its own, which nobody fetches.
+    // The detector also collects pieces, which aren't used here.
     m_library.call("VoiceActivityDetectorClear", detector);
     return isDetected;
 }
@@ -89,6 +89,6 @@ QString SherpaModel::transcribe(std::span<const float> piece)
     m_library.call("AcceptWaveformOffline", stream.get(), Microphone::sampleRate, piece.data(), int(piece.size()));
     m_library.call("DecodeOfflineStream", m_recognizer.get(), stream.get());
     const auto result = m_library.create("GetOfflineStreamResult", "DestroyOfflineRecognizerResult", stream.get());
-    // The text is its first field.
+    // The text is the first field.
     return result ? QString::fromUtf8(*static_cast<const char* const*>(result.get())) : QString();
 }

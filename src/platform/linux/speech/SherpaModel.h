@@ -15,10 +15,10 @@ public:
         SpeechFiles model;
     };
 
-    /// Slow. Null when a file is damaged or the engine doesn't run here; the log says why.
+    /// Slow. Null if a file is damaged or the engine doesn't work on this computer; the log says why.
     static std::shared_ptr<SherpaModel> load(const Files& files);
 
-    /// For one recording; null when it can't have a voice detector.
+    /// Creates a decoder for one recording. Null if there's no voice detector for it.
     std::shared_ptr<SpeechDecoder> newDecoder();
 
 private:
@@ -32,6 +32,6 @@ private:
     SherpaLibrary m_library;
     const SpeechFiles m_detectorFiles;
     std::shared_ptr<void> m_recognizer;
-    /// Kept from one recording to the next.
+    /// Kept for the next recording.
     std::shared_ptr<void> m_detector;
 };

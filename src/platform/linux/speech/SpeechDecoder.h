@@ -3,17 +3,17 @@
 #include <QString>
 #include <span>
 
-/// Turns one recording into text. Every call may take long: `DecodingSession` makes them on a worker.
+/// Turns a recording into text. All calls may take long, so `DecodingSession` makes them on a worker thread.
 class SpeechDecoder
 {
 public:
     virtual ~SpeechDecoder() = default;
 
     virtual void hear(std::span<const qint16> samples) = 0;
-    /// Whether words were spoken, and then nothing for a second and a half.
+    /// Whether there were words, followed by silence for a second and a half.
     virtual bool hasPaused() const = 0;
-    /// For showing: it may lag, and its last words can still change.
+    /// The text for display. It may be incomplete, and its last words may still change.
     virtual QString textSoFar() = 0;
-    /// The whole text.
+    /// The final text.
     virtual QString end() = 0;
 };

@@ -8,16 +8,16 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// The detector notices a voice late, and its end later still.
+/// The detector notices late that somebody is speaking, and even later that they've stopped.
 constexpr size_t lead = SpeechPieces::samplesIn(400ms);
 constexpr size_t tail = SpeechPieces::samplesIn(100ms);
 
-/// A short piece waits for more, since the model needs context. A long one ends at the first breath, so that little is
-/// left to decode when the speaker stops.
+/// After a short piece, wait for more, because the model needs context. A long piece ends at the next breath, so that
+/// there's little left to decode when the speaker stops.
 constexpr size_t longPiece = SpeechPieces::samplesIn(4s);
 constexpr size_t silenceAfterShortPiece = SpeechPieces::samplesIn(750ms);
 
-/// Without any pause the piece is cut, though not so late that only a scrap begins the next.
+/// If there's no pause, the piece is cut, but early enough to leave more than a scrap for the next one.
 constexpr size_t longestPiece = SpeechPieces::samplesIn(15s);
 constexpr size_t earliestCut = SpeechPieces::samplesIn(10s);
 constexpr size_t latestCut = SpeechPieces::samplesIn(14500ms);

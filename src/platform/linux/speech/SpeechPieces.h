@@ -7,8 +7,8 @@
 #include <span>
 #include <vector>
 
-/// Decides where a piece of speech begins and ends. A model that decodes whole pieces finds no words in one that is
-/// mostly silence, and makes nonsense of one that is long.
+/// Decides where a piece of speech starts and ends. A model that decodes whole pieces doesn't find any words if a piece
+/// is mostly silence, and produces nonsense if it's too long.
 class SpeechPieces
 {
 public:
@@ -19,21 +19,21 @@ public:
         return time.count() * Microphone::sampleRate / 1000;
     }
 
-    /// Takes the next samples with the voice detector's verdict on them. Returns the piece that they close.
+    /// Adds the next samples, with the voice detector's verdict on them. If they complete a piece, returns it.
     std::optional<Samples> add(std::span<const float> window, bool isVoice);
 
-    /// The piece that isn't closed yet, until the next `add`; empty while nobody speaks.
+    /// The current piece, which isn't complete yet. Valid until the next `add`, and empty while nobody is speaking.
     std::span<const float> open() const;
-    /// Whether the open piece stays as it is, unless the voice comes back.
+    /// Whether the current piece is final unless the speaker continues.
     bool isSettled() const;
-    /// Samples since the last voice.
+    /// The number of samples since the last voice.
     size_t silence() const { return m_silence; }
 
-    /// The middle of the quietest 150 ms between two positions: where a cut most likely hits no word.
+    /// The middle of the quietest 150 ms between two positions, where a cut is least likely to hit a word.
     static size_t quietestPoint(std::span<const float> samples, size_t from, size_t to);
 
 private:
-    /// From the beginning of the open piece, or what would lead into the next one.
+    /// The samples of the current piece, or those that would come before the next one.
     Samples m_samples;
     bool m_isOpen = false;
     size_t m_silence = 0;

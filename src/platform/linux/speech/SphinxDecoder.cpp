@@ -11,11 +11,11 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr LateLibrary library{"pocketsphinx", 3}; // brings sphinxbase, LAPACK and Fortran's run time
+constexpr LateLibrary library{"pocketsphinx", 3}; // this also loads sphinxbase, LAPACK, and the Fortran runtime
 
 constexpr size_t blockSize = 1024;
 
-/// The decoder takes note of a silence after half a second.
+/// The decoder notices silence only after half a second.
 constexpr qsizetype samplesOfPause = Microphone::sampleRate;
 
 } // namespace
@@ -33,7 +33,8 @@ void SphinxDecoder::load()
     if (!LOADED(library, ps_init))
         return logLine(u"PocketSphinx is not installed"_s);
     LOADED(library, err_set_logfp)(nullptr);
-    // Without the passes over the whole utterance: they find no more words, and the user would wait for them.
+    // Turn off the extra passes over the whole utterance: they don't find any more words, and the user would have to
+    // wait.
     cmd_ln_t* options = LOADED(library, cmd_ln_init)(nullptr, LOADED(library, ps_args)(), true,                    //
                                                      "-hmm", (m_modelFolder + "/en-us").constData(),               //
                                                      "-lm", (m_modelFolder + "/en-us.lm.bin").constData(),         //
@@ -66,7 +67,7 @@ void SphinxDecoder::hear(std::span<const qint16> samples)
 
         const bool wasSpeaking = std::exchange(m_isSpeaking, LOADED(library, ps_get_in_speech)(m_decoder));
         m_silentSamples = m_isSpeaking ? 0 : m_silentSamples + count;
-        // Long utterances grow slow.
+        // Long utterances become slow.
         if (wasSpeaking && !m_isSpeaking)
             endUtterance();
     }

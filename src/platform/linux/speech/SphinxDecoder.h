@@ -4,7 +4,8 @@
 
 struct ps_decoder_s;
 
-/// PocketSphinx with its model for English: bare words, and many of them wrong, but it comes with the system.
+/// PocketSphinx with its model for English. It returns words without punctuation, and many are wrong, but it comes with
+/// the system.
 class SphinxDecoder : public SpeechDecoder
 {
 public:
@@ -12,7 +13,7 @@ public:
     ~SphinxDecoder() override;
     Q_DISABLE_COPY_MOVE(SphinxDecoder)
 
-    /// Forgets what was heard before. The first call loads the model; false when that fails.
+    /// Forgets everything it heard before. The first call loads the model. Returns false if that fails.
     bool begin();
 
     void hear(std::span<const qint16> samples) override;
@@ -28,7 +29,7 @@ private:
     const QByteArray m_modelFolder;
     ps_decoder_s* m_decoder = nullptr;
     bool m_isInUtterance = false;
-    /// All utterances that have ended.
+    /// The text of all utterances that have ended.
     QString m_text;
     bool m_isSpeaking = false;
     qsizetype m_silentSamples = 0;

@@ -8,11 +8,15 @@ GnomeActivity::GnomeActivity(ShellWindows& windows)
     connect(&windows, &ShellWindows::typed, this, &GnomeActivity::noteKey);
     connect(&windows, &ShellWindows::clicked, this,
             [this](quint32 window, TimePoint moment) { m_clicked[window] = moment; });
-    connect(&windows, &ShellWindows::used, this, [this](quint32 window, bool isText, TimePoint moment) {
+    connect(&windows, &ShellWindows::used, this, [this](quint32 window, ShellWindows::Target target, TimePoint moment) {
+        using enum ShellWindows::Target;
         CaretMoves& moves = m_moves[window];
-        (isText ? moves.inText : moves.click) = moment;
-        if (!isText)
-            moves.turn = moment;
+        if (target == inText)
+            moves.inText = moment;
+        else if (target == behindText)
+            moves.back = moment;
+        else
+            moves.click = moves.turn = moment;
     });
 }
 
@@ -42,10 +46,13 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     if (purpose == copy)
         return;
     m_typed = m_typedIn[window] = moment;
-    if (purpose == move)
-        m_moves[window].key = moment;
-    if (purpose == tab)
-        m_moves[window].tab = moment;
-    if (purpose == turn)
-        m_moves[window].turn = moment;
+    CaretMoves& moves = m_moves[window];
+    if (purpose == text)
+        moves.field = moves.back;
+    else if (purpose == move)
+        moves.key = moment;
+    else if (purpose == tab)
+        moves.tab = moment;
+    else
+        moves.turn = moment;
 }

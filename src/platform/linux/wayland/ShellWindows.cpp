@@ -160,10 +160,12 @@ void ShellWindows::click(const QString& window, qlonglong moment)
         Q_EMIT clicked(numberOf(window), TimePoint(std::chrono::microseconds(moment)));
 }
 
-void ShellWindows::use(const QString& window, bool isText, qlonglong moment)
+void ShellWindows::use(const QString& window, const QString& target, qlonglong moment)
 {
+    using enum Target;
+    static const QHash<QString, Target> targets{{u"tool"_s, tool}, {u"back"_s, behindText}};
     if (isShellCalling())
-        Q_EMIT used(numberOf(window), isText, TimePoint(std::chrono::microseconds(moment)));
+        Q_EMIT used(numberOf(window), targets.value(target, inText), TimePoint(std::chrono::microseconds(moment)));
 }
 
 void ShellWindows::type(const QString& window, const QString& purpose, qlonglong moment)

@@ -47,6 +47,13 @@ public:
         turn, ///< to another page or file
     };
 
+    /// What a click was for.
+    enum class Target {
+        inText,
+        tool,       ///< beside the text
+        behindText, ///< of a window that it has brought to the front
+    };
+
     /// Whether the shell tells anything.
     bool isAvailable() const { return m_isAvailable; }
     /// Whether the shell itself gets the keys, as when it asks for a password, whichever window is in front.
@@ -81,8 +88,7 @@ Q_SIGNALS:
     /// The last click hasn't moved the caret: it opened a menu, or dragged something without marking any text.
     void caretLeft();
     // Only GNOME's extension tells of these:
-    /// A click there was for a text, or for a tool around it.
-    void used(quint32 window, bool isText, TimePoint moment);
+    void used(quint32 window, Target target, TimePoint moment);
     /// A key that is for a window: no modifier, and none of GNOME's shortcuts.
     void typed(quint32 window, Purpose purpose, TimePoint moment);
     /// Shift, Ctrl, Alt, and Super, as bits.
@@ -94,7 +100,7 @@ public Q_SLOTS:
     void point(const QString& place);
     // The moments are those of the monotonic clock, in microseconds.
     void click(const QString& window, qlonglong moment);
-    void use(const QString& window, bool isText, qlonglong moment);
+    void use(const QString& window, const QString& target, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
     void hold(uint modifiers);
     // For KWin, whose scripts know no such clock.

@@ -2,5 +2,5 @@
 
 #include <QString>
 
-/// "cpp" and "c++" are both "C++"; empty for what nobody knows.
+/// The display name of a language: "C++" for both "cpp" and "c++". Empty if it's unknown.
 QString nameOfCodeLanguage(const QString& writtenBehindFence);

@@ -12,36 +12,37 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// A longer line is data, such as minified code or base64. It is shown as code, of which only what is seen is laid out.
+/// A longer line is data, such as minified code or base64. It's shown as code, because only the visible part of that is
+/// laid out.
 constexpr qsizetype longestLine = 20'000;
 
-/// Longer paragraphs and tables, and wider ones, take too long to read and to lay out.
+/// Longer paragraphs and longer or wider tables would take too long to parse and lay out.
 constexpr int mostLines = 400;
 constexpr qsizetype mostColumns = 24;
 
-/// As lines of YAML have.
+/// Whether the line has a key, as in YAML.
 bool hasKey(QStringView line)
 {
     static const QRegularExpression key(uR"(^\s*(?:- )?[a-z_][\w.-]*:(?: |$))"_s);
     return line.contains(key);
 }
 
-/// Where the text begins: a tab leads to the next level.
+/// The column where the text begins. A tab counts as one level of a list.
 qsizetype columnInList(const QString& line)
 {
     const qsizetype start = indentation(line);
     return start + 3 * line.first(start).count(u'\t');
 }
 
-/// Of those that part the cells of a table.
+/// Counts the bars that separate the cells of a table.
 qsizetype barsIn(QString row)
 {
     static const QRegularExpression otherBars(uR"(`[^`]*`|\\.)"_s);
     return row.remove(otherBars).count(u'|');
 }
 
-/// Writes an answer's lines anew, where the standard looks for blocks: models indent as they like, and leave out fences
-/// and empty lines.
+/// Rewrites an answer so that the parser finds its blocks: models use any indentation, and forget fences and empty
+/// lines.
 class BlockWriter
 {
 public:
@@ -52,7 +53,7 @@ public:
         for (; m_next < m_lines.size(); ++m_next) {
             const QString& line = m_lines[m_next];
             if (!line.contains(u'|') && std::exchange(m_isInTable, false))
-                m_written << QString(); // or the line would be a row
+                m_written << QString(); // otherwise, the line would become a row of the table
             if (line.size() > longestLine)
                 m_written << u"```"_s << line << u"```"_s;
             else if (const Fence fence = fenceOf(line))
@@ -66,17 +67,18 @@ public:
 private:
     struct Marker
     {
-        qsizetype length = 0; ///< with the white space behind it
+        qsizetype length = 0; ///< including the white space after it
         int number = 0;       ///< 0 for bullets
     };
 
     struct Item
     {
         qsizetype column = 0; ///< of its marker in the answer
-        qsizetype margin = 0; ///< before its content in what is written
+        qsizetype margin = 0; ///< of its content in the rewritten text
     };
 
-    /// Adds a line to the innermost item. Behind a hidden letter, all is text and keeps its white space.
+    /// Adds a line to the innermost item. If the line starts with `hiddenLetter`, the parser takes it for text and
+    /// keeps its white space.
     void add(const QString& line) { m_written << QString(margin(), u' ') + line; }
 
     qsizetype margin() const { return m_items.value(m_items.size() - 1).margin; }
@@ -87,7 +89,7 @@ private:
             m_items.removeLast();
     }
 
-    /// A fence behind a text gets a line of its own.
+    /// Moves a fence that follows a text to its own line.
     void writeFencedCode(const QString& line, const Fence& fence)
     {
         if (indentation(line) < fence.start)
@@ -98,7 +100,7 @@ private:
         writeCode(line.sliced(fence.start), fence.start, [&](const QString& next) { return fence.isClosedBy(next); });
     }
 
-    /// The code may begin left of its fence.
+    /// The code may be indented less than its fence.
     void writeCode(const QString& fence, qsizetype left, const auto& isOver)
     {
         add(fence);
@@ -114,7 +116,7 @@ private:
 
     void writeText(QString line)
     {
-        // Marks of blocks and words, addresses and their titles: no line of code begins with them.
+        // Marks of blocks and words, and addresses with their titles. Lines of code never start with them.
         static const QRegularExpression mark(uR"(^(?:[#>|*_[]|[-=:][-=:| ]*$|"[^"]*"[ )]*$))"_s);
         qsizetype column = indentation(line);
         const QString text = line.sliced(column);
@@ -143,7 +145,8 @@ private:
             writeBlock(text);
     }
 
-    /// "- ", "* ", "+ ", "12. " or "12) " before the text of an item. Below other text, a minus or a year begins none.
+    /// Matches "- ", "* ", "+ ", "12. ", or "12) " at the start of an item. Below other text, a hyphen or a year
+    /// doesn't start a list.
     Marker markerOf(const QString& text) const
     {
         static const QRegularExpression pattern(uR"(^(?!([-*])(?: *\1){2,} *$)(?:[-*+]|(\d{1,9})[.)])(?:\s+|$))"_s);
@@ -153,7 +156,7 @@ private:
         return isBelowText && (marker.number > 1 || marker.length == text.size()) ? Marker() : marker;
     }
 
-    /// Code, unless one of its lines is indented less, as in a poem.
+    /// Indented lines are code, unless one of them is indented less, as in a poem.
     void writeIndented()
     {
         const qsizetype column = indentation(m_lines[m_next]);
@@ -167,7 +170,7 @@ private:
         }
     }
 
-    /// Headings, bullets without indentation; everything else is text as it stands.
+    /// Handles headings and unindented bullets. Everything else is text and stays as it is.
     void writePlain(const QString& line)
     {
         static const QRegularExpression mark(u"^(?:#{1,6}|[-*]) "_s);
@@ -177,8 +180,8 @@ private:
         m_written << (isMarked ? line : hiddenLetter + line);
     }
 
-    /// Finds the column from which on white space belongs to the text. Code without a fence is known by lines that are
-    /// indented below a colon or a bracket, and goes on below empty lines.
+    /// Finds the column from which white space belongs to the text. Code without a fence is recognized by lines that
+    /// are indented below a colon or a bracket. It continues after empty lines.
     void findLeft(const QString& text, qsizetype column, bool isItem)
     {
         const QString above = m_written.last();
@@ -194,13 +197,13 @@ private:
             m_isCode = true;
     }
 
-    /// Numbers may be left out, or count down: the standard knows them at the start of a list alone.
+    /// Models may skip numbers or count down, but the parser reads only the first number of a list.
     void writeItem(const QString& line, qsizetype column, const Marker& marker)
     {
         if (marker.number > 0) {
             m_written << QString();
             if (m_number > 0 && marker.number != m_number && marker.number != m_number + 1) {
-                add(u"[//]: #"_s); // a comment, which ends the list
+                add(u"[//]: #"_s); // a comment ends the list
                 m_written << QString();
             }
             m_number = marker.number;
@@ -221,13 +224,13 @@ private:
             m_number = 0;
         const qsizetype columns = text.count(u'|');
         if (text.contains(headingOrRule)) {
-            m_written << QString(); // or a rule would make a heading of the text above it
+            m_written << QString(); // otherwise, a rule would turn the text above it into a heading
             add(text);
             m_written << QString();
         } else if (!m_isInTable && columns > 0 && text.contains(u'-') && text.contains(delimiters)) {
             m_isInTable = true;
             m_written.insert(m_written.size() - 1, QString());
-            qsizetype most = barsIn(m_written.last()); // cells that the delimiters don't announce would get lost
+            qsizetype most = barsIn(m_written.last()); // cells without a delimiter would be lost
             for (qsizetype row = m_next + 1; m_lines.value(row).contains(u'|'); ++row)
                 most = std::max(most, barsIn(m_lines[row]));
             text.replace(dashes, u"---"_s).append(u"---|"_s.repeated(std::max<qsizetype>(0, most - columns)));
@@ -242,14 +245,14 @@ private:
     QStringList m_written{QString()};
     qsizetype m_next = 0;
     int m_linesInText = 0;
-    QList<Item> m_items;   ///< those around the text
+    QList<Item> m_items;   ///< the items that contain the current text
     int m_number = 0;      ///< of the last item
-    qsizetype m_left = 0;  ///< white space right of this column belongs to the text
-    bool m_isCode = false; ///< without a fence
+    qsizetype m_left = 0;  ///< white space to the right of this column belongs to the text
+    bool m_isCode = false; ///< only for code without a fence
     bool m_isInTable = false;
 };
 
-/// Finds what the pattern matches outside of code, and of `others`.
+/// Matches the pattern, but not in code or in anything that matches `others`.
 QRegularExpression outsideCode(const QString& pattern, const QString& others = {})
 {
     const QString code = uR"(^[ >]*(```+|~~~+)[^`\n]*\n(?s:.*?)(?:^[ >]*\1[`~]*$|\z)|`[^`\n]*`)"_s;
@@ -261,22 +264,23 @@ QRegularExpression outsideCode(const QString& pattern, const QString& others = {
 
 QString asCommonMark(const QString& answer, bool isRich)
 {
-    // Where no space parts words, as in "**注意：**请".
+    // For text without spaces between words, as in "**注意：**请".
     static const QRegularExpression boldBesideLetter(
         uR"((?<=[^\w\s\p{Ps}\p{Pi}\p{Cf}*\\])\*\*(?=[\p{L}\p{N}])|(?<=[^\x00-\x7F\s\p{P}])\*\*(?=[\p{Ps}\p{Pi}"'`$]))"_s);
-    // An address has none: "https://a.b/c\_d".
+    // Addresses don't contain backslashes, but models escape characters in them: "https://a.b/c\_d".
     static const QRegularExpression escapeInAddress =
         outsideCode(uR"((?:https?://|\G(?!\A))[^\s\\`<]*\K\\(?=[*_~&]))"_s);
-    // The parser spoils the text behind those without a domain.
+    // The parser garbles the text after addresses that have no domain.
     static const QRegularExpression noAddress = outsideCode(uR"((?<!<)https?\K(?=://(?![\w-]+\.\w)))"_s);
-    // The parser takes "react@18.2.0-rc.1", "getty@tty1.service" and "git@a.b:c" for mail addresses, and the end of
-    // "müller@a.b" for another person's.
+    // The parser would take "react@18.2.0-rc.1", "getty@tty1.service", and "git@a.b:c" for email addresses. In
+    // "müller@a.b", it would see only the end, which is somebody else's address.
     static const QRegularExpression noMailAddress =
         outsideCode(u"(?=@)"_s, uR"(|<[^<>\s]+>)"
                                 uR"(|(?:(?<=%1)|(?<![\p{L}\p{M}\w.+'’/@-]))[\w.+-]+@(?!\d+\.\d+\.)(?:[\w-]+\.)+)"
                                 uR"((?!(?:service|socket|timer|target|path|slice|mount)\b(?!\.\w)))"
                                 uR"([A-Za-z]{2,}(?![\w/@-]|:\S|\.\w))"_s.arg(letterWithoutBlanks));
-    // "见https://…。", and quotes around others. What has a bracket before it is the address of a link.
+    // For addresses directly next to other text ("见https://…。") or in quotation marks. After a bracket, the address
+    // belongs to a Markdown link.
     static const QRegularExpression addressBesideText(
         uR"((?<=["']|[^\x00-\x7F])(?=https?://))"
         uR"(|(?<![(<])https?://\S+?\K(?="|[;'](?:[\s,.:!?)]|$)|(?![\x00-\x7F])[\p{Ps}\p{Pe}\p{Pi}\p{Pf}\p{Po}]))"_s,
@@ -287,7 +291,7 @@ QString asCommonMark(const QString& answer, bool isRich)
                     uR"(|(?<![~/\\])~(?!~))"                                         // ranges: 3~5
                     uR"(|(?<!\\)__?(?:all|call|class|dict|doc|file|init|len|main|name|repr|str)__)"
                     uR"(|(?<=/|/\*)\*(?=\*?(?:/|\.\w)))" // files: src/**/*.ts
-                    uR"(|(?<= )\\$)"                     // a command that goes on below
+                    uR"(|(?<= )\\$)"                     // a command that continues on the next line
                     uR"(|`-- ))"_s,                      // the last branch of a folder tree
                     uR"(|https?://[\w-]+\.\w\S*)"_s);
     QString written = BlockWriter(answer, isRich).write();

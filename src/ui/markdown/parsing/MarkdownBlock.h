@@ -29,17 +29,17 @@ struct MarkdownBlock
     enum class Kind { paragraph, heading, listItem, rule, code, table };
 
     Kind kind = Kind::paragraph;
-    StyledText text;      ///< several lines are parted by QChar::LineSeparator
+    StyledText text;      ///< lines are separated by QChar::LineSeparator
     int headingLevel = 0; ///< 1 to 4
-    int listDepth = 0;    ///< the lists around it, its own included
+    int listDepth = 0;    ///< how many lists contain it, including its own
     int quoteDepth = 0;
     int listsAroundQuote = 0;
     QString marker; ///< of a list item: "•", "12."
 
     QString code;
-    QString language; ///< as written behind the fence; often empty
+    QString language; ///< as written after the fence; often empty
 
-    QList<QList<StyledText>> rows; ///< the first is the header; all have as many cells
+    QList<QList<StyledText>> rows; ///< the first row is the header; all rows have the same number of cells
     QList<Qt::Alignment> alignments;
 
     bool operator==(const MarkdownBlock&) const = default;

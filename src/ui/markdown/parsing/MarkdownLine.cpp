@@ -23,7 +23,7 @@ bool MarkdownLine::Fence::isClosedBy(QStringView line) const
 
 MarkdownLine::Fence MarkdownLine::fenceOf(QStringView line)
 {
-    if (!line.contains(u"```") && !line.contains(u"~~~")) // most lines; the pattern would take longer
+    if (!line.contains(u"```") && !line.contains(u"~~~")) // true for most lines, and faster than the pattern
         return {};
     static const QRegularExpression fence(
         uR"(^(?:\s*+(?:(?:[-*+]|\d{1,9}[.)])\s++)?|.*?[:：]\s*+)(`{3,}+(?!.*`)|~{3,}+))"_s);

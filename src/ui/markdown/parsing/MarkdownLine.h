@@ -2,26 +2,26 @@
 
 #include <QStringView>
 
-/// What can be told from one line of Markdown.
+/// Functions that need only a single line of Markdown.
 namespace MarkdownLine {
 
-/// The white space before the text.
+/// The length of the white space before the text.
 qsizetype indentation(QStringView line);
-/// How often the line begins with the mark.
+/// How many times the mark is repeated at the start of the line.
 qsizetype countOf(QStringView line, QChar mark);
 
 /// The backticks or tildes that open a block of code.
 struct Fence
 {
     qsizetype start = 0;
-    qsizetype length = 0; ///< 0 when the line opens none
+    qsizetype length = 0; ///< 0 if the line doesn't open a block
     QChar mark = {};
 
     explicit operator bool() const { return length > 0; }
     bool isClosedBy(QStringView line) const;
 };
 
-/// A fence stands at the start of its line, behind the marker of a list's item, or behind a text and its colon.
+/// Finds a fence at the start of the line, after a list marker, or after a text that ends with a colon.
 Fence fenceOf(QStringView line);
 
 } // namespace MarkdownLine

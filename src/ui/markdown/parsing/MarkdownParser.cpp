@@ -13,10 +13,10 @@ using Kind = MarkdownBlock::Kind;
 
 namespace {
 
-/// Deeper quotes and lists are shown at this depth: their text needs room too.
+/// Deeper quotes and lists are shown at this level, to leave room for their text.
 constexpr int deepest = 6;
 
-/// Runs in a text. More are no text, and would take long to show.
+/// The limit for pieces with different styles in a text. More would take too long to show, and wouldn't be real text.
 constexpr qsizetype mostRuns = 2000;
 
 QString textOf(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)
@@ -34,7 +34,7 @@ QString textOf(const MD_ATTRIBUTE& attribute)
     return QString::fromUtf8(attribute.text, attribute.size).remove(hiddenLetter).replace(u"&amp;"_s, u"&"_s);
 }
 
-/// Makes blocks of what the parser finds.
+/// Turns the parser's events into blocks.
 class BlockReader
 {
 public:
@@ -43,7 +43,7 @@ public:
         static const auto of = [](void* reader) -> BlockReader& { return *static_cast<BlockReader*>(reader); };
         MD_PARSER parser{.flags = MD_FLAG_NOHTML | MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH |
                                   (isRich ? MD_FLAG_PERMISSIVEAUTOLINKS : 0U)};
-        // It goes on as long as they return 0.
+        // The parser continues as long as these return 0.
         parser.enter_block = [](auto type, auto detail, auto reader) { return of(reader).enterBlock(type, detail), 0; };
         parser.leave_block = [](auto type, auto, auto reader) { return of(reader).leaveBlock(type), 0; };
         parser.enter_span = [](auto type, auto detail, auto reader) { return of(reader).enterSpan(type, detail), 0; };
@@ -75,7 +75,7 @@ private:
             m_lists.append(*static_cast<MD_BLOCK_OL_DETAIL*>(detail));
         } else if (type == MD_BLOCK_LI) {
             add(Kind::listItem).marker = nextMarker();
-        } else if (type == MD_BLOCK_H && m_isInText) { // an item begins with it
+        } else if (type == MD_BLOCK_H && m_isInText) { // the item begins with a heading
             m_styles.append({.isBold = true});
         } else if (type == MD_BLOCK_H) {
             add(Kind::heading).headingLevel = int(std::min(static_cast<MD_BLOCK_H_DETAIL*>(detail)->level, 4U));
@@ -117,7 +117,7 @@ private:
         m_styles.clear();
     }
 
-    /// A model may put a command on the line of its fence.
+    /// Models sometimes put a command on the same line as the fence.
     void endCode()
     {
         static const QRegularExpression emptyLines(uR"(\A\n+|(?<!\n)\n+\z)"_s);
@@ -139,14 +139,14 @@ private:
         style.isCode |= type == MD_SPAN_CODE;
         if (type == MD_SPAN_A || type == MD_SPAN_IMG) {
             static const QStringList pageOrMail{u"http"_s, u"https"_s, u"mailto"_s};
-            const QUrl address(textOf(*static_cast<MD_ATTRIBUTE*>(detail))); // the first member of both details
+            const QUrl address(textOf(*static_cast<MD_ATTRIBUTE*>(detail))); // the first member of both detail types
             if (pageOrMail.contains(address.scheme()))
                 style.link = address;
         }
         m_styles.append(style);
     }
 
-    /// In some texts, the parser leaves more than it has entered.
+    /// In some texts, the parser leaves more spans than it has entered.
     void leaveSpan()
     {
         if (!m_styles.isEmpty())
@@ -178,11 +178,11 @@ private:
     }
 
     QList<MarkdownBlock> m_blocks;
-    QList<MD_BLOCK_OL_DETAIL> m_lists; ///< those around the text; bullets have no delimiter
+    QList<MD_BLOCK_OL_DETAIL> m_lists; ///< around the current text; bullets have no delimiter
     int m_quoteDepth = 0;
     int m_listsAroundQuote = 0;
-    QList<TextStyle> m_styles; ///< the last one holds for the text to come
-    bool m_isInText = false;   ///< the last block takes it
+    QList<TextStyle> m_styles; ///< the last one applies to the next text
+    bool m_isInText = false;   ///< whether the next text belongs to the last block
 };
 
 } // namespace

@@ -20,7 +20,7 @@ constexpr QStringView keywords[] = {
     u"self",  u"true",  u"false",  u"nil",  u"try",  u"catch",    u"throw", u"async",  u"await",
 };
 
-/// What begins a comment that goes on to the end of the line.
+/// What starts a comment that continues to the end of the line.
 struct Marks
 {
     bool slashes = false;
@@ -30,9 +30,9 @@ struct Marks
 
 struct Grammar
 {
-    QStringView languages; ///< as people write them, or as behind a fence
+    QStringView languages; ///< as people write them, or as written after a fence
     Marks comments = {};
-    bool hasCharacters = false; ///< single quotes hold one, and no text
+    bool hasCharacters = false; ///< single quotes enclose a character, not a string
 };
 
 constexpr Grammar unnamed{.languages = {}, .comments = {.slashes = true, .hash = true}};
@@ -42,14 +42,14 @@ constexpr Grammar grammars[] = {
     {u"ruby shell yaml perl pl r make makefile toml dockerfile elixir julia cmake powershell ps1", {.hash = true}},
     {u"javascript typescript css json dart groovy vue svelte html", {.slashes = true}},
     {u"java kotlin go rust swift scala zig", {.slashes = true}, true},
-    {u"c c++ c# objective-c objc", {.slashes = true, .hash = true}, true}, // directives look like comments
+    {u"c c++ c# objective-c objc", {.slashes = true, .hash = true}, true}, // preprocessor directives look like comments
     {u"sql lua haskell hs elm ada applescript", {.other = u"--"}},
     {u"clojure clj lisp scheme asm ini", {.other = u";"}},
     {u"erlang latex tex matlab prolog", {.other = u"%"}},
     {u"xml"},
 };
 
-/// What isn't coloured at all.
+/// Never colored.
 constexpr QStringView texts = u"text txt plain plaintext email mail letter message markdown";
 
 bool isOneOf(QStringView names, const QString& name)
@@ -57,7 +57,7 @@ bool isOneOf(QStringView names, const QString& name)
     return names.split(u' ').contains(name);
 }
 
-/// Whether it is a letter or the like: models fence those, too, and name no language.
+/// Whether the text is a letter or the like. Models put those into code blocks, too, and don't name a language.
 bool isProse(const QString& text)
 {
     using Regex = QRegularExpression;
@@ -68,7 +68,7 @@ bool isProse(const QString& text)
     return text.contains(sentence) && !text.contains(code);
 }
 
-/// Null for a text that is no code.
+/// Null if the text isn't code.
 const Grammar* grammarOf(QStringView code, const QString& language)
 {
     static const QRegularExpression pythonBlock(uR"(^\h*(def|class|for|while|if|elif|with|try)\b.*:\h*$)"_s,
@@ -86,7 +86,7 @@ const Grammar* grammarOf(QStringView code, const QString& language)
     return found == std::end(grammars) ? &unnamed : found;
 }
 
-/// Reads one line; nothing that is coloured reaches into the next.
+/// Finds the spans in a single line, because they never continue on the next one.
 class LineReader
 {
 public:
@@ -130,17 +130,17 @@ private:
             return hash && before(1).isSpace();
         if (!other.isEmpty() && rest.startsWith(other))
             return true;
-        return slashes && rest.startsWith(u"//") && before(1) != u':'; // not in an address
+        return slashes && rest.startsWith(u"//") && before(1) != u':'; // but not in an address
     }
 
-    /// Of "don't", "I'm" and 1'000, but not of Python's b'' or of C's L''.
+    /// True for "don't", "I'm", and 1'000, but not for the prefixes in Python's b'' and C's L''.
     bool isApostrophe() const
     {
         const QChar last = before(1);
         return last.isDigit() || (last.isLetter() && (before(2).isLetter() || !u"rbufRBUFL"_s.contains(last)));
     }
 
-    /// Of Rust: it looks like a character without its closing quote.
+    /// A Rust lifetime looks like a character without its closing quote.
     bool isLifetime() const
     {
         static const QRegularExpression character(uR"(^'(\\.[^']*|[^\\'])')"_s);
@@ -175,7 +175,7 @@ private:
         if (std::ranges::all_of(word, [](QChar c) { return c.isDigit(); }))
             take(end, Token::number);
         else if (before(1) != u'/' &&
-                 std::ranges::find(keywords, word) != std::end(keywords)) // not the "var" of a path
+                 std::ranges::find(keywords, word) != std::end(keywords)) // but not the "var" in a path
             take(end, Token::keyword);
         else
             m_position = end;
@@ -186,7 +186,7 @@ private:
     const Grammar& m_grammar;
     QList<Span>& m_spans;
     qsizetype m_position = 0;
-    QString m_unclosedQuotes; ///< where one finds no end, no later one of its kind does: the line is searched once
+    QString m_unclosedQuotes; ///< those without an end on this line, which isn't searched again
 };
 
 } // namespace

@@ -3,12 +3,12 @@
 #include <QList>
 #include <QStringView>
 
-/// Finds what is worth a colour in code, by rules that fit most languages.
+/// Finds the parts of code that should be colored, with rules that work for most languages.
 namespace SyntaxHighlighter {
 
 enum class Token { string, number, keyword, comment };
 
-/// Small, since a megabyte of code has a quarter of a million.
+/// Keep it small: a megabyte of code has a quarter of a million of these.
 struct Span
 {
     int start = 0;
@@ -23,8 +23,8 @@ inline bool isWordCharacter(QChar c)
     return c.isLetterOrNumber() || c == u'_';
 }
 
-/// In order, without overlaps; none in a plain text. `language` is what the fence names, if anything. The time grows
-/// with the length alone.
+/// Returns the spans in order and without overlaps, or none for plain text. `language` is the name after the fence, if
+/// there is one. The time depends only on the length of the code.
 QList<Span> spans(QStringView code, const QString& language = {});
 
 } // namespace SyntaxHighlighter

@@ -33,7 +33,7 @@ QList<QStringView> rowsOf(QStringView code)
     return rows;
 }
 
-/// An estimate: it takes a tab for a whole stop, and gives double width from where East Asian scripts begin.
+/// An estimate: counts a tab as a full tab stop, and East Asian characters as twice as wide as others.
 int columnsOf(QStringView row)
 {
     int columns = 0;
@@ -53,7 +53,7 @@ CodeText::CodeText(const QString& code, const QString& language, TextSelection& 
     m_width = widestRow();
 }
 
-/// Only the likeliest rows are measured.
+/// Measures only the rows that are likely to be the widest.
 double CodeText::widestRow() const
 {
     constexpr qsizetype measured = 30;
@@ -75,7 +75,7 @@ QSizeF CodeText::contentSize(int) const
 
 std::unique_ptr<QTextLayout> CodeText::layOut(QStringView row) const
 {
-    // These would end the row's one line, and hide what follows them.
+    // These characters would break the row into two lines, and only the first would be visible.
     const QString text = row.toString().replace(QChar::LineSeparator, u' ').replace(u'\r', u' ');
     auto layout = std::make_unique<QTextLayout>(text, font());
     QTextOption option;

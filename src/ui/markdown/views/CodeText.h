@@ -6,19 +6,19 @@
 #include <memory>
 #include <QTextLayout>
 
-/// Code in its colours. Lines don't wrap; long ones scroll, and endless ones go on in the next row. A row is laid out
-/// only while it is drawn or pointed at, so that a megabyte costs little more than a page.
+/// Code with syntax highlighting. Lines don't wrap: long ones scroll, and extremely long ones are split into several
+/// rows. Only rows that are drawn or pointed at are laid out, so a megabyte takes hardly longer than a page.
 class CodeText : public SelectableView
 {
     Q_OBJECT
 
 public:
-    /// `language` as written behind the fence; may be empty.
+    /// `language` is what was written after the fence, and may be empty.
     CodeText(const QString& code, const QString& language, TextSelection& selection, QWidget* parent = nullptr);
 
     QString selectedText() const override { return m_code.sliced(selectedFrom(), selectedTo() - selectedFrom()); }
     int length() const override { return int(m_code.size()); }
-    /// From which on it needn't scroll.
+    /// The width at which no scrolling is needed.
     int naturalWidth() const { return qCeil(contentSize(0).width()); }
 
 private:

@@ -31,7 +31,7 @@ void DocumentView::rewrite()
 
 void DocumentView::breakLines(int width) const
 {
-    if (m_document.textWidth() != width) // the document would break them again
+    if (m_document.textWidth() != width) // otherwise, the document would wrap all lines again
         m_document.setTextWidth(width);
 }
 
@@ -43,7 +43,7 @@ QSizeF DocumentView::contentSize(int width) const
 
 void DocumentView::paintContent(QPainter& painter, const QRectF& visible)
 {
-    breakLines(width()); // layouts also ask for the height at widths that they don't give in the end
+    breakLines(width()); // layouts may have asked for the height at another width last
     paintBehind(painter, visible);
 
     QAbstractTextDocumentLayout::PaintContext context;
@@ -86,7 +86,7 @@ QString DocumentView::selectedText() const
 QString DocumentView::textBetween(int from, int to) const
 {
     QString text;
-    qsizetype row = 0; // where it begins in the text
+    qsizetype row = 0; // where the current row begins in the text
     for (QTextBlock block = m_document.findBlock(from); block.isValid() && block.position() < to;
          block = block.next()) {
         const QTextBlockFormat format = block.blockFormat();
@@ -97,7 +97,7 @@ QString DocumentView::textBetween(int from, int to) const
             piece.prepend(format.stringProperty(MarkdownFormats::marker) + u' ');
         const bool isCell = QTextCursor(block).currentTable();
         const bool isWhole = block.contains(from) && block.contains(to);
-        if (isCell && !isWhole && piece.contains(QChar::LineSeparator)) // spreadsheets would begin a row there
+        if (isCell && !isWhole && piece.contains(QChar::LineSeparator)) // spreadsheets would start a new row
             piece = u'"' + piece.replace(u'"', u"\"\""_s) + u'"';
         if (block.position() > from && format.hasProperty(MarkdownFormats::isFurtherCell)) {
             text += u'\t' + piece;

@@ -4,7 +4,7 @@
 
 #include <QTextDocument>
 
-/// Text that a QTextDocument lays out.
+/// Text that is laid out by a QTextDocument.
 class DocumentView : public SelectableView
 {
     Q_OBJECT
@@ -16,13 +16,13 @@ public:
 protected:
     DocumentView(TextSelection& selection, QWidget* parent);
 
-    /// Fills the empty document; called again when the colours change.
+    /// Writes the content into an empty document. Called again when the colors change.
     virtual void write(QTextCursor& cursor) = 0;
     void rewrite();
     QTextDocument& document() { return m_document; }
     const QTextDocument& document() const { return m_document; }
 
-    /// Draws what lies behind the text.
+    /// Draws what is behind the text.
     virtual void paintBehind(QPainter&, const QRectF& /*visible*/) {}
 
 private:
@@ -32,8 +32,8 @@ private:
     std::pair<int, int> wordAt(int position) const override;
     QString addressAt(const QPointF& point) const override;
     void breakLines(int width) const;
-    /// As people write it: with the markers of lists, and tabs between a table's cells.
+    /// The text as people would type it, with list markers, and with tabs between the cells of a table.
     QString textBetween(int from, int to) const;
 
-    mutable QTextDocument m_document; ///< its lines are broken for the width last asked for
+    mutable QTextDocument m_document; ///< its lines are wrapped for the last width that was asked for
 };

@@ -3,5 +3,5 @@
 class QPainter;
 class QTextBlock;
 
-/// Draws the soft box behind each piece of code in a line of text.
+/// Draws the tinted box behind each piece of code within a line of text.
 void paintInlineCode(QPainter& painter, const QTextBlock& block);

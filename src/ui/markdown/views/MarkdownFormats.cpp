@@ -11,7 +11,7 @@ namespace {
 
 using Kind = MarkdownBlock::Kind;
 
-/// Of headings, against the text around them.
+/// The sizes of headings, relative to body text.
 constexpr double headingSizes[] = {1, 1.45, 1.22, 1.08, 1};
 
 int headingSize(const MarkdownBlock& block, const MarkdownOptions& options)
@@ -19,7 +19,7 @@ int headingSize(const MarkdownBlock& block, const MarkdownOptions& options)
     return qRound(options.textSize * headingSizes[block.headingLevel]);
 }
 
-/// Headings stand closer to what they announce than to what went before; the items of a list stand together.
+/// Headings are closer to the text below them than to the text above, and the items of a list are close together.
 double spaceBetween(const MarkdownBlock& above, const MarkdownBlock& block)
 {
     if (block.kind == Kind::heading)
@@ -58,7 +58,7 @@ QTextCharFormat runFormat(const StyledRun& run, const QTextCharFormat& base, con
     return format;
 }
 
-/// `length` is that of the word so far, which may have begun in an earlier run.
+/// `length` counts the letters of the current word, which may have started in an earlier run.
 QString withBreaks(const QString& text, int& length)
 {
     constexpr int longestWord = 400;
@@ -82,7 +82,7 @@ bool holdsRightToLeft(const StyledText& text)
     return std::ranges::any_of(text, [&](const auto& run) { return std::ranges::any_of(run.text, isOne); });
 }
 
-/// A space beside code is wider, since the code's box reaches into it.
+/// Makes the spaces next to code wider, because the box around the code covers part of them.
 void writeRun(QTextCursor& cursor, QStringView text, const QTextCharFormat& format, bool isAfterCode, bool isBeforeCode)
 {
     QTextCharFormat wide = format;
@@ -108,7 +108,7 @@ QFont MarkdownFormats::textFont(const MarkdownOptions& options)
 
 const QRegularExpression& MarkdownFormats::joinedLetters()
 {
-    // From Hebrew to Mongolian, with the signs between letters that don't join.
+    // From Hebrew to Mongolian, plus the characters that control whether letters are joined.
     static const QRegularExpression letters(uR"([\x{0590}-\x{1CFF}\x{200C}\x{200D}\x{FB50}-\x{FDFF}]+)"_s);
     return letters;
 }

@@ -8,34 +8,34 @@
 
 class QTextCursor;
 
-/// How Markdown is set: type, distances and colours for the blocks of a text document.
+/// The typography of Markdown: fonts, gaps, and colors for the blocks of a text document.
 namespace MarkdownFormats {
 
-/// What text formats don't know, and the documents' widgets see to.
+/// Properties that text formats don't have. The documents' widgets handle them.
 enum Property {
     isCode = QTextFormat::UserProperty,
     quoteDepth,
-    quoteIndent, ///< the steps before its first bar
+    quoteIndent, ///< the number of steps before its first bar
     isRule,
-    marker,        ///< of a list's item: stands before its text, and before a copy of it
-    isFurtherCell, ///< of a table's row
-    isEarlierCell, ///< of a row that is read from right to left
+    marker,        ///< of a list item: goes before its text, also when that is copied
+    isFurtherCell, ///< of a table row
+    isEarlierCell, ///< of a right-to-left row
 };
 
-/// Stands in endless words, which would take endless time to break anywhere else. Copies go without it.
+/// Added to extremely long words, because finding another place to break them would take forever. It isn't copied.
 constexpr QChar breakHere(0x200B);
-/// Around code within a sentence that is read from right to left, which would turn its brackets and points about.
-/// Copies go without them, too.
+/// Added around code in right-to-left sentences. Otherwise, its brackets and periods would be out of order. They aren't
+/// copied, either.
 constexpr QChar codeBegins(0x2066);
 constexpr QChar codeEnds(0x2069);
 
 QFont textFont(const MarkdownOptions& options);
-/// Runs of letters that join or change with those beside them. They need the shaping that other code goes without.
+/// Matches letters that change their shape next to others. These need text shaping, which other code does without.
 const QRegularExpression& joinedLetters();
 int lineHeight(const MarkdownOptions& options);
-/// Where letters stand in a line of this height, from its top; text documents do the same.
+/// The distance from the top of a line with this height to the baseline, as in text documents.
 double baseline(int lineHeight);
-/// One step of lists and quotes.
+/// The width of one level of lists and quotes.
 int indentWidth(const MarkdownOptions& options);
 
 /// `above` is null for the first block.

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int markerGap = Theme::step * 2;
 
-/// Beside every quoted block, without gaps between those of one quote.
+/// Draws a bar next to each quoted block. Within a quote, the bars have no gaps.
 void paintQuoteBars(QPainter& painter, const QTextBlock& block, const QRectF& place)
 {
     const QTextBlock above = block.previous();
@@ -30,7 +30,7 @@ void paintQuoteBars(QPainter& painter, const QTextBlock& block, const QRectF& pl
     }
 }
 
-/// Numbers end, and bullets stand, at the same distance from the text.
+/// Right-aligns numbers and bullets, so that they all have the same distance from the text.
 void paintMarker(QPainter& painter, const QTextBlock& block, const QRectF& place)
 {
     const QString marker = block.blockFormat().stringProperty(MarkdownFormats::marker);

@@ -4,7 +4,7 @@
 #include "ui/markdown/parsing/MarkdownBlock.h"
 #include "ui/markdown/views/DocumentView.h"
 
-/// Paragraphs, headings, lists, quotes and rules that follow each other.
+/// A series of paragraphs, headings, lists, quotes, and rules.
 class MarkdownText : public DocumentView
 {
     Q_OBJECT

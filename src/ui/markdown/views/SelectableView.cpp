@@ -16,10 +16,10 @@
 
 namespace {
 
-/// The document's tables are up to a pixel wider than they should be.
+/// A document's tables can be a pixel wider than they should be.
 constexpr int tolerance = 1;
 
-/// The further out the point, the further it scrolls. False when there is nothing more.
+/// Scrolls faster the farther out the point is. Returns false at the end of the content.
 bool moveTowards(QScrollBar* bar, int point, int length)
 {
     constexpr int edge = Theme::step * 6;
@@ -40,7 +40,7 @@ SelectableView::SelectableView(TextSelection& selection, QWidget* parent)
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
     setMouseTracking(true);
-    setAttribute(Qt::WA_InputMethodEnabled); // or an accent would be lost before its letter comes
+    setAttribute(Qt::WA_InputMethodEnabled); // otherwise, the accent of an accented letter would be lost
     setCursor(Qt::IBeamCursor);
     selection.add(this);
     accessibilityActiveChanged(QAccessible::isActive());
@@ -87,7 +87,7 @@ void SelectableView::paintEvent(QPaintEvent* event)
 
 void SelectableView::wheelEvent(QWheelEvent* event)
 {
-    // Up and down belong to the page around it.
+    // Vertical scrolling belongs to the page around this view.
     if (m_scrollBar->isVisible() && qAbs(event->angleDelta().x()) > qAbs(event->angleDelta().y()))
         QCoreApplication::sendEvent(m_scrollBar, event);
     else
@@ -137,7 +137,7 @@ void SelectableView::mouseMoveEvent(QMouseEvent* event)
         return m_selection.extendTo(event->globalPosition().toPoint());
     const QString address = addressAt(inContent(event->pos()));
     setCursor(address.isEmpty() ? Qt::IBeamCursor : Qt::PointingHandCursor);
-    setToolTip(plainToolTip(address)); // people see where a link leads before they follow it
+    setToolTip(plainToolTip(address)); // so that people see where a link leads before they click it
 }
 
 void SelectableView::mouseReleaseEvent(QMouseEvent* event)
@@ -179,7 +179,7 @@ void SelectableView::keyPressEvent(QKeyEvent* event)
 
 void SelectableView::inputMethodEvent(QInputMethodEvent* event)
 {
-    QCoreApplication::sendEvent(window(), event); // as with keys that have no use here
+    QCoreApplication::sendEvent(window(), event); // pass it on, like keys that this view doesn't use
 }
 
 void SelectableView::focusOutEvent(QFocusEvent* event)

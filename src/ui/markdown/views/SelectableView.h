@@ -6,9 +6,9 @@
 class QScrollBar;
 class TextSelection;
 
-/// Text to read and to select, as high as its content at its width. What is too wide scrolls sideways. How the text is
-/// laid out is left to the derived class, whose points are those of the unscrolled content. While there is a screen
-/// reader, which reads what has the keyboard, the Tab key comes here.
+/// Text that can be read and selected, but not edited. The view is as high as its content, and scrolls horizontally if
+/// that is too wide. Derived classes lay out the text; their coordinates ignore scrolling. The Tab key stops here only
+/// if there's a screen reader, because it reads what has the keyboard focus.
 class SelectableView : public QWidget, private QAccessible::ActivationObserver
 {
     Q_OBJECT
@@ -19,23 +19,23 @@ public:
     int heightForWidth(int width) const override;
 
     int positionAt(const QPoint& point) const { return positionInContent(inContent(point)); }
-    /// Marks what is selected here; nothing when both are the same.
+    /// Highlights the selected part. Nothing is selected if both positions are the same.
     void showSelection(int from, int to);
-    /// When a point on the screen lies at an edge of what is seen of the text, more of it comes into view there.
+    /// If a point on the screen is at an edge of the visible text, scrolls further in that direction.
     bool scrollTowards(const QPoint& onScreen);
     virtual QString selectedText() const = 0;
     virtual int length() const = 0;
 
 protected:
-    /// `selection` may span several views.
+    /// `selection` may extend over several views.
     SelectableView(TextSelection& selection, QWidget* parent);
 
     virtual QSizeF contentSize(int width) const = 0;
     virtual void paintContent(QPainter& painter, const QRectF& visible) = 0;
     virtual int positionInContent(const QPointF& point) const = 0;
-    /// Where the word at this position begins and ends.
+    /// The start and the end of the word at this position.
     virtual std::pair<int, int> wordAt(int position) const = 0;
-    /// Empty where there is no link.
+    /// Empty if there's no link.
     virtual QString addressAt(const QPointF&) const { return {}; }
 
     int selectedFrom() const { return m_selectedFrom; }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int rowPadding = Theme::step + 2;
 
-/// Whether the first cell with a text is written from right to left.
+/// Whether the first cell that isn't empty has right-to-left text.
 bool beginsRightToLeft(const QList<StyledText>& header)
 {
     const auto cell = std::ranges::find_if_not(header, &StyledText::isEmpty);
@@ -27,7 +27,7 @@ TableView::TableView(MarkdownBlock table, MarkdownOptions options, TextSelection
 {
     setFont(MarkdownFormats::textFont(options));
     QTextOption option;
-    option.setWrapMode(QTextOption::WordWrap); // or columns would shrink to single letters
+    option.setWrapMode(QTextOption::WordWrap); // otherwise, columns could shrink to single letters
     document().setDefaultTextOption(option);
     rewrite();
 }
@@ -37,7 +37,7 @@ void TableView::write(QTextCursor& cursor)
     QTextTableFormat format;
     format.setBorder(0);
     format.setCellSpacing(0);
-    format.setCellPadding(0); // newer releases of Qt begin with 4
+    format.setCellPadding(0); // newer versions of Qt use 4 by default
     const bool isRightToLeft = beginsRightToLeft(m_table.rows.first());
     format.setAlignment(isRightToLeft ? Qt::AlignRight : Qt::AlignLeft);
     QTextTable* table = cursor.insertTable(int(m_table.rows.size()), int(m_table.alignments.size()), format);
@@ -52,7 +52,7 @@ void TableView::write(QTextCursor& cursor)
 
     for (int row = 0; row < table->rows(); ++row) {
         for (int column = 0; column < table->columns(); ++column) {
-            // The document would put the first column on the left in any case.
+            // The document always puts the first column on the left.
             QTextTableCell cell = table->cellAt(row, isRightToLeft ? table->columns() - 1 - column : column);
             cellFormat.setRightPadding(cell.column() + 1 < table->columns() ? Theme::step * 5 : 0);
             cell.setFormat(cellFormat);

@@ -4,7 +4,7 @@
 #include "ui/markdown/parsing/MarkdownBlock.h"
 #include "ui/markdown/views/DocumentView.h"
 
-/// A table with fine lines between its rows. One that is too wide scrolls.
+/// A table with thin lines between its rows. It scrolls if it's too wide.
 class TableView : public DocumentView
 {
     Q_OBJECT

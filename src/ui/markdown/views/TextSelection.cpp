@@ -28,7 +28,7 @@ void TextSelection::extendTo(SelectableView* view, int position)
 
 void TextSelection::extendTo(const QPoint& onScreen)
 {
-    // The last view that begins above the pointer.
+    // The last view that starts above the pointer.
     SelectableView* nearest = m_views.first();
     for (SelectableView* view : m_views)
         if (view->mapFromGlobal(onScreen).y() >= 0)
@@ -42,7 +42,7 @@ void TextSelection::extendTo(const QPoint& onScreen)
 void TextSelection::finish()
 {
     m_scrolling.stop();
-    if (!isEmpty()) // the middle mouse button pastes what is marked
+    if (!isEmpty()) // so that the middle mouse button pastes the selected text
         QGuiApplication::clipboard()->setText(text(), QClipboard::Selection);
 }
 

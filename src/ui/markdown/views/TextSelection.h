@@ -7,7 +7,7 @@
 
 class SelectableView;
 
-/// What the user has selected in one answer. It runs through all of the answer's views, in the order they were added.
+/// The selected text in an answer. It can extend over all of the answer's views, in the order in which they were added.
 class TextSelection : public QObject
 {
     Q_OBJECT
@@ -19,9 +19,9 @@ public:
 
     void begin(SelectableView* view, int position);
     void extendTo(SelectableView* view, int position);
-    /// To the pointer. While that is held at an edge, the text scrolls on under it.
+    /// Extends the selection to the pointer. Keeps scrolling while the pointer is held at an edge.
     void extendTo(const QPoint& onScreen);
-    /// The pointer has been let go.
+    /// The mouse button has been released.
     void finish();
     void selectAll();
     void clear();
@@ -31,10 +31,10 @@ public:
     void copy() const;
 
 private:
-    /// A view by its number, and a position in it.
+    /// The index of a view, and a position in it.
     struct Place
     {
-        qsizetype view = -1; ///< none
+        qsizetype view = -1; ///< -1 means that nothing is selected
         int position = 0;
 
         auto operator<=>(const Place&) const = default;
@@ -43,7 +43,7 @@ private:
     void show(Place start, Place end);
 
     QList<SelectableView*> m_views;
-    Place m_start; ///< where the user began, which may be below the end
+    Place m_start; ///< where the user started, which may be after the end
     Place m_end;
     QPoint m_pointer;
     QTimer m_scrolling;
