@@ -128,7 +128,7 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     await(std::move(question));
     Q_EMIT pointer->pressed();
     EXPECT_FALSE(popover.isVisible());
-    popover.toggle(); // the same click, which is on the icon
+    popover.toggle(); // the same click also reaches the icon
     EXPECT_FALSE(popover.isVisible());
     EXPECT_TRUE(clickUntil(true));
 }

@@ -42,7 +42,7 @@ protected:
 
     ProcessResult fetchInto(const QString& folder) const { return await(fetch({u"--into"_s, root.filePath(folder)})); }
 
-    /// Fetches the model with the engine next to the script, like in an installation.
+    /// Fetches the model with the engine next to the script, as in an installation.
     ProcessResult fetchModel() const
     {
         for (const QString& name : {u"engine-x86_64"_s, u"engine-aarch64"_s, u"detector"_s})

@@ -15,7 +15,7 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     const Pasteboard::Contents pictures[] = {
         {{u"image/png"_s, "\x89PNG and so on"}, {u"application/x-own"_s, "own"}},
         {{u"image/png"_s, "\x89PNG and so on"}, {u"image/svg+xml"_s, "<svg/>"}},
-        {{u"image/bmp"_s, "BM and so on"}}, // like from Windows programs
+        {{u"image/bmp"_s, "BM and so on"}}, // from Windows programs, for example
     };
     for (const Pasteboard::Contents& picture : pictures) {
         ASSERT_TRUE(await(pasteboard.setContents(picture)));

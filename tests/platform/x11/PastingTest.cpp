@@ -617,7 +617,7 @@ TEST(PastingTest, OnlyTheTargetsProgramPastes)
     Pasteboard& pasteboard = Pasteboard::shared();
     ASSERT_TRUE(await(pasteboard.setText(u"ls"_s)));
     Task<bool> pasted = pasteboard.pasteInto(target);
-    EXPECT_EQ(await(pasteboard.copiedText()).text, u"ls"_s); // like a clipboard manager that reads it
+    EXPECT_EQ(await(pasteboard.copiedText()).text, u"ls"_s); // as a clipboard manager would
     EXPECT_FALSE(await(std::move(pasted)));
 
     QProcess helper; // the same program, but with its own connection

@@ -50,7 +50,7 @@ struct ShelfJob : SmallJob
     }
 
 private:
-    /// The schema's template, but with required columns, like in a schema that a model has written.
+    /// The schema's template, but with required columns, as in a schema that a model has written.
     static QString schemaFor(DatabaseType database)
     {
         static const QRegularExpression defaultValue(uR"( DEFAULT \(\S+\))"_s);

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 using namespace ServiceContract;
 
 namespace {
-/// Spells keys, and the fields in error messages, like this language does.
+/// Spells keys, and the fields in error messages, as this language does.
 QList<Exchange> spelled(QList<Exchange> exchanges, const CodeGenerationRequest& request)
 {
     static const QRegularExpression key(uR"x((?<=")[\p{L}_]{1,20}(?=":)|^\p{Ll}\p{L}*$)x"_s);
