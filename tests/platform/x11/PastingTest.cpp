@@ -214,6 +214,27 @@ TEST(PastingTest, ArrowKeysForAMenuLeaveTheCaretWhereItIs)
     }
 }
 
+TEST(PastingTest, TypingAfterAClickInAMenuMayBeForAnotherField)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field field(u"text"_s);
+    Application target = Workspace::shared().frontmostApplication().value();
+    target.kind = ApplicationKind::editor;
+    QMenu menu(&field);
+    menu.addAction(u"Find"_s);
+    menu.popup(QPoint(600, 400));
+    turnEventLoop();
+    const QPoint item = menu.mapToGlobal(menu.rect().center());
+    const auto before = std::chrono::steady_clock::now();
+    EXPECT_TRUE(watcher.isMenuOpen());
+    useMouse({u"mousemove"_s, QString::number(item.x()), QString::number(item.y())});
+    pressMouse({u"click"_s, u"1"_s}, target);
+    EXPECT_LT(watcher.lastPlacedCaret(target), before);
+    EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(); }));
+    Fingers().tap("a");
+    EXPECT_GT(watcher.lastPlacedCaret(target), before);
+}
+
 TEST(PastingTest, ArrowKeysOnAnotherPageLeaveTheCaretOfThisOneWhereItIs)
 {
     KeyWatcher& watcher = KeyWatcher::shared();

@@ -17,6 +17,7 @@ public:
     {
         QHash<QString, Time> keys; ///< the last `key` on each page, by its `pageName`
         TypedText typed;           ///< right before the caret
+        Time menu;                 ///< the last click in a menu that wasn't followed by typing yet
     };
     /// In one window.
     Moves in(xcb_window_t window)
@@ -27,12 +28,14 @@ public:
     /// Reads the latest clicks, and finds out which window is active.
     void catchUp();
     /// Whether the active window shows a menu or a list of suggestions, which receives the arrow keys.
+    bool isChoosing();
+    /// Whether any application shows a menu.
     bool isMenuOpen();
 
     // The user has pressed this key for the window in front.
-    void noteMove();
+    void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
     void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
-    void noteTyping() { m_moves[m_front].field = m_moves[m_front].back; }
+    void noteTyping();
     void noteTurn()
     {
         m_moves[m_front].turn = std::chrono::steady_clock::now();
@@ -48,6 +51,9 @@ private:
     void notePress();
     void noteRelease();
     Pointer pointer();
+    /// The visible windows that the window manager doesn't manage, such as menus and tooltips.
+    QList<xcb_window_t> popups();
+    bool isMenu(xcb_window_t popup);
     bool isTooltip(xcb_window_t window);
     /// Whether there's text to the right of this point.
     bool isBeforeText(QPoint point);
