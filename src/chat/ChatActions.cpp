@@ -14,8 +14,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Without it a model says that it can't read mail at all, and nobody learns that Quorin can. It's the same all day, so
-/// that a local model keeps what it has read of the conversation.
+/// Without this, a model would say that it can't read emails, and users would never learn that Quorin can. The text
+/// only changes once a day, so that a local model can keep the conversation in its cache.
 QString whatIsSwitchedOff()
 {
     return u"Today is %1.\n\nYou can't see or change the user's own mail, messages, and calendar, nor remind them of "
@@ -24,7 +24,7 @@ QString whatIsSwitchedOff()
                QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"), spelling(AgreedWord::order));
 }
 
-/// The question is then asked again, with the actions.
+/// If the model replies with that word, the question is asked again with the actions.
 QString whoCanAct()
 {
     return u"You can't see or change the user's own mail, messages, and calendar, nor remind them of anything. Quorin, "
