@@ -1,4 +1,5 @@
 #include "dictation/NextSentence.h"
+#include "platform/KeyWatcher.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -51,5 +52,13 @@ TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
         movePointer();
         dictate();
         EXPECT_EQ(sentence.apart(u"Two."_s, target.window), u"Two."_s);
+    }
+
+    // Where the next letters go, a text that was asked for before no longer belongs.
+    for (const char* key : {"Left", "Tab"}) {
+        const auto before = std::chrono::steady_clock::now();
+        EXPECT_LT(KeyWatcher::shared().lastPlacedCaret(target), before);
+        fingers.tap(key);
+        EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastPlacedCaret(target) > before; })) << key;
     }
 }
