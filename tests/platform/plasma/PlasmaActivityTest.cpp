@@ -54,11 +54,10 @@ TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
         EXPECT_EQ(sentence.apart(u"Two."_s, target.window), u"Two."_s);
     }
 
-    // Where the next letters go, a text that was asked for before no longer belongs.
-    for (const char* key : {"Left", "Tab"}) {
-        const auto before = std::chrono::steady_clock::now();
-        EXPECT_LT(KeyWatcher::shared().lastPlacedCaret(target), before);
-        fingers.tap(key);
-        EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastPlacedCaret(target) > before; })) << key;
-    }
+    // A text that was requested before no longer belongs there. Older versions of KWin tell only of shortcuts.
+    const auto before = std::chrono::steady_clock::now();
+    EXPECT_LT(KeyWatcher::shared().lastPlacedCaret(target), before);
+    fingers.press({"Control_L", "Right"});
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastPlacedCaret(target) > before; }));
 }
