@@ -5,6 +5,7 @@
 #include "platform/KeyWatcher.h"
 #include "platform/Workspace.h"
 
+#include <QCoreApplication>
 #include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
@@ -18,9 +19,10 @@ Task<> undoLateCopy(Application frontmost, Pasteboard::Contents before)
     const auto since = std::chrono::steady_clock::now();
     if (!co_await happened(&pasteboard, &Pasteboard::changed, 3s) || pasteboard.isOwnChange())
         co_return;
-    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const Application front = Workspace::shared().frontmostApplication().value_or(Application());
+    const bool isElsewhere = front.window != frontmost.window && front.processId != QCoreApplication::applicationPid();
     KeyWatcher& keys = KeyWatcher::shared();
-    if (!front || front->window != frontmost.window || std::max(keys.lastKey(), keys.lastWorkedIn(*front)) > since)
+    if (isElsewhere || std::max(keys.lastKey(), keys.lastWorkedIn(frontmost)) > since)
         co_return;
     const auto borrowed = co_await pasteboard.borrow();
     if (pasteboard.changeCount() == changesBefore + 1)

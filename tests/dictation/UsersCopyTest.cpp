@@ -141,7 +141,6 @@ TEST_F(UsersCopyTest, ComesBackWhenABusyApplicationCopiesItsSelectionTooLate)
 {
     auto& keys = static_cast<ScriptedKeyWatcher&>(KeyWatcher::shared());
     keys.workedThere = {};
-    static_cast<ScriptedWorkspace&>(Workspace::shared()).frontmost = Application();
     for (const bool isUsersCopy : {false, true}) {
         pasteboard->change(picture);
         EXPECT_EQ(await(captureSelectedText({})), QString());
@@ -152,5 +151,4 @@ TEST_F(UsersCopyTest, ComesBackWhenABusyApplicationCopiesItsSelectionTooLate)
     }
     keys.workedThere = std::chrono::steady_clock::time_point::max();
     keys.copied = {};
-    static_cast<ScriptedWorkspace&>(Workspace::shared()).frontmost = std::nullopt;
 }
