@@ -37,17 +37,23 @@ void X11Caret::catchUp()
     m_server.readEvents();
 }
 
+quint32 X11Caret::front() const
+{
+    return m_front ? m_front : Workspace::shared().frontmostApplication().value_or(Application()).window;
+}
+
 void X11Caret::noteMove(CaretMoves::Time when)
 {
-    auto& keys = m_moves[m_front].keys;
+    const quint32 window = front();
+    auto& keys = m_moves[window].keys;
     keys.removeIf([when](auto key) { return when - key.value() > 1h; });
-    CaretMoves::Time& last = keys[pageName(Workspace::shared().windowTitle({.window = m_front}))];
+    CaretMoves::Time& last = keys[pageName(Workspace::shared().windowTitle({.window = window}))];
     last = std::max(last, when);
 }
 
 void X11Caret::noteTyping()
 {
-    Moves& moves = m_moves[m_front];
+    Moves& moves = m_moves[front()];
     moves.field = moves.back;
     // It may have been "Find", which opens a field of its own.
     if (const CaretMoves::Time chosen = std::exchange(moves.menu, {}); chosen != CaretMoves::Time())
