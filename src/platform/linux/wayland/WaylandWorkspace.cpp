@@ -104,12 +104,15 @@ Task<bool> WaylandWorkspace::activate(Application application)
     const OneAtATime::Turn turn = co_await m_activations.turn();
     if (application.window < ShellWindows::noNumber)
         co_return co_await LinuxWorkspace::activate(application);
-    if (application == someApplication)
-        co_return frontmostApplication() == someApplication;
-    if (!co_await m_windows.activate(application.window))
-        co_return false;
-    // The X server may hear of it later than Quorin, and would still name one of Quorin's windows.
-    for (int attempt = 0; attempt < 60 && frontmostApplication() != application; ++attempt)
+    const bool isKnown = application != someApplication; // it comes to the front by itself when one of Quorin's closes
+    // The shell and the X server don't tell of a change at the same time. Until they agree, one of them may still mean
+    // the window before.
+    for (int attempt = 0; attempt < 100; ++attempt) {
+        if (isKnown && !co_await m_windows.activate(application.window))
+            co_return false;
+        if (frontmostApplication().value_or(Application()).window == application.window)
+            co_return true;
         co_await sleepFor(5ms);
-    co_return true;
+    }
+    co_return isKnown;
 }
