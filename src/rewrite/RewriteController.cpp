@@ -96,7 +96,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
         co_return log(u"No text selected"_s);
 
     Q_EMIT panelOpening(origin.target.value_or(Application()));
-    // Those of earlier rewrites may still be shown.
+    // Each rewrite has its own panel, because those of earlier rewrites may still be visible.
     const QScopedPointer<RewritePanel, QScopedPointerDeleteLater> ownPanel(new RewritePanel);
     RewritePanel& panel = *ownPanel;
     QObject::connect(&panel, &RewritePanel::cancelled, [source]() mutable { source.request_stop(); });
@@ -104,7 +104,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
     showPanel(panel, origin);
     if (!co_await happened(&panel, &RewritePanel::actionChosen, forever, stop) || stop.stop_requested())
         co_return;
-    m_choosing = {}; // the next rewrite doesn't end this one
+    m_choosing = {}; // so that the next rewrite doesn't cancel this one
     if (!CurrentAIService::shared().isAvailable())
         co_return co_await fail(panel, qtTrId("rewrite.noProvider"), origin, stop);
 

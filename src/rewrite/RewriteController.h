@@ -20,7 +20,8 @@ public:
 
     static RewriteController& shared();
 
-    /// Opens a panel for what is selected now; without a selection nothing is shown. Rewrites that are under way go on.
+    /// Opens a panel for the selected text. If nothing is selected, nothing is shown. Rewrites that have already
+    /// started continue.
     void triggerRewrite();
 
 Q_SIGNALS:
@@ -39,10 +40,10 @@ private:
 
     static void showPanel(RewritePanel& panel, const Origin& origin);
     Task<> rewrite(Task<> keyboardIsBack, std::stop_source source);
-    /// Nothing when the user wants none of it.
+    /// Returns nothing if the user rejects or cancels the rewrite.
     static Task<std::optional<ReplyText>> runRewriteWithJudge(RewritePanel& panel, QString prompt, TextOrder asked,
                                                               Origin origin, std::stop_token stop);
     static Task<> fail(RewritePanel& panel, QString message, Origin origin, std::stop_token stop);
 
-    std::stop_source m_choosing; ///< of the rewrite for which the user has yet to choose a style
+    std::stop_source m_choosing; ///< for the rewrite that is still waiting for the user's choice
 };

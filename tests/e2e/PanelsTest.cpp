@@ -40,7 +40,8 @@ protected:
 
     static Application front() { return Workspace::shared().frontmostApplication().value_or(Application()); }
     static void type(const QString& keys) { output(u"xdotool"_s, {u"type"_s, keys}); }
-    /// While Quorin still presses keys itself: it would let go of xdotool's Shift.
+    /// Uses real keys instead of xdotool, because Quorin may still be pressing its own, and would release xdotool's
+    /// Shift key.
     void typeExclamationMark()
     {
         fingers.press({"Shift_L", "1"});

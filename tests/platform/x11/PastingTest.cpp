@@ -297,7 +297,7 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         pressMouse({u"click"_s, u"1"_s}, target);
         EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places && !isTypedBehind)
             << int(pointer) << ' ' << isInFront << ' ' << x;
-        // Qt brings a window to the front once more when it gets to the click late.
+        // If Qt handles the click late, it activates the window again.
         EXPECT_TRUE(waitUntil([&] {
             return Workspace::shared().frontmostApplication().value_or(Application()).window == target.window &&
                    field.isActiveWindow();

@@ -55,7 +55,7 @@ void X11Caret::noteTyping()
 {
     Moves& moves = m_moves[front()];
     moves.field = moves.back;
-    // It may have been "Find", which opens a field of its own.
+    // The last click may have chosen "Find" in a menu, which opens another field.
     if (const CaretMoves::Time chosen = std::exchange(moves.menu, {}); chosen != CaretMoves::Time())
         noteMove(chosen);
 }
@@ -77,8 +77,8 @@ QList<xcb_window_t> X11Caret::popups()
     const auto tree = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), m_server.root()));
     if (!tree)
         return {};
-    // They are directly on the screen, and other windows are in the window manager's frame. All requests are sent
-    // before the first reply is awaited, because a desktop has hundreds of these windows.
+    // Popups are directly on the screen, and other windows are in the window manager's frame. Send all requests before
+    // waiting for the first reply, because a desktop has hundreds of these windows.
     QList<std::pair<xcb_window_t, xcb_get_window_attributes_cookie_t>> asked;
     for (const xcb_window_t window :
          std::span(xcb_query_tree_children(tree.get()), xcb_query_tree_children_length(tree.get())))

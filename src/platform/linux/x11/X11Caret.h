@@ -19,7 +19,7 @@ public:
         TypedText typed;           ///< right before the caret
         Time menu;                 ///< the last click in a menu that wasn't followed by typing yet
     };
-    /// In one window.
+    /// What the user has done in this window.
     Moves in(quint32 window)
     {
         catchUp();
@@ -32,7 +32,7 @@ public:
     /// Whether any application shows a menu.
     bool isMenuOpen();
 
-    // The user has pressed this key for the window in front.
+    // These note that the user has pressed such a key in the active window.
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
     void noteTab() { m_moves[front()].tab = std::chrono::steady_clock::now(); }
     void noteTyping();
@@ -47,7 +47,7 @@ public:
 private:
     enum class Pointer { arrow, hand, text };
 
-    /// The window that gets the keys. Plasma shows some of those for Wayland windows, too.
+    /// The window that receives the keys. Some of the keys that Plasma reports are for Wayland windows.
     quint32 front() const;
     void receive(const xcb_generic_event_t* event);
     void notePress();
@@ -60,11 +60,11 @@ private:
     /// Whether there's text to the right of this point.
     bool isBeforeText(QPoint point);
 
-    X11Connection m_server; ///< not the shared one, which tells other things of the screen
+    X11Connection m_server; ///< not the shared connection, which is used for other events on the screen
     quint8 m_input = 0;
-    xcb_window_t m_front = XCB_NONE; ///< none while a Wayland window is in front
-    QHash<quint32, Moves> m_moves;   ///< by the workspace's numbers
-    QHash<quint32, Moves> m_before;  ///< the last press of a button
+    xcb_window_t m_front = XCB_NONE; ///< XCB_NONE while a Wayland window is active
+    QHash<quint32, Moves> m_moves;   ///< by the workspace's window numbers
+    QHash<quint32, Moves> m_before;  ///< the same before a button was last pressed
     Pointer m_pressed = Pointer::arrow;
     QPoint m_pressedAt;
 };
