@@ -9,27 +9,17 @@
 #include "mcp/MCPServerManager.h"
 
 #include <algorithm>
-#include <QLocale>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Without it a model says that it can't read mail at all, and nobody learns that Quorin can. It's the same all day, so
-/// that a local model keeps what it has read of the conversation.
-QString whatIsSwitchedOff()
+/// Without it a model says that it can't read mail at all, and nobody learns that Quorin can. Tell it what to reply,
+/// not what it can't do: small models then refuse to write an email, too.
+QString howToMissAction()
 {
-    return u"Today is %1.\n\nYou can't see or change the user's own mail, messages, and calendar, nor remind them of "
-           "anything. Quorin, their assistant, can do that once it's switched on. Only if they ask for it, say in one "
-           "sentence that it isn't switched on yet, and end with the word %2.\n\n"_s.arg(
-               QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"), spelling(AgreedWord::order));
-}
-
-/// The question is then asked again, with the actions.
-QString whoCanAct()
-{
-    return u"You can't see or change the user's own mail, messages, and calendar, nor remind them of anything. Quorin, "
-           "their assistant, can. Only if they ask for it, reply with only the word %1.\n\n"_s.arg(
-               spelling(AgreedWord::order));
+    return u"When the user asks what's in their own mail, messages, or calendar, wants you to send, add, change, or "
+           "delete something there, or wants to be reminded, reply with only the word %1. Do everything else yourself, "
+           "such as writing a text or an email.\n\n"_s.arg(spelling(AgreedWord::order));
 }
 
 void showRest(ChatMessage& answer, const QString& rest)
@@ -62,6 +52,12 @@ bool ChatActions::canBeOffered(const ChatConversation& conversation)
            !ActionCoordinator::shared().providers.isEmpty();
 }
 
+bool ChatActions::isSomeOff()
+{
+    const auto& providers = ActionCoordinator::shared().providers;
+    return !providers.contains(ActionProviderType::email) || !providers.contains(ActionProviderType::calendar);
+}
+
 bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 {
     return conversation.holdsToolText || std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
@@ -72,7 +68,7 @@ bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 QString ChatActions::offer(const ChatConversation& conversation)
 {
     if (!areOffered(conversation))
-        return canBeOffered(conversation) ? whoCanAct() : whatIsSwitchedOff();
+        return howToMissAction();
 
     const QString block = ActionPromptBuilder::buildActionSystemPrompt(ActionCoordinator::shared().providers.keys());
     if (block.isEmpty()) {
@@ -83,18 +79,17 @@ QString ChatActions::offer(const ChatConversation& conversation)
     return block + u"\n\n"_s;
 }
 
-QString ChatActions::time(const ChatConversation& conversation)
+QString ChatActions::time()
 {
-    const bool isNeeded = Settings::shared().automationEnabled() || areOffered(conversation);
-    return isNeeded ? ActionPromptBuilder::presentTime() + u"\n\n"_s : QString();
+    return ActionPromptBuilder::presentTime() + u"\n\n"_s;
 }
 
 QString ChatActions::offerForDictation()
 {
     if (!Settings::shared().automationEnabled())
-        return whatIsSwitchedOff();
+        return howToMissAction() + time();
     const QString block = offer({.isConversationalOnly = false});
-    return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
+    return block.isEmpty() ? block : block + time();
 }
 
 std::optional<ActionRequest> ChatActions::directIntent(const QString& question)

@@ -13,15 +13,18 @@ bool areOffered(const ChatConversation& conversation);
 /// Whether it may propose none there, although some are switched on.
 bool canBeOffered(const ChatConversation& conversation);
 
+/// Whether the user hasn't switched on their mail or calendar.
+bool isSomeOff();
+
 /// Gives tool servers that couldn't be reached earlier a moment to come back.
 Task<> awaitTools(std::stop_token stop);
 /// Whether a text that isn't the user's stands in it, and may give the model orders: of a tool, a file, a selection or
 /// a briefing.
 bool holdsOutsideText(const ChatConversation& conversation);
-/// What tells the model about actions, or how to say that the user wants one, to stand in front of all else. While
-/// actions are on, `time` has to follow somewhere.
+/// What tells the model about actions, or how to say that the user wants one, to stand in front of all else.
 QString offer(const ChatConversation& conversation);
-QString time(const ChatConversation& conversation);
+/// Has to follow it somewhere. It's apart because it changes, and a local model reads again what follows a change.
+QString time();
 /// Both for a spoken question, to which tools alone offer nothing.
 QString offerForDictation();
 

@@ -161,7 +161,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 
     const QString offer = ChatActions::offer(*request->conversation);
     request->offersActions = ChatActions::areOffered(*request->conversation);
-    const QString time = ChatActions::time(*request->conversation);
+    const QString time = ChatActions::time();
     request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
     for (;;) {
         try {

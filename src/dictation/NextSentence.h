@@ -17,7 +17,7 @@ public:
 
     /// The text, behind a blank if it would run into the last one. The caret stands there as long as the user has
     /// pressed no key or button since, other than for another window of Quorin's.
-    QString apart(const QString& text, quint32 window) const;
+    QString apart(const QString& text, const Application& application) const;
     /// The same of a command, behind a semicolon. No button moves a terminal's caret, but any shortcut may end its
     /// line.
     QString commandApart(const QString& command, const Application& terminal) const;
@@ -29,10 +29,11 @@ private:
     bool hasTyped() const;
     /// Whether anything may have. What the user does in other programs leaves it.
     bool hasWorkedThere() const;
-    bool isBehindLast(quint32 window) const { return window != 0 && window == m_window && !hasTyped(); }
+    bool isBehindLast(const Application& application) const;
 
     QString m_last;
     quint32 m_window = 0; ///< where the caret stands behind it; 0: nowhere
+    qint64 m_process = 0; ///< whose window that is: once it's closed, another program's may get its number
     bool m_isTerminal = false;
     QString m_title; ///< of that window, which tells the tabs of a terminal apart
     std::chrono::steady_clock::time_point m_since;

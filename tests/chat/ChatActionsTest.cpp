@@ -368,11 +368,11 @@ TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQue
     Settings::shared().automationEnabled.set(false);
     Settings::shared().mcpEnabled.set(true);
     const QString isOff = ChatActions::offer({.isConversationalOnly = true});
-    EXPECT_TRUE(isOff.contains(u"isn't switched on yet"));
+    EXPECT_TRUE(isOff.contains(u"QUORIN_ORDER"));
     MCPServerConfigStore::shared().save(toolServer());
     await(MCPServerManager::shared().ensureConnected(toolServer().name));
     EXPECT_TRUE(ChatActions::offer({.isConversationalOnly = true}).contains(u"mcp/scripted/echo"));
-    EXPECT_EQ(ChatActions::offerForDictation(), isOff);
+    EXPECT_TRUE(ChatActions::offerForDictation().startsWith(isOff));
 
     Settings::shared().mcpEnabled.set(false);
     Settings::shared().automationEnabled.set(true);

@@ -8,6 +8,7 @@
 enum class AgreedWord {
     question, ///< they ask about the selected text
     order,    ///< they want something done with the user's mail, messages or calendar, or told from there
+    request,  ///< they want something else than a text
     text,     ///< they are what shall stand in place of the selection; it follows this word
 };
 

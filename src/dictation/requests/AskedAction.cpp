@@ -100,15 +100,20 @@ bool asksForAction(const Transcript& transcript)
     static const QRegularExpression maybeNote = beginningWith(whatMayBeNotes);
     // "Can you remind me to bring the cake?"
     static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
+    // "Remind me on Monday and I'll bring the drill."
+    static const QRegularExpression goesOn(uR"(\b(?:I|it|he|she|they|us)\b|[.!?]\s+\w)"_s, options);
     static const QRegularExpression marks(uR"([,;:]|(?<=\bto)-(?=\w))"_s); // the recognizer writes "to-morrow"
 
     if (transcript.purpose == Purpose::action)
         return true;
     const Origin origin = originOf(transcript);
-    if (origin == Origin::letter && transcript.text.contains(someoneElse))
-        return false;
     const QString words = withoutCourtesies(transcript.text).remove(marks);
-    return std::ranges::any_of(
-               known, [&](const auto& entry) { return entry.first <= origin && words.contains(entry.second); }) ||
-           (transcript.purpose == Purpose::request && words.contains(maybeNote));
+    if ((origin == Origin::letter ? transcript.text : origin == Origin::line ? QString() : words).contains(someoneElse))
+        return false;
+    const auto asks = [&](const std::pair<Origin, QRegularExpression>& entry) {
+        const QRegularExpressionMatch begun =
+            entry.first <= origin ? entry.second.match(words) : QRegularExpressionMatch();
+        return begun.hasMatch() && !(origin == Origin::letter && words.sliced(begun.capturedEnd()).contains(goesOn));
+    };
+    return std::ranges::any_of(known, asks) || (transcript.purpose == Purpose::request && words.contains(maybeNote));
 }

@@ -57,9 +57,13 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
 
 TEST(AskedActionTest, WhatIsWrittenToSomebodyElseStaysText)
 {
-    for (const QString& text : {u"Can you remind me to bring the cake?"_s, u"Remind me tomorrow to bring your book."_s,
-                                u"Could you put it on my calendar, please?"_s}) {
+    for (const QString& text :
+         {u"Can you remind me to bring the cake?"_s, u"Remind me tomorrow to bring your book."_s,
+          u"Could you put it on my calendar, please?"_s, u"Remind me on Monday and I'll bring the drill."_s,
+          u"Delete the email from Tom, it has a virus."_s, u"Set a reminder for Friday. The deadline is at noon."_s}) {
         EXPECT_FALSE(asksForAction({.text = text, .target = Application{.kind = ApplicationKind::message}}))
             << text.toStdString();
     }
+    EXPECT_FALSE(asksForAction({.text = u"Remind me to give you the book."_s})) << "a letter";
+    EXPECT_TRUE(asksForAction({.text = u"Could you remind me to call Anna?"_s}));
 }

@@ -45,6 +45,8 @@ private:
     enum class Pointer { arrow, hand, text };
 
     void receive(const xcb_generic_event_t* event);
+    /// The next program may get the number of a closed window.
+    void forgetClosed();
     void notePress();
     void noteRelease();
     Pointer pointer();
