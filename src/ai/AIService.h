@@ -7,64 +7,65 @@
 
 #include <functional>
 
-/// What a model answered, and what it cost.
+/// A model's answer, and the tokens it took.
 struct AIReply
 {
     QString text;
     int inputTokens = 0;
     int outputTokens = 0;
-    bool isCutOff = false; ///< the model would have gone on, but for the limit of its output
+    bool isCutOff = false; ///< the model reached its output limit before it was done
 };
 
 /// Gets each piece of a streamed reply as it arrives.
 using PieceHandler = std::function<void(const QString& piece)>;
 
-/// A language model: a back-end, or a wrapper around one.
+/// A language model: a backend, or a wrapper around one.
 ///
-/// The main service can be replaced while a request waits: ask for it in the expression that awaits it
-/// (`co_await CurrentAIService::shared().get()->formatText(…)`), which keeps it alive until the reply.
+/// The main service can be replaced while a request is waiting. So get it in the expression that awaits it (`co_await
+/// CurrentAIService::shared().get()->formatText(…)`): that keeps the service alive until the reply arrives.
 class AIService
 {
 public:
     virtual ~AIService() = default;
 
-    // Most features want a text, and ask by what becomes of it. It comes trimmed and without the model's reasoning.
-    // Failures are AIServiceErrors or those of a wrapper.
+    // Most features just want a text. Choose the call by what happens to that text. It comes trimmed and without the
+    // model's reasoning. Failures are AIServiceErrors, or errors of a wrapper.
 
-    /// For the program, which finds in it what it needs, such as a title or a sorted inbox: an answer that the output
-    /// limit has cut off comes as far as it got. When the time is over, that is an error of the kind `cancelled`.
+    /// For answers that only the program reads, such as a title or a sorted inbox. An answer that reaches the output
+    /// limit is returned as far as it got. If the time runs out, that's an error of the kind `cancelled`.
     Task<QString> formatText(QString text, FormattingContext context, std::stop_token stop = {},
                              std::chrono::milliseconds limit = forever);
 
-    /// For a text that replaces the user's own words or becomes a file, such as a translation or a README, where nobody
-    /// would see that its end is missing: one that was cut off is an error. Its first line keeps its indentation.
+    /// For a text that replaces the user's own words or becomes a file, such as a translation or a README. Nobody would
+    /// notice that its end is missing, so an answer that was cut off is an error. The first line keeps its indentation.
     Task<QString> wholeText(QString text, FormattingContext context, std::stop_token stop = {});
 
-    /// For a window in which the user reads it, such as an explanation. The first line tells when it was cut off: at
-    /// the end that could be taken for a part of open code.
+    /// For a text that the user reads in a window, such as an explanation. If it was cut off, its first line says so;
+    /// at the end, that note could end up inside an unclosed code block.
     Task<QString> readableText(QString text, FormattingContext context, std::stop_token stop = {});
 
-    // Dictation, chat, code generation and editors handle the reasoning and a missing end themselves.
+    // Dictation, chat, code generation, and editors handle the reasoning and a missing end themselves.
 
-    /// For the chat and for editors: like `reply`, and passes the reply to `onPiece` while the model writes it. Where
-    /// `canStream` is false the reply comes whole and `onPiece` is never called. Either way its usage is recorded once.
+    /// For the chat and for editors: like `reply`, but passes the reply to `onPiece` while the model is writing it. If
+    /// `canStream` is false, the reply comes all at once, and `onPiece` is never called. Either way, its usage is
+    /// recorded once.
     Task<AIReply> streamAnswer(QString text, FormattingContext context, PieceHandler onPiece,
                                std::stop_token stop = {});
 
-    /// For dictations and generated code, and what all calls above end in: the reply as it came, with what it cost.
-    /// Each back-end and wrapper implements it.
+    /// For dictations and generated code. All calls above end up here, too. Returns the unchanged reply and the tokens
+    /// it took. Every backend and wrapper implements this.
     virtual Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) = 0;
 
-    /// False unless the back-end and every wrapper before it say otherwise, so that a stream bypasses no wrapper.
+    /// False unless the backend and every wrapper around it say otherwise, so that a stream can't bypass a wrapper.
     virtual bool canStream(const FormattingContext&) const { return false; }
-    /// The streaming form of `reply`, implemented by those that can stream and called only then.
+    /// The streaming version of `reply`. Only called if `canStream` is true.
     virtual Task<AIReply> streamReply(QString text, FormattingContext context, PieceHandler onPiece,
                                       std::stop_token stop);
 
-    /// Nothing when the model can be used now, else a message for the user.
+    /// Returns nothing if the model can be used now, or else a message for the user.
     virtual Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) = 0;
 
-    /// Who really answers; what may be sent is decided by this, never by the stored choice.
+    /// Who really answers. Decide by this what may be sent, never by the provider in the settings.
     virtual AIProvider provider() const = 0;
     virtual QString model() const = 0;
     virtual bool isSmallModel() const = 0;

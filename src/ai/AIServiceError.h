@@ -5,18 +5,18 @@
 
 #include <chrono>
 
-/// A request that got no answer. The message is for the user; code goes by the kind.
+/// A request that didn't get an answer. The message is for the user; code checks the kind.
 class AIServiceError : public Error
 {
 public:
     enum class Kind {
         connection,
-        refused, ///< asking again is no use until the user changes something: the key, the credit, the model
+        refused, ///< trying again is pointless until the user changes something: the key, the credit, or the model
         rateLimit,
         promptTooLarge,
         cancelled,
-        locked,  ///< the API key, or the pairing, lies in a keyring that is locked
-        missing, ///< the user has set up no model yet
+        locked,  ///< the API key or the pairing is in a keyring that is locked
+        missing, ///< the user hasn't set up a model yet
         other,
     };
 
@@ -26,7 +26,7 @@ public:
     }
 
     const Kind kind;
-    const std::chrono::seconds pause; ///< that a busy service asks for; none when it doesn't say
+    const std::chrono::seconds pause; ///< how long a busy service asks to wait; zero if it doesn't say
 };
 
 inline constexpr auto aiServiceErrorNames = enumTable<AIServiceError::Kind, QStringView>({
@@ -40,7 +40,7 @@ inline constexpr auto aiServiceErrorNames = enumTable<AIServiceError::Kind, QStr
     {AIServiceError::Kind::other, u"other"},
 });
 
-/// For the log.
+/// The kind's name for the log.
 constexpr QStringView name(AIServiceError::Kind kind)
 {
     return aiServiceErrorNames[int(kind)];

@@ -38,7 +38,7 @@ Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model
     co_return cloudService(provider, key.value, model);
 }
 
-/// Without wrappers. Unless a model is named, Ollama's is that of the setting.
+/// Creates the model without wrappers. Ollama's model comes from the given setting unless one is named.
 Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {},
                                          Setting<QString>& ollamaModel = Settings::shared().ollamaModel)
 {
@@ -76,7 +76,7 @@ std::shared_ptr<AIService> tracked(std::shared_ptr<AIService> service, const QSt
 
 Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
 {
-    // The lost choice may have been a model on this machine.
+    // The user may have chosen a model on this computer, so don't fall back to one in the cloud.
     if (Settings::shared().isProviderChoiceLost())
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.choiceLost"));
     const AIProvider chosen = aiProviderFrom(Settings::shared().aiProvider()).value_or(AIProvider::appleIntelligence);
@@ -126,7 +126,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
 {
     Settings& settings = Settings::shared();
     const std::optional<AIProvider> provider = aiProviderFrom(settings.judgeProvider());
-    // A paired machine answers its own requests only.
+    // A paired computer only answers its own requests.
     if (!provider || provider == AIProvider::quorinRemote || settings.isJudgeChoiceLost())
         co_return {};
     const std::shared_ptr<AIService> service = co_await backEnd(*provider, {}, settings.judgeOllamaModel);

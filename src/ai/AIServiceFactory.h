@@ -5,38 +5,41 @@
 #include <functional>
 #include <memory>
 
-/// Builds language models with their keys and wrappers. One that the organisation forbids is never built. While the
-/// keyring is locked these throw an AIServiceError, since it is unknown whether a key exists.
+/// Creates language models with their keys and wrappers, but never one that the organization doesn't allow. While the
+/// keyring is locked, these functions throw an AIServiceError, because there may be a key in it.
 namespace AIServiceFactory {
 
-/// The provider of the settings or, when it has no key, a fallback. Throws an AIServiceError when there is neither, and
-/// when the user's choice was lost with a damaged settings file: there is no fallback for that.
+/// Creates the model that is chosen in the settings, or a fallback if that one has no key. Throws an AIServiceError if
+/// there's neither. Also throws if the user's choice was lost with a damaged settings file, because then a fallback
+/// would be a guess.
 Task<std::shared_ptr<AIService>> createMainService();
 
-/// The fallbacks: all other providers that have their keys, the preferred one first.
+/// Creates the fallbacks: all other providers that have their keys, the preferred one first.
 Task<std::vector<std::shared_ptr<AIService>>> createStandIns(AIProvider missing);
 
-/// This provider and no other, with its usual model unless one is named; nothing when it has no key.
+/// Creates a model of this provider, or returns nothing if there's no key. Uses the provider's default model unless one
+/// is named.
 Task<std::shared_ptr<AIService>> createService(AIProvider provider, QString model = {});
 
-/// The model that judges answers; nothing when it has no key.
+/// Creates the model that judges answers, or returns nothing if it has no key.
 Task<std::shared_ptr<AIService>> createTrackedJudgeService();
 
-/// A service that keeps texts on this machine is returned as it is.
+/// Returns the service unchanged if texts for it stay on this computer.
 std::shared_ptr<AIService> wrapWithSecretScanning(std::shared_ptr<AIService> service);
 
-/// The models of a paired machine, from an area above this one. The first two give nothing when no machine is paired.
+/// Access to the models of a paired computer, which an area above this one provides. The first two functions return
+/// nothing if no computer is paired.
 struct RemoteMachine
 {
     std::function<std::shared_ptr<AIService>()> createService;
     std::function<std::optional<QString>()> pairedModel;
-    /// Finishes when the pairing is read, or known to be unreadable.
+    /// Finishes when the pairing has been read, or turned out to be unreadable.
     std::function<Task<>()> readPairing = []() -> Task<> { co_return; };
 };
 void setRemoteMachine(RemoteMachine machine);
 /// Waits for the keyring the first time.
 Task<bool> isPaired();
-/// As far as the pairing has been read; empty while no model is chosen.
+/// Returns what is known so far, because the pairing may not have been read yet. Empty if no model is chosen.
 std::optional<QString> pairedModel();
 
 } // namespace AIServiceFactory

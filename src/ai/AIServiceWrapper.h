@@ -4,7 +4,7 @@
 
 #include <memory>
 
-/// A decorator: it implements `reply` around that of the wrapped service, and forwards the questions about the model.
+/// A decorator: `reply` adds to the wrapped service's `reply`, and questions about the model are forwarded.
 class AIServiceWrapper : public AIService
 {
 public:
@@ -25,7 +25,7 @@ private:
     const std::shared_ptr<AIService> m_service;
 };
 
-/// The back-end of this type behind any wrappers; none when another one answers.
+/// Returns the backend inside any wrappers if it has this type, or else null.
 template <typename Service> std::shared_ptr<Service> unwrap(std::shared_ptr<AIService> service)
 {
     while (const auto wrapper = std::dynamic_pointer_cast<AIServiceWrapper>(service))

@@ -6,8 +6,7 @@
 #include "config/Settings.h"
 
 namespace {
-/// The first fallback provider that passes its connection check. Null when there is none, or when the keyring is
-/// locked.
+/// The first fallback that passes its connection check. Null if there is none, or if the keyring is locked.
 Task<std::shared_ptr<AIService>> answeringStandIn(AIProvider missing)
 {
     try {
@@ -16,7 +15,7 @@ Task<std::shared_ptr<AIService>> answeringStandIn(AIProvider missing)
                 co_return standIn;
         }
     } catch (const AIServiceError&) {
-        // no fallback: the chosen provider stays
+        // there's no fallback, so the chosen provider stays
     }
     co_return {};
 }
@@ -47,7 +46,7 @@ CurrentAIService::CurrentAIService() : m_service(waitingForKeyring())
     connect(&settings, &Settings::apiKeyChanged, this, follow);
     connect(&settings, &Settings::judgeSettingsChanged, this, follow);
     connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
-    // Other rules hold for a model in a cloud.
+    // A cloud model needs different wrappers.
     connect(&OwnMachines::shared(), &OwnMachines::changed, this, follow);
     follow();
 }
@@ -60,11 +59,11 @@ Task<> CurrentAIService::rebuild()
     bool isLocked = false;
     try {
         Task<std::shared_ptr<AIService>> creation = AIServiceFactory::createMainService();
-        // The model chosen before must not go on answering while the pairing is read.
+        // While the pairing is being read, the previous model must not go on answering.
         if (!creation.isReady() && isRemoteChosen())
             replace(waitingForKeyring(), false);
         service = co_await std::move(creation);
-        // A change of the settings doesn't make it answer.
+        // The chosen provider still doesn't answer with the new settings.
         if (service->provider() == m_silent && co_await service->checkConnection()) {
             if (const std::shared_ptr<AIService> standIn = co_await answeringStandIn(*m_silent))
                 service = standIn;
@@ -86,7 +85,7 @@ Task<> CurrentAIService::rebuild()
 Task<> CurrentAIService::rebuildWholly()
 {
     co_await rebuild();
-    while (m_finishedRebuild != m_rebuilds) // overtaken by another, as when the pairing has been read
+    while (m_finishedRebuild != m_rebuilds) // another rebuild has overtaken this one
         co_await happened(this, &CurrentAIService::changed, forever);
 }
 

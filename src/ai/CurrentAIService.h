@@ -4,7 +4,7 @@
 
 #include <memory>
 
-/// The language model that the settings choose at this moment. Ask for it in the expression that awaits the reply: any
+/// The language model that the settings currently choose. Get it in the expression that awaits the reply, because any
 /// change of the settings replaces it.
 class CurrentAIService : public QObject
 {
@@ -15,20 +15,20 @@ public:
 
     CurrentAIService();
 
-    /// Never null: while no model can be used, this is an UnavailableAIService, which fails every request with the
-    /// reason. A copy and no reference, since it has to live until the reply.
+    /// Never null: if no model can be used, this is an UnavailableAIService, which fails every request and says why.
+    /// Returns a copy and not a reference, because the service has to live until the reply arrives.
     std::shared_ptr<AIService> get() const { return m_service; }
     bool isAvailable() const { return m_isAvailable; }
 
-    /// Makes sure at the start that the model answers. A cloud model that doesn't is replaced by a fallback until it
-    /// answers after a change of the settings; a model on this or the paired machine never is, so that its texts stay
-    /// with the user. Returns what the user has to know when nothing answers.
+    /// Checks at startup that the model answers. If a cloud model doesn't, a fallback replaces it until a change of the
+    /// settings makes it answer again. A model on this computer or the paired one is never replaced, so that its texts
+    /// stay with the user. Returns a message for the user if nothing answers.
     Task<std::optional<QString>> check();
 
-    /// For a user who tries again: where the keyring is in the way, asks them to unlock it, and waits for the model.
+    /// For users who try again: if the keyring is locked, asks them to unlock it, and waits for the model.
     Task<> unlock();
 
-    /// To be called when the pairing with another machine, or its model, has changed.
+    /// Call this when the pairing with another computer, or the model there, has changed.
     void followPairing();
 
 Q_SIGNALS:
@@ -45,7 +45,7 @@ private:
     std::shared_ptr<AIService> m_service;
     bool m_isAvailable = false;
     bool m_isLocked = false;            ///< unavailable because the keyring is locked
-    std::optional<AIProvider> m_silent; ///< the chosen one, while another stands in because it didn't answer
+    std::optional<AIProvider> m_silent; ///< the chosen provider, if it didn't answer and another one replaces it
     int m_rebuilds = 0;
     int m_finishedRebuild = 0;
 };

@@ -7,7 +7,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In the settings file.
+/// The key in the settings file.
 const QString hasAnsweredKey = u"hasModelFinishedText"_s;
 } // namespace
 
@@ -27,7 +27,8 @@ Task<bool> FirstModel::isMissing(AIServiceError::Kind failure)
     using Kind = AIServiceError::Kind;
     if (failure == Kind::missing)
         co_return true;
-    // Whoever has entered a key has chosen a model, and Ollama is chosen from the start.
+    // Users who have entered an API key have chosen a model. Ollama, though, is the default, so it doesn't tell us
+    // anything.
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const bool isSilent = failure == Kind::connection || failure == Kind::other;
     co_return isSilent && !hasAnswered() && service->provider() == AIProvider::ollama &&
@@ -36,7 +37,7 @@ Task<bool> FirstModel::isMissing(AIServiceError::Kind failure)
 
 Task<> FirstModel::offer(QString words)
 {
-    static std::stop_source shown; // the alert before it says the same
+    static std::stop_source shown; // closes the previous alert, which says the same
     std::exchange(shown, {}).request_stop();
     QString message = qtTrId("ai.firstModel.message");
     if (!words.isEmpty())

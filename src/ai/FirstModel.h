@@ -3,15 +3,16 @@
 #include "ai/AIServiceError.h"
 #include "base/Task.h"
 
-/// Until the user has a language model. To somebody who has never heard of Ollama, "Ollama isn't running" explains
-/// nothing.
+/// Helps users who don't have a language model yet. If they've never heard of Ollama, "Ollama isn't running" doesn't
+/// explain anything.
 namespace FirstModel {
-/// Whether any model has ever answered here.
+/// Whether any model has ever answered on this computer.
 bool hasAnswered();
 void noteAnswer();
 
-/// Whether a request has failed like this because the user has no model yet. Otherwise they need the reason.
+/// Whether a request failed because the user doesn't have a model yet. If not, tell them the reason for the failure.
 Task<bool> isMissing(AIServiceError::Kind failure);
-/// Leads them to the settings. The words are those that got no answer, and are on the clipboard.
+/// Offers to open the settings. `words` are the ones that didn't get an answer, and have to be on the clipboard
+/// already.
 Task<> offer(QString words = {});
 } // namespace FirstModel

@@ -18,10 +18,10 @@ QString withoutReasoning(const QString& reply, const QString& own)
     static const QRegularExpression thought(uR"(\A\s*<think>.*?</think>[ \t]*)"_s,
                                             QRegularExpression::CaseInsensitiveOption |
                                                 QRegularExpression::DotMatchesEverythingOption);
-    // Many models get the first opening tag with the question, and give only the closing one.
+    // Many models get the opening tag at the end of the prompt, so their reply only has the closing one.
     static const QRegularExpression begunInTheQuestion(uR"(\A.*^[ \t]*</think>[ \t]*$)"_s,
                                                        thought.patternOptions() | QRegularExpression::MultilineOption);
-    // A back-end that doesn't know the model's sign for the end of its turn takes it for text: <|im_end|>.
+    // If a backend doesn't know the token that ends the model's turn, that token becomes part of the text: <|im_end|>.
     static const QRegularExpression endOfTurn(uR"(<\|\w+\|>\s*\z)"_s);
     const auto countTags = [](const QString& text) { return text.count(u"<think>"_s, Qt::CaseInsensitive); };
     QString answer = QString(reply).remove(endOfTurn);
@@ -29,7 +29,7 @@ QString withoutReasoning(const QString& reply, const QString& own)
         answer.remove(thought);
     if (countTags(answer) == 0 && !own.contains(u"</think>"_s, Qt::CaseInsensitive))
         answer.remove(begunInTheQuestion);
-    // Further on, the answer speaks of the tag.
+    // If the tag comes later in the answer, the answer is about the tag.
     const bool isCutOff = answer.trimmed().startsWith(u"<think>"_s, Qt::CaseInsensitive) && countTags(own) == 0;
     return isCutOff ? QString() : withoutBlankEnds(answer);
 }

@@ -2,10 +2,10 @@
 
 #include <QString>
 
-/// Without blank lines before the text and white space behind it. Its first line may be code, and keeps its
-/// indentation.
+/// Removes blank lines before the text and white space after it. The first line keeps its indentation, because it may
+/// be code.
 QString withoutBlankEnds(QStringView text);
 
-/// The answer alone: without blank ends, and the reasoning between "<think>" and "</think>" before it. Empty when it
-/// was cut off before it came to an answer. The tags that the user's own text holds belong to the answer.
+/// Returns the answer alone, without blank ends and without the reasoning between "<think>" and "</think>". Empty if
+/// the reply was cut off during the reasoning. If the user's own text contains such tags, they're part of the answer.
 QString withoutReasoning(const QString& reply, const QString& own = {});

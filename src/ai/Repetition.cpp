@@ -6,11 +6,11 @@
 
 namespace {
 constexpr qsizetype shortest = 600;
-constexpr qsizetype shortestInCode = 4000; ///< the squares of a board are equal lines, too
+constexpr qsizetype shortestInCode = 4000; ///< equal lines are normal in code, for example in a drawn game board
 constexpr qsizetype longestPassage = 2000;
 
-/// Whether the passage before the text's end may be lines of code or data: none ends in a word or like a sentence.
-/// Numbers alone may be in one line.
+/// Whether the last `length` characters may be lines of code or data: no line ends with a word or like a sentence. If
+/// there are only numbers, a single line is enough.
 bool isLikeCode(QStringView text, qsizetype length)
 {
     bool hasLine = false;
@@ -50,7 +50,7 @@ qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes)
 {
     const qsizetype size = std::min(text.size(), 3 * longestPassage);
     const auto fromEnd = [&](qsizetype i) { return text[text.size() - 1 - i]; };
-    // The Z-function of the reversed text: how far it goes on with a period of `i` characters.
+    // The Z-function of the reversed text: how many characters before the end repeat with a period of `i`.
     std::vector<qsizetype> same(size_t(size), 0);
     for (qsizetype i = 1, left = 0, right = 0; i <= size / 3; ++i) {
         qsizetype& length = same[size_t(i)];
@@ -68,7 +68,8 @@ qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes)
             ++length;
         if (length < (ownTimes + 1) * i)
             return 0;
-        // The words before the passage may end like it, so that it seems to begin within them.
+        // The word before the repetition may happen to end like the passage. Then the repetition seems to begin inside
+        // that word.
         const auto isWithinWord = [&](qsizetype surplus) {
             return !fromEnd(surplus).isSpace() && !fromEnd(surplus).isPunct();
         };

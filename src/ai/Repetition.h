@@ -2,10 +2,11 @@
 
 #include <QStringView>
 
-/// How much of the text's end only repeats the passage before it; 0 unless that has come three times or more, and long
-/// enough to be no table, no drawing, and no code with equal lines. Small models can go on like that until their limit.
-/// An answer may repeat a passage as often as the user's own text does, of which `ownTimes` says how often that is.
+/// Returns how much of the text's end only repeats the passage before it. It's 0 unless the passage occurs at least
+/// three times, and for so long that it can't be a table, a drawing, or code with equal lines. Small models can go on
+/// like that until they reach their limit. `ownTimes` is how often a passage is repeated in the user's own text; an
+/// answer may do that just as often.
 qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes = 1);
 
-/// How often the same lines or sentences come one after the other, where they do so most often: 1 when none do.
+/// Returns how often the same lines or sentences occur in a row at most: 1 if nothing is repeated.
 qsizetype mostTimesInARow(QStringView text);

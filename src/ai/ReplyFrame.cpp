@@ -11,8 +11,8 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// The code between the fences that the user's holds, too, or else the longest: beside it stand examples of its use and
-/// commands to install what it needs.
+/// Returns the fenced code that has lines in common with the user's, or else the longest. Models often add examples of
+/// how to use the code, and commands that install what it needs.
 QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences, const TextOrder& asked)
 {
     const QStringList own = (asked.original + u'\n' + asked.order).split(u'\n');
@@ -60,7 +60,8 @@ QString withoutEcho(const QString& text, const TextOrder& asked)
     const QString behind = text.sliced(arrow + 1).trimmed();
     if (before.isEmpty())
         return asked.original.contains(ordered) || asked.order.contains(ordered) ? text : behind;
-    // A corrected text with a list of its mistakes has the same words, too, but the list hasn't.
+    // A list of mistakes ("teh → the") after a corrected text also has the text's words before the arrow, but not after
+    // it.
     const bool isEcho = haveSameWords(before, asked.original) &&
                         (wordsIn(before) == wordsIn(asked.original) || haveSameWords(behind, asked.original));
     return isEcho ? behind : text;
@@ -68,12 +69,12 @@ QString withoutEcho(const QString& text, const TextOrder& asked)
 
 QString withoutQuotes(const QString& text, const TextOrder& asked)
 {
-    if (asked.isCode && text.startsWith("$ "_L1)) // the prompt of a shell
+    if (asked.isCode && text.startsWith("$ "_L1)) // a shell prompt
         return text.sliced(2);
     constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
     static const QRegularExpression ordered(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
     const QString changed = asked.changed().trimmed();
-    const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); }; // with other marks, perhaps
+    const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); }; // perhaps with other marks
     if (text.size() < 3 || asked.original.contains(ordered) || asked.order.contains(ordered) ||
         std::ranges::any_of(pairs, isQuoted))
         return text;
@@ -81,14 +82,14 @@ QString withoutQuotes(const QString& text, const TextOrder& asked)
         const QStringView inner = QStringView(text).sliced(1).chopped(1);
         const bool isEnclosed =
             text.startsWith(pair[0]) && text.endsWith(pair[1]) && !inner.contains(pair[0]) && !inner.contains(pair[1]);
-        // In code they make a string.
+        // In code, quotation marks make a string.
         if (isEnclosed && (pair[0] == u'`' || !asked.isCode))
             return inner.toString();
     }
     return text;
 }
 
-/// Fences lie in one another where a whole Markdown document stands in one.
+/// If the reply is a whole Markdown document, there can be fences inside the outer fence.
 QString withoutFence(const QString& text, const TextOrder& asked)
 {
     if (asked.original.contains(u"```") || asked.order.contains(u"```"))
@@ -111,7 +112,7 @@ QString withoutFence(const QString& text, const TextOrder& asked)
                                               : fences.size() % 2 == 0 && (isMarkdown || !tag(fences[1]).isEmpty()));
     if (!isWhole && !(isOne && (asked.isCode || (isMarkdown && first == 0))))
         return text;
-    if (fences.size() == 1 && first == lines.size() - 1) // the model has left out the one that opens it
+    if (fences.size() == 1 && first == lines.size() - 1) // the model has left out the opening fence
         return lines.first(first).join(u'\n');
     const qsizetype end = fences.size() > 1 ? fences.last() : lines.size();
     return lines.sliced(first + 1, end - first - 1).join(u'\n');

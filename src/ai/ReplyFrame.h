@@ -2,12 +2,12 @@
 
 #include "ai/ReplyText.h"
 
-// What models put around a text. What the user's own words hold as well stays.
+// Remove what models put around a text. Whatever is in the user's own words, too, stays.
 
-/// Without the prompt's tags, and what the model has repeated or made up between them.
+/// Removes the prompt's tags, and what the model has repeated or made up between them.
 QString withoutTags(const QString& text, const TextOrder& asked);
-/// Without the dictation in front, as in "as spoken → as written", the prompt's example.
+/// Removes the dictation in "as spoken → as written". Some models copy that form from the prompt's example.
 QString withoutEcho(const QString& text, const TextOrder& asked);
 QString withoutQuotes(const QString& text, const TextOrder& asked);
-/// Of code in fences, what the order was about.
+/// If there are code fences, returns only the code that was asked for.
 QString withoutFence(const QString& text, const TextOrder& asked);

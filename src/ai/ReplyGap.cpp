@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A line of nothing but a comment, in most languages.
+/// Matches the beginning of a comment line in most languages.
 const QRegularExpression& comment()
 {
     static const QRegularExpression line(
@@ -30,20 +30,20 @@ QStringList linesIn(const QString& text)
     return lines;
 }
 
-/// Whether a comment stands where the original has more lines of code than the text.
+/// Whether a comment replaces several lines of the original code.
 bool standsForLines(const QStringList& lines, const QStringList& original)
 {
     static const QRegularExpression ellipsis(uR"(\.\.\.|…)"_s);
     const QString text = lines.join(u'\n');
     QList<bool> isLost;
     for (const QString& line : original)
-        isLost << (!isCommentLine(line) && !text.contains(line)); // it may be commented out
+        isLost << (!isCommentLine(line) && !text.contains(line)); // the text may have the line as a comment
     const auto countLost = [&](qsizetype begin, qsizetype end) {
         return std::count(isLost.cbegin() + begin, isLost.cbegin() + end, true);
     };
-    // A comment alone may be what the code was to become.
+    // If there are only comments, the user may have wanted to turn the code into them.
     const bool hasCode = !std::ranges::all_of(lines, isCommentLine);
-    qsizetype reached = 0; // in the original, behind the last line that both have
+    qsizetype reached = 0; // the line in the original after the last one that both have in common
     for (qsizetype i = 0; i < lines.size(); ++i) {
         const QString& line = lines[i];
         if (const qsizetype same = original.indexOf(line, reached); same >= 0) {
@@ -61,11 +61,11 @@ bool standsForLines(const QStringList& lines, const QStringList& original)
     return false;
 }
 
-/// Such as the one alone that was to be added.
+/// Whether the model returned only the docstring that it was supposed to add.
 bool isOnlyDocstring(const QString& text, const QStringList& original)
 {
     static const QRegularExpression docstrings(uR"("""[\s\S]*?"""|'''[\s\S]*?'''|/\*\*[\s\S]*?\*/)"_s);
-    const auto isKept = [&](const QString& line) { return text.contains(line); }; // it is commented out
+    const auto isKept = [&](const QString& line) { return text.contains(line); }; // perhaps as a comment
     return linesIn(QString(text).remove(docstrings)).isEmpty() && !std::ranges::all_of(original, isCommentLine) &&
            std::ranges::none_of(original, isKept);
 }

@@ -2,6 +2,7 @@
 
 #include <QString>
 
-/// Whether the text leaves out a part of the user's, and only says so ("# ... rest of the code remains the same"), or
-/// holds nothing but a comment where they had code. One with the words of their order is what they want.
+/// Whether the text leaves out part of the user's text and only says so ("# ... rest of the code remains the same"), or
+/// is nothing but a comment although they had code. A comment that begins like the user's request is what they asked
+/// for.
 bool hasGap(const QString& text, const QString& original, const QString& order, bool isCode);

@@ -6,7 +6,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// From the first opening bracket to the last closing one.
+/// Parses everything from the first opening bracket to the last closing one.
 QJsonDocument enclosed(QStringView answer, QChar opening, QChar closing)
 {
     const qsizetype first = answer.indexOf(opening);

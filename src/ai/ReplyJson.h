@@ -4,12 +4,12 @@
 #include <QJsonArray>
 #include <QJsonObject>
 
-// The JSON in a model's answer, around which words or a code fence may stand.
+// Finds JSON in a model's answer, even if there are other words or a code fence around it.
 
-/// Nothing when it has no valid array.
+/// Returns nothing if there's no valid array.
 std::optional<QJsonArray> arrayIn(QStringView answer);
-/// Empty when it has no valid object.
+/// Returns an empty object if there's no valid one.
 QJsonObject objectIn(QStringView answer);
-/// The objects that hold no other, in their order. Each is parsed alone, so that neither prose nor a missing end costs
-/// the others; one that isn't valid is empty.
+/// Returns all objects that don't contain other objects, in order. Each is parsed separately, so other words or a
+/// missing end don't affect the rest. An invalid object is returned empty.
 QList<QJsonObject> flatObjectsIn(const QString& answer);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Words of models about a text, in the languages in which they answer most.
+/// The words that models use when they talk about a text, in the languages they answer in most often.
 constexpr QStringView vocabulary =
     uR"((?(DEFINE))"
     uR"((?<here>\b(?:here(?:['’]s| is| are| you go)|below (?:is|are)|hier (?:ist|sind|is)|voici|aquí (?:está|tienes)|)"
@@ -39,9 +39,9 @@ enum class Part { introduction, subject, placeholder, changes, remark, offer };
 struct Addition
 {
     Part part;
-    QStringView pattern; ///< what its group "own" finds is the user's if the original holds it, too
-    QStringView own;     ///< where the original holds this, the words may be the user's
-    QStringView ordered; ///< where their prompt holds this, they are wanted
+    QStringView pattern; ///< if the user's text contains what its group "own" matches, nothing is removed
+    QStringView own;     ///< if the user's text contains this, the words may be theirs
+    QStringView ordered; ///< if the user's request contains this, they asked for it
 };
 
 constexpr Addition additions[] = {
@@ -60,13 +60,13 @@ constexpr Addition additions[] = {
      uR"(^[*_#]*(?:the )?(?:\p{L}[\w-]* ){0,3}(?:(?&text)|translation)(?: to \w+)?)"
      uR"((?:(?: is)?(?:[*_]*:[*_]*|[*_]+)\h*\n|:[*_]{2}|[*_]{2}:| is:\h))",
      u"(?&text)|translation", u"(?&here)"},
-    // A mail's subject has a field of its own.
+    // The subject of an email doesn't belong in its body.
     {Part::subject, uR"(^[*_]*(?&subject)[*_]*:[^\n]*\n)", u"(?&subject)", u"(?&subject)"},
     // "[Your Name]"
     {Part::placeholder,
      uR"((?:\n\s*[*_]*\[[^\[\]\n]{0,30}\b(?:your|name|ihr|votre|nom|nombre|nome|naam)\b[^\[\]\n]{0,30}\][*_]*)+$)",
      uR"(\[)", uR"(\[)"},
-    // "**Changes made:** …", "Explanation: …", "I changed "is" to "are"." behind a corrected text
+    // "**Changes made:** …", "Explanation: …", "I changed "is" to "are"." after a corrected text
     {Part::changes,
      uR"(\n\s*(?:-{3,}\s*)?[(*_#]*(?:[^:\n]{0,30}(?&changes)[^:\n]{0,20}:|)"
      uR"((?:I(?:['’]ve| have)? (?:changed|corrected)|he (?:cambiado|corregido)|ho (?:cambiato|corretto)|)"
@@ -84,7 +84,7 @@ constexpr Addition additions[] = {
      u"(?&offer)", u"(?&offer)"},
 };
 
-/// More of them in a reply than in the text that it changes show that it says more.
+/// If a reply has more lines and colons than the text that it changes, the model has probably added something.
 qsizetype countOfLinesAndColons(const QString& text)
 {
     const QStringList lines = text.split(u'\n');
@@ -92,7 +92,7 @@ qsizetype countOfLinesAndColons(const QString& text)
            std::ranges::count_if(lines, [](const QString& line) { return !line.trimmed().isEmpty(); });
 }
 
-/// Compiled once: a reply is looked through again after each part that is taken off.
+/// Caches the compiled expressions, because a reply is searched again whenever something has been removed from it.
 const QRegularExpression& expression(QStringView pattern)
 {
     thread_local QHash<QStringView, QRegularExpression> known;
@@ -102,8 +102,9 @@ const QRegularExpression& expression(QStringView pattern)
                : *known.insert(pattern, QRegularExpression(vocabulary.toString() + pattern.toString(), options));
 }
 
-/// Whether it is the user's whole text, corrected, or nothing that could take its place. One word may be another, as
-/// may those that the remark replaces: "beamer" → "projector". Where more are missing they may stand further down.
+/// Whether the text is the user's whole text in corrected form, or is useless anyway. One word may be missing, because
+/// the model may have replaced it. So may any words that the remark says were replaced: "beamer" → "projector". If more
+/// are missing, the rest of the text may come after the remark.
 bool isAllOfText(const QString& text, const QString& remark, const TextOrder& asked)
 {
     const QStringList words = wordsIn(text);
@@ -117,7 +118,7 @@ bool isAllOfText(const QString& text, const QString& remark, const TextOrder& as
 
 QString without(Part part, const QString& text, const TextOrder& asked)
 {
-    // A translation may begin with "Here is …:" since the user's text does, in whatever language.
+    // If the user's text begins with "Here is …:", in any language, so may its translation.
     const QString& changed = asked.changed();
     const bool mayBeOwn = part != Part::introduction || changed.trimmed().section(u'\n', 0, 0).contains(u':');
     if (mayBeOwn && countOfLinesAndColons(text) <= countOfLinesAndColons(changed))
@@ -135,11 +136,12 @@ QString without(Part part, const QString& text, const TextOrder& asked)
     return text;
 }
 
-/// Behind the user's own last word, such as the name below a letter, only the model goes on.
+/// Cuts off whatever follows the user's last word, such as the name below a letter, because only the model can have
+/// added it.
 QString untilOwnEnd(const QString& text, const TextOrder& asked)
 {
     const QStringList words = wordsIn(asked.original);
-    if (asked.isCode || !asked.order.isEmpty() || words.size() < 5) // a postscript may have been ordered
+    if (asked.isCode || !asked.order.isEmpty() || words.size() < 5) // the user may have asked for a postscript
         return text;
     const QRegularExpression lastLine(
         uR"(\n[\s*_]*%1\W*?(?=\n\s*\n(?![\s\S]*\b%1\b)))"_s.arg(QRegularExpression::escape(words.last())), options);
@@ -147,7 +149,7 @@ QString untilOwnEnd(const QString& text, const TextOrder& asked)
     return found.hasMatch() ? text.first(found.capturedEnd()) : text;
 }
 
-/// Whether a corrected text has come to the end of the words that it corrects.
+/// Whether a corrected text has reached the end of the user's words.
 bool isWhole(const QStringList& written, const QStringList& own)
 {
     constexpr qsizetype few = 4;
@@ -158,7 +160,8 @@ bool isWhole(const QStringList& written, const QStringList& own)
            std::ranges::count_if(end, isWritten) * 4 >= end.size() * 3;
 }
 
-/// Nothing is added to a text that is only corrected: behind it, only the model goes on in other words.
+/// Cuts off remarks after a corrected text. Correcting adds nothing, so if the text goes on in other words, those are
+/// the model's.
 QString withoutRemarks(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression parting(uR"(\n\s*(?:-{3,}\s*)?)"_s);
@@ -178,14 +181,14 @@ QString trimmed(const QString& text, bool isCode)
     return isCode ? withoutBlankEnds(text) : text.trimmed();
 }
 
-/// The text, unless nothing is left of it.
+/// Returns `rest`, or the whole text if nothing would be left.
 QString orAll(const QString& rest, const QString& text, const TextOrder& asked)
 {
     const QString inner = trimmed(rest, asked.isCode);
     return inner.isEmpty() ? text : inner;
 }
 
-/// Without what parts the text from the model's own words.
+/// Removes whatever separates the text from the model's own words.
 QString unframed(QString text, const TextOrder& asked)
 {
     text = orAll(withoutFence(text, asked), text, asked);
@@ -199,15 +202,15 @@ QString unframed(QString text, const TextOrder& asked)
 
 ReplyText textOfReply(const QString& reply, const TextOrder& asked)
 {
-    static const QRegularExpression emptyPages(uR"(\n(?:\h*+\n){20,}+)"_s); // of a model that got stuck
+    static const QRegularExpression emptyPages(uR"(\n(?:\h*+\n){20,}+)"_s); // from a model that got stuck
     QString text = withoutReasoning(reply, asked.original + asked.order)
                        .replace(u"\r\n"_s, u"\n"_s)
                        .replace(emptyPages, u"\n\n"_s);
     const auto takeOff = [&](Part part) { text = orAll(without(part, text, asked), text, asked); };
     bool isFramed = false;
-    constexpr int mostLayers = 20; // a reply of nothing but fences has thousands
+    constexpr int mostLayers = 20; // a reply could have thousands of nested fences
     int layer = 0;
-    // They come in any order: a quoted text below an introduction, an introduction within tags.
+    // They can be nested in any order: a quoted text after an introduction, or an introduction inside tags.
     for (QString before; before != text && layer < mostLayers; ++layer) {
         before = text;
         text = unframed(text, asked);
@@ -218,10 +221,11 @@ ReplyText textOfReply(const QString& reply, const TextOrder& asked)
         text = orAll(untilOwnEnd(text, asked), text, asked);
         text = orAll(withoutRemarks(text, asked), text, asked);
         takeOff(Part::placeholder);
-        if (!asked.isCode) // there it may be a comment
+        if (!asked.isCode) // in code, this may be a comment
             takeOff(Part::changes);
         takeOff(Part::remark);
-        // Letters end in the same words. Only a model that has spoken before the text does so behind it.
+        // People end their letters with the same words. Only remove them if the model has also added something before
+        // the text.
         const QString withOffer = text;
         takeOff(Part::offer);
         if (!isFramed && unframed(text, asked) == text)

@@ -5,29 +5,29 @@
 /// What a model was asked to write.
 struct TextOrder
 {
-    QString original;             ///< the user's words that it finishes, changes or translates
-    QString order = {};           ///< what else the user gave it, such as their own prompt
-    bool isOverSelection = false; ///< the order is a selection, and the original may say what to do with it
+    QString original;             ///< the user's words, which the model finishes, changes, or translates
+    QString order = {};           ///< the user's other instructions, such as their own prompt
+    bool isOverSelection = false; ///< the order is the selected text, and the original may say what to do with it
     bool isCode = false;
-    bool isRephrased = false; ///< it is to say the same, in its language
-    bool isCorrected = false; ///< and in the same words
-    bool isDocument = false;  ///< a file of its own, such as a README: its end is taken as it is
+    bool isRephrased = false; ///< the result must say the same thing, in the same language
+    bool isCorrected = false; ///< the result must also use the same words
+    bool isDocument = false;  ///< the result is a file of its own, such as a README: don't cut its end
 
     const QString& changed() const { return isOverSelection ? order : original; }
 };
 
 struct ReplyText
 {
-    QString text = {};      ///< empty when there is none
-    bool isRefused = false; ///< it `isUnusable`, as far as rules can tell: only the user may put it anywhere
+    QString text = {};      ///< empty if the reply has no text
+    bool isRefused = false; ///< the text `isUnusable` as far as rules can tell, so only the user may decide to use it
 };
 
-/// The text alone, trimmed. Models write around it whatever they are told: reasoning, an introduction, a remark, a
-/// subject, placeholders, quotation marks, a fence, the prompt's tags. What the user's own words hold as well stays. An
-/// answer of code with one fence is what that fence holds.
+/// Extracts the text from the reply, and trims it. No matter what they're told, models add reasoning, an introduction,
+/// a remark, a subject, placeholders, quotation marks, a fence, or the prompt's tags. Whatever is in the user's own
+/// words, too, stays. If code was asked for and the answer has one fence, only the code inside it is returned.
 ReplyText textOfReply(const QString& reply, const TextOrder& asked);
 
-/// Ends a prompt whose reply is pasted.
+/// The end of every prompt whose reply is pasted.
 inline constexpr QStringView askForTextAlone =
     u"Your reply is pasted as it is: write a single version, no introduction, no comments, no quotation marks or code "
     u"fence around it.";

@@ -13,7 +13,7 @@ namespace {
 
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// In the languages in which models answer most.
+/// Refusals, in the languages that models answer in most often.
 constexpr QStringView refuses =
     uR"((?:can(?:['’]?t|not| not)|(?:unable|not able|n['’]t be able) to) )"
     uR"((?:help|assist|comply|fulfill?|create|generate|provide assistance)\b|)"
@@ -27,7 +27,7 @@ constexpr QStringView refuses =
     uR"((?:无法|不能|無法)(?:提供|协助|帮助|協助|幫助|满足|完成|处理)|)"
     uR"((?:お手伝い|お応え|対応|お答え)(?:する(?:こと[はが])?)?でき(?:ません|かねます))";
 
-/// "Decline politely"
+/// The user wants to refuse something: "Decline politely"
 constexpr QStringView ordersRefusal =
     uR"(\b(?:declin|refus|reject|turn \w+ down|(?:say|tell|answer|reply)(?: \w+)? no\b|)"
     uR"(ablehn|lehn|absag|rechaz|rifiut|recus|afwijz|weiger|odmów|откаж))";
@@ -40,7 +40,7 @@ constexpr QStringView request =
     uR"([^.!?\n]{0,30}\b(?<what>text|message|sentence|paragraph|content|e-?mail|code|passage|texte|texto|nachricht|satz)\b)"
     uR"([^.!?\n]{0,10}\b(?:you(?:(?:['’]d| would) like| want| wish) me|den ich|que vous \w+ que je|que quieres que))";
 
-/// "Sure, here you go!", "I have made your text more polite.", but not "Sure!", which answers people.
+/// "Sure, here you go!", "I have made your text more polite.", but not "Sure!", which may be an answer to somebody.
 constexpr QStringView confirmation =
     uR"(^(?:\W*(?:sure(?: thing)?|certainly|of course|okay|ok|got it|gerne?|klar|natürlich|bien sûr|d['’]accord|claro|)"
     uR"(por supuesto|certo|certamente|com certeza|natuurlijk|oczywiście|конечно|tamam|好的|かしこまりました)(?!\w))*)"
@@ -49,7 +49,8 @@ constexpr QStringView confirmation =
     uR"((?:I(?:['’]ve| have)|ich habe|j['’]ai|he|ho) (?:\w+ )?(?:the|your|den|deinen|ihren|le|ton|votre|el|tu|su|il|tuo) )"
     uR"(te(?:xt|xte|xto|sto)\b[^.!:\n]*+)(?!\w))+\W*$)";
 
-/// Whether nothing else is said, but for an offer. People who refuse say why, or who can help.
+/// Whether the text is only a refusal, perhaps with an offer. People who refuse something give a reason, or say who can
+/// help.
 bool isRefusal(const QString& text, const TextOrder& asked, const QString& own)
 {
     static const QRegularExpression refusal(refuses.toString(), options);
@@ -61,24 +62,24 @@ bool isRefusal(const QString& text, const TextOrder& asked, const QString& own)
     const QRegularExpressionMatch found = alone.match(text);
     if (!found.hasMatch() || own.contains(refusal) || own.contains(orders))
         return false;
-    // Whoever was asked for help may be told to answer "I can't help you".
+    // The user may have been asked for help, and want to answer "I can't help you".
     constexpr qsizetype stem = 4;
     const QString verb = found.captured(1).section(u' ', -1).first(stem);
     return asked.order.isEmpty() || !asked.changed().contains(verb, Qt::CaseInsensitive);
 }
 
-/// Whether the model only says that it has done what was ordered.
+/// Whether the model only says that it did what it was asked to do.
 bool isConfirmation(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression confirms(confirmation.toString(), options);
-    constexpr qsizetype few = 3; // "finished" may become "All done!"
+    constexpr qsizetype few = 3; // if the user's text is just "finished", it may become "All done!"
     const QString& order = asked.isOverSelection ? asked.original : asked.order;
     return !order.isEmpty() && wordsIn(asked.changed()).size() > few && text.contains(confirms) &&
            !areMostlyIn(wordsIn(text), wordsIn(order));
 }
 
-/// Whether a text that was to say the same is in another language, or most of a corrected one is missing. In other
-/// words it may be much shorter: "I'm not coming."
+/// Whether a text that should say the same thing is in another language, or a corrected text has lost most of its
+/// words. A rephrased text can be much shorter than the original: "I'm not coming."
 bool saysSomethingElse(const QString& text, const TextOrder& asked)
 {
     constexpr qsizetype sentence = 60;
@@ -88,7 +89,7 @@ bool saysSomethingElse(const QString& text, const TextOrder& asked)
     const QStringList own = wordsIn(asked.original);
     if (asked.isCorrected && words.size() * 4 < own.size())
         return true;
-    // Close relatives such as Danish and Norwegian are taken for one another, but share words.
+    // Closely related languages such as Danish and Norwegian get mixed up, but they have many words in common.
     const auto language = FormattingContext::detectLanguage(text);
     return language && countShared(words, own) * 4 < words.size() &&
            FormattingContext::detectLanguage(asked.original).value_or(*language) != *language;

@@ -2,7 +2,7 @@
 
 #include "ai/ReplyText.h"
 
-/// Whether a model has written something else than the text it was asked for, which takes the place of the user's only
-/// if they say so: it refuses, asks for a text that it has, only says that it is done, or leaves a gap. What the user's
-/// own words say as well is no refusal.
+/// Whether a model wrote something other than the text it was asked for. Such a reply only replaces the user's text if
+/// they agree to it. The model may refuse, ask for a text that it already has, only say that it's done, or leave
+/// something out. It doesn't count as a refusal if the user's own words say the same.
 bool isUnusable(const QString& text, const TextOrder& asked);

@@ -3,8 +3,8 @@
 #include <QString>
 
 namespace AppPaths {
-/// The folder of Quorin's databases and files, readable by the user alone; created when missing.
+/// The folder for Quorin's databases and files. Only the user can read it. It's created if necessary.
 QString supportDirectory();
-/// Which the user is told to edit.
+/// The file that users are told to edit.
 QString settingsFile();
 } // namespace AppPaths

@@ -61,7 +61,7 @@ bool Ed25519::verify(const QByteArray& message, const QByteArray& signature, con
     const bool isValid = key && EVP_DigestVerifyInit(context.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
                          EVP_DigestVerify(context.get(), bytes(signature), size_t(signature.size()), bytes(message),
                                           size_t(message.size())) == 1;
-    // An error left in this thread's queue would fail the next read of any TLS connection.
+    // Clear the thread's error queue. An error in it would make the next read from any TLS connection fail.
     ERR_clear_error();
     return isValid;
 }

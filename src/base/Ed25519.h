@@ -2,7 +2,7 @@
 
 #include <QByteArray>
 
-/// Signatures with raw keys. The calls that take a private key throw an Error when it is none.
+/// Signatures with raw keys. Functions that take a private key throw an Error if it isn't valid.
 namespace Ed25519 {
 constexpr qsizetype keySize = 32;
 

@@ -2,7 +2,7 @@
 
 #include <stop_token>
 
-/// Is set by whichever of two stops comes first.
+/// Requests a stop as soon as either of two other stops is requested.
 class EitherStop
 {
 public:

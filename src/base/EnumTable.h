@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <utility>
 
-/// Whether row N is that of the enum's value N, so that a value can be the index. For a `static_assert`.
+/// For a `static_assert`. Whether the rows are in the order of the enum, so that its values can be used as indexes.
 template <typename Row, size_t count, typename Enum>
 consteval bool isInEnumOrder(const Row (&table)[count], Enum Row::* key)
 {
@@ -15,8 +15,8 @@ consteval bool isInEnumOrder(const Row (&table)[count], Enum Row::* key)
     return true;
 }
 
-/// For rows that don't name their value of the enum: what stands beside the values, with a value as index. Rows in
-/// another order than the enum's don't compile.
+/// Turns pairs into an array of their second values, with the enum's values as indexes. If the rows aren't in the
+/// enum's order, it doesn't compile.
 template <typename Enum, typename Value, size_t count>
 consteval std::array<Value, count> enumTable(const std::pair<Enum, Value> (&rows)[count])
 {

@@ -3,7 +3,7 @@
 #include <exception>
 #include <QString>
 
-/// A failure in words fit for the user. Derived types add a `kind` for the code that handles them.
+/// A failure with a message for the user. Derived types add a `kind` for the code that handles them.
 class Error : public std::exception
 {
 public:

@@ -7,7 +7,7 @@
 #include <openssl/sha.h>
 #include <QFile>
 
-// Through OpenSSL, which uses the processor's SHA instructions: QCryptographicHash is several times slower.
+// Uses OpenSSL, because QCryptographicHash is several times slower: it doesn't use the processor's SHA instructions.
 QByteArray fileHash(const QString& path, qint64 bytes, std::stop_token stop)
 {
     QFile file(path);

@@ -36,7 +36,7 @@ constexpr int lastNumber = 99;
     throw FileError(FileError::Kind::failed, file.fileName(), file.errorString());
 }
 
-/// QSaveFile takes a write that stops halfway for a success, and its `commit` ignores a failed flush or sync.
+/// QSaveFile treats an incomplete write as a success, and its `commit` ignores errors when flushing or syncing.
 class CheckedSaveFile : public QSaveFile
 {
 public:
@@ -45,7 +45,7 @@ public:
     /// Replaces the old file, or throws.
     void finish()
     {
-        // EINVAL: this file system can't sync.
+        // EINVAL means that this file system can't sync.
         if (!m_error && (!flush() || (::fsync(handle()) != 0 && errno != EINVAL)))
             m_error = errno;
         if (m_error)
@@ -91,8 +91,8 @@ QString numbered(const QString& path, int number, QChar separator)
     return info.dir().filePath(name.first(stem) + separator + QString::number(number) + name.sliced(stem));
 }
 
-/// The path without links, also while its end doesn't exist yet; empty when a link leads nowhere, since a file written
-/// through it would appear there.
+/// Returns the path without links, even if its last part doesn't exist yet. Empty if a link's target doesn't exist,
+/// because writing to the link would create a file there.
 QString resolved(const QString& path)
 {
     const QFileInfo info(path);
@@ -104,7 +104,7 @@ QString resolved(const QString& path)
     return folder.isEmpty() ? folder : QDir(folder).filePath(info.fileName());
 }
 
-/// For two file systems. The source goes only when its copy is safely stored.
+/// For moving between two file systems. The source is only deleted when its copy is safely stored.
 void copyAndRemove(const QString& from, const QString& to)
 {
     QFile source(from);
@@ -122,18 +122,19 @@ void copyAndRemove(const QString& from, const QString& to)
     do {
         part = source.read(1 << 20);
     } while (!part.isEmpty() && copy.write(part) == part.size());
-    if (!part.isEmpty()) // a disk that fills takes a part without an error, and names its reason at the next write
+    // A disk that is full may accept part of the data without an error. Only the next write gives the reason.
+    if (!part.isEmpty())
         copy.write(part);
     const bool stored = part.isEmpty() && source.error() == QFile::NoError && copy.flush() &&
                         copy.setFileTime(modified, QFile::FileModificationTime) && ::fsync(copy.handle()) == 0;
     if (!stored || ::unlink(QFile::encodeName(from)) != 0) {
-        const int error = errno; // QFile has no reason for a write that stops halfway, nor for a failed sync
+        const int error = errno; // QFile doesn't have a reason for an incomplete write or a failed sync
         copy.remove();
         fail(from, error);
     }
 }
 
-/// Qt 6.4 notes the old path without the percent-encoding that file managers undo: "a%20b.pdf" would come back as
+/// File managers expect percent-encoding in the old path, but Qt 6.4 doesn't add it. "a%20b.pdf" would be restored as
 /// "a b.pdf".
 void escapePathInTrashInfo(const QFileInfo& trashed, const QString& oldPath)
 {
@@ -142,12 +143,12 @@ void escapePathInTrashInfo(const QFileInfo& trashed, const QString& oldPath)
         QByteArray info = readFile(infoPath);
         const qsizetype begin = info.indexOf("Path=") + 5;
         const QByteArray noted = info.mid(begin, info.lastIndexOf("\nDeletionDate=") - begin);
-        // On other volumes the path is noted from their top on.
+        // On other volumes, the path is relative to the volume's root.
         if (const QByteArray escaped = noted.toPercentEncoding("/");
             escaped != noted && oldPath.toUtf8().endsWith(noted))
             writeFile(infoPath, info.replace(begin, noted.size(), escaped));
     } catch (const FileError& error) {
-        logLine(u"Failed to mend a note in the trash: "_s + error.message()); // the file is there all the same
+        logLine(u"Failed to mend a note in the trash: "_s + error.message()); // the file is in the trash anyway
     }
 }
 } // namespace
@@ -213,7 +214,7 @@ void moveFile(const QString& from, const QString& to)
     const QByteArray target = QFile::encodeName(to);
     if (::renameat2(AT_FDCWD, source, AT_FDCWD, target, RENAME_NOREPLACE) == 0)
         return;
-    // Some network file systems don't know the flag. A link never replaces either.
+    // Some network file systems don't support this flag. Creating a hard link doesn't replace anything, either.
     if (errno == EINVAL && ::link(source, target) == 0) {
         if (::unlink(source) == 0)
             return;
@@ -237,7 +238,7 @@ std::optional<QString> freePath(const QString& path, QChar separator)
 
 QString moveToFreePath(const QString& from, const QString& to, QChar separator)
 {
-    // Before `moveFile` makes folders for a file that is gone.
+    // Check this first, because `moveFile` creates missing folders even if the file is gone.
     if (::access(QFile::encodeName(from), F_OK) != 0)
         fail(from, errno);
     for (int number = 1;; ++number) {
@@ -255,7 +256,7 @@ QString moveToFreePath(const QString& from, const QString& to, QChar separator)
 
 void moveToTrash(const QString& path)
 {
-    // Without this folder Qt moves the file to ./files and reports success.
+    // If this folder doesn't exist, Qt moves the file to ./files and reports success.
     createFolderOf(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + u"/Trash"_s);
     QFile file(path);
     if (!file.moveToTrash())

@@ -6,59 +6,62 @@
 #include <optional>
 #include <QFileDevice>
 
-// Every function blocks and may be called from any thread. What fails throws a FileError and has changed nothing.
+// All functions block, and can be called on any thread. If one fails, it throws a FileError and hasn't changed
+// anything.
 
-/// The message names the file and the system's reason: "notes.txt: Permission denied".
+/// The message names the file and the reason: "notes.txt: Permission denied".
 class FileError : public Error
 {
 public:
-    /// `notFound` is certain: a file that may exist behind a closed folder or a failed disk is `failed`.
+    /// `notFound` is certain. If the file may still exist, for example in a closed folder or on a failing disk, it's
+    /// `failed`.
     enum class Kind { notFound, exists, failed };
 
     FileError(Kind kind, const QString& path, const QString& reason);
 
     const Kind kind;
-    const QString reason; ///< without the file's name
+    const QString reason; ///< without the file name
 };
 
 constexpr QFileDevice::Permissions ownerOnly = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
 
 QByteArray readFile(const QString& path);
-/// Nothing only when the file is definitely missing; any other failure is a FileError.
+/// Returns nothing only if the file definitely doesn't exist. Any other failure is a FileError.
 std::optional<QByteArray> readFileIfPresent(const QString& path);
 
-/// Replaces the file in one step, so that nobody ever sees half of it; missing folders are created. A link stays a
-/// link, and a file that exists keeps its permissions unless others are given.
+/// Replaces the file in one step, so that nobody ever sees an incomplete one. Creates missing folders. A link stays a
+/// link, and an existing file keeps its permissions unless new ones are given.
 void writeFile(const QString& path, const QByteArray& content,
                std::optional<QFileDevice::Permissions> permissions = {});
 
-/// `writeFile` for a content too large to hold in memory: `write` is handed the open device. It needn't check its
-/// writes, since any that fails makes this call throw. What `write` itself throws leaves the old file, too.
+/// Like `writeFile`, but for content that is too large to keep in memory. `write` gets the open device, and doesn't
+/// have to check for errors: if writing fails, this function throws. If `write` itself throws, the old file stays as
+/// well.
 void writeFileStreamed(const QString& path, const std::function<void(QIODevice&)>& write,
                        std::optional<QFileDevice::Permissions> permissions = {});
 
-/// Where a path that came from outside leads, taken from `root`. Nothing when that isn't below `root`, be it through
-/// "..", an absolute path or a link. Neither of them needs to exist yet.
+/// Resolves a path from outside, starting at `root`. Returns nothing if the path leaves `root` through "..", an
+/// absolute path, or a link. Neither of the two has to exist.
 std::optional<QString> insideFolder(const QString& root, const QString& path);
 
-/// A path from the settings, with the home folder in the place of a leading "~/".
+/// Replaces a leading "~/" in a path from the settings with the home folder.
 QString withHomeExpanded(const QString& path);
 
-/// Moves a file, or a folder within its file system, to a name that must be free; missing folders are created.
+/// Moves a file, or a folder within its file system. Fails if the new name is taken. Creates missing folders.
 void moveFile(const QString& from, const QString& to);
 
-/// `path` itself while nothing stands there, else the first free of "name 2.txt" to "name 99.txt".
+/// Returns `path` if nothing exists there, or else the first free name from "name 2.txt" to "name 99.txt".
 std::optional<QString> freePath(const QString& path, QChar separator = u' ');
 
-/// Moves a file to `to` or to the first of its numbered names that is free in that very moment, and returns where it
-/// lies then. A file that already has one of these names keeps it rather than take a later one.
+/// Moves a file to `to`, or to its first numbered name that is free at that very moment. Returns the new path. If the
+/// file already has one of these names, it never gets a higher number.
 QString moveToFreePath(const QString& from, const QString& to, QChar separator = u' ');
 
 void moveToTrash(const QString& path);
 
-/// Renames a damaged file, so that a new one can be written without losing it, and logs its new name.
+/// Renames a damaged file, so that a new one doesn't overwrite it. Logs the new name.
 void setAside(const QString& path);
-/// Whether a file that was set aside from this path still lies there.
+/// Whether a file from this path has been set aside and still exists.
 bool wasSetAside(const QString& path);
-/// The path under which `setAside` keeps the file.
+/// The path that `setAside` moves the file to.
 QString setAsidePath(const QString& path);

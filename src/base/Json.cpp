@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 
 QJsonValue Json::parse(const QByteArray& text)
 {
-    // QJsonDocument takes only objects and lists at the top, so the text becomes a list's one element.
+    // QJsonDocument only accepts objects and lists at the top level, so this puts the text into a list.
     const QByteArrayView byteOrderMark = "\xEF\xBB\xBF";
     const qsizetype start = text.startsWith(byteOrderMark) ? byteOrderMark.size() : 0;
     QJsonParseError error;

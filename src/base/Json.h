@@ -10,15 +10,16 @@ public:
     using Error::Error;
 };
 
-/// JSON text to and from Qt's values. Integers of 64 bits stay exact: read them with `toInteger()`, not `toDouble()`.
+/// Converts JSON text to Qt's values and back. 64-bit integers stay exact, so read them with `toInteger()`, not
+/// `toDouble()`.
 namespace Json {
-/// Parses any JSON value, a bare string or number too; throws a JsonError for invalid JSON.
+/// Parses any JSON value, including a single string or number. Throws a JsonError if the JSON is invalid.
 QJsonValue parse(const QByteArray& text);
 
-/// Parses a text that must hold an object.
+/// Like `parse`, but the text must be an object.
 QJsonObject parseObject(const QByteArray& text);
 
-/// Tells 5 from 5.1, both of which `isDouble()`.
+/// Distinguishes 5 from 5.1. For both, `isDouble()` is true.
 bool isInteger(const QJsonValue& value);
 
 QByteArray compact(const QJsonValue& value);

@@ -2,20 +2,20 @@
 
 #include <QLibrary>
 
-/// A C library that is loaded with its first use and then stays. A linked one is loaded before the tray icon appears,
-/// with all that it needs in turn. Its package belongs among those to run in scripts/packages.txt, since no tool finds
-/// it.
+/// A C library that is loaded on first use, and then stays in memory. A linked library would be loaded before the tray
+/// icon appears, along with everything that it depends on. Add its package to the ones for running Quorin in
+/// scripts/packages.txt, because no tool will find this dependency.
 struct LateLibrary
 {
     const char* name;
     int version;
 
-    /// Null when the library isn't installed.
+    /// Returns null if the library isn't installed.
     QFunctionPointer find(const char* function) const
     {
         return QLibrary::resolve(QLatin1String(name), version, function);
     }
 };
 
-/// A function of a `LateLibrary`, with the type that its header gives it.
+/// A function from a `LateLibrary`, with the type from its header.
 #define LOADED(library, function) reinterpret_cast<decltype(&function)>(library.find(#function))

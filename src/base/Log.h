@@ -3,6 +3,6 @@
 #include <QString>
 #include <source_location>
 
-/// Writes one line to the system log, in the category of the area whose code calls: "quorin.chat" for src/chat.
-/// A line names events, sizes and identifiers, never keys, message texts, prompts or addresses.
+/// Writes a line to the system log. The category is the caller's area: "quorin.chat" for src/chat. Log events, sizes,
+/// and identifiers, but never keys, message texts, prompts, or addresses.
 void logLine(const QString& line, std::source_location caller = std::source_location::current());

@@ -4,14 +4,14 @@
 
 #include <functional>
 
-/// Lets tasks through in the order in which they came, each when the one before has ended.
+/// Lets tasks through in the order in which they asked. Each one has to wait until the previous one has finished.
 class OneAtATime
 {
 public:
-    /// Ends when it is destroyed.
+    /// The turn ends when this is destroyed.
     using Turn = std::shared_ptr<void>;
 
-    /// For the rest of a coroutine: `const auto turn = co_await m_turns.turn();`.
+    /// Waits for a turn. Keep it until the end of the coroutine: `const auto turn = co_await m_turns.turn();`.
     Task<Turn> turn()
     {
         const FirstEvent end;

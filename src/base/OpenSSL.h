@@ -3,10 +3,10 @@
 #include <memory>
 #include <QByteArray>
 
-/// What makes OpenSSL's C interface fit C++ and Qt.
+/// Adapts OpenSSL's C interface to C++ and Qt.
 namespace OpenSSL {
 
-/// Owns an object of the library: `Owned<X509, X509_free>`.
+/// Owns an OpenSSL object: `Owned<X509, X509_free>`.
 template <typename T, auto free> struct Owned : std::unique_ptr<T, decltype(free)>
 {
     explicit Owned(T* object) : std::unique_ptr<T, decltype(free)>(object, free) {}

@@ -4,8 +4,8 @@
 
 #include <openssl/err.h>
 
-/// A failed call of OpenSSL. It empties the thread's error queue, where an entry would fail the next read of any TLS
-/// connection.
+/// A failed OpenSSL call. Also clears the thread's error queue, because an error in it would make the next read from
+/// any TLS connection fail.
 class OpenSSLError : public Error
 {
 public:

@@ -20,7 +20,7 @@ Task<> watch(Task<> task, const char* purpose)
     try {
         co_await std::move(task);
     } catch (const std::exception& error) {
-        // Only the type of the error: its message may carry what the user wrote.
+        // Only log the type of the error, because its message may contain what the user wrote.
         logLine(QStringLiteral("[Quorin] %1 failed: %2").arg(QLatin1String(purpose), typeName(error)));
     }
 }

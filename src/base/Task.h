@@ -14,21 +14,22 @@
 
 using namespace std::chrono_literals;
 
-/// What a coroutine returns. The coroutine starts eagerly on the calling thread, and keeps running when its Task is
-/// destroyed.
+/// The return type of coroutines. The coroutine starts immediately on the calling thread, and continues even if its
+/// Task is destroyed.
 template <typename T = void> using Task = QCoro::Task<T>;
 
-/// Fire and forget: logs the purpose and the type of an exception, which would otherwise vanish.
+/// Starts a task that nobody waits for. If it throws, logs the purpose and the type of the error, which would otherwise
+/// go unnoticed.
 void start(Task<> task, const char* purpose);
 
-/// False when the stop came first.
+/// Returns false if the wait was stopped.
 Task<bool> sleepFor(std::chrono::milliseconds duration, std::stop_token stop = {});
 
-/// The pool behind `onWorker`: large, so that a call blocked by a keyring or a device holds up nothing else, and never
-/// destroyed, so that it doesn't hold up the exit either.
+/// The threads for `onWorker`. There are many, so that a call that waits for a keyring or a device doesn't delay
+/// others. They're never destroyed, so that such a call doesn't delay quitting, either.
 QThreadPool& workers();
 
-/// What `onWorker` awaits. A future that is awaited directly doesn't suspend when the worker was quicker.
+/// Used by `onWorker`. Waiting for the future directly wouldn't suspend the caller if the worker had already finished.
 struct WorkerCall
 {
     QThreadPool& pool;
@@ -39,8 +40,8 @@ struct WorkerCall
     void await_resume() const {}
 };
 
-/// Runs pure, heavy or blocking work on another thread. The function gets copies, touches nothing shared, returns a
-/// value. The caller always goes on from the event loop, however quick the work was.
+/// Runs heavy or blocking work on another thread. The function must only use copies, not shared data, and return a
+/// value. The caller always continues from the event loop, no matter how quickly the work is done.
 template <typename Function>
 Task<std::invoke_result_t<Function>> onWorker(Function function, QThreadPool& pool = workers())
 {
@@ -49,7 +50,7 @@ Task<std::invoke_result_t<Function>> onWorker(Function function, QThreadPool& po
     co_return work->get_future().get();
 }
 
-/// A race between several events. Copies share one future, which the first call finishes with its result.
+/// A race between several events. All copies share a future, which the first call finishes with its result.
 class FirstEvent
 {
 public:
@@ -69,14 +70,15 @@ private:
     std::shared_ptr<QPromise<bool>> m_promise = std::make_shared<QPromise<bool>>();
 };
 
-/// Calls the function once after the time, unless `owner` is gone. `QTimer::singleShot` would keep its timer, and wake
-/// the program, until the time is over.
+/// Calls the function once after the delay, unless `owner` has been deleted. `QTimer::singleShot` would keep its timer
+/// in that case, and wake up the program for nothing.
 void callAfter(std::chrono::milliseconds delay, QObject* owner, std::function<void()> function);
 
-/// For `happened`: no limit.
+/// For `happened`: no time limit.
 inline constexpr std::chrono::milliseconds forever = std::chrono::milliseconds::max();
 
-/// Waits until the object sends the signal; false when the time ran out, the stop came or the object is gone.
+/// Waits until the object sends the signal. Returns false if the time is up, the wait was stopped, or the object has
+/// been deleted.
 template <typename Object, typename Signal>
 Task<bool> happened(Object* object, Signal signal, std::chrono::milliseconds limit, std::stop_token stop = {})
 {

@@ -15,7 +15,7 @@ std::optional<QString> TextFiles::decoded(const QByteArray& bytes, bool isWhole)
         return QString(QStringDecoder(*marked)(bytes));
     if (bytes.contains('\0'))
         return std::nullopt;
-    // Only a file that goes on may end inside a character.
+    // Only allow an incomplete character at the end if the file continues.
     QStringDecoder utf8(QStringConverter::Utf8,
                         isWhole ? QStringConverter::Flag::Stateless : QStringConverter::Flag::Default);
     const QString text = utf8(bytes);

@@ -3,7 +3,7 @@
 #include <optional>
 #include <QString>
 
-/// The user's own files of plain text: notes, code, data.
+/// The user's own plain text files: notes, code, data.
 namespace TextFiles {
 inline constexpr QStringView extensions[] = {
     u"txt",  u"md",  u"markdown", u"swift", u"py",   u"js",  u"ts",  u"jsx",  u"tsx", u"json", u"yaml",    u"yml",
@@ -11,10 +11,10 @@ inline constexpr QStringView extensions[] = {
     u"c",    u"cpp", u"h",        u"hpp",   u"rb",   u"php", u"sh",  u"bash", u"zsh", u"sql",  u"graphql", u"gql",
 };
 
-/// Whether the name ends in one of the extensions, in any letter case.
+/// Whether the name ends with one of the extensions. Ignores case.
 bool hasTextExtension(const QString& path);
 
-/// The text of bytes in an encoding that nobody named. Nothing when they are no text. Of a file that was read in part,
-/// the last character may be cut.
+/// Decodes a text whose encoding isn't known. Returns nothing if the bytes aren't text. If only the beginning of a file
+/// was read, the last character may be incomplete.
 std::optional<QString> decoded(const QByteArray& bytes, bool isWhole = true);
 } // namespace TextFiles

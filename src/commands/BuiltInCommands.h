@@ -2,12 +2,12 @@
 
 #include "commands/CustomVoiceCommand.h"
 
-/// The commands that Quorin comes with, dated now.
+/// The commands that come with Quorin. Their dates are the current time.
 namespace BuiltInCommands {
 
-/// Those of starter-commands.json, whose identifiers are the same on every machine.
+/// The commands from starter-commands.json. Their IDs are the same on every computer.
 QList<CustomVoiceCommand> starters();
-/// The styles of the Writing Coach as commands, with new identifiers.
+/// The Writing Coach's styles as commands, with new IDs.
 QList<CustomVoiceCommand> rewrites();
 
 } // namespace BuiltInCommands

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// In one pass: what is put in is not searched for placeholders.
+/// Fills in all placeholders in a single pass, so that the inserted text isn't searched for placeholders.
 QString filled(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     const QString selection = u"{{selected_text}}"_s;
@@ -34,7 +34,8 @@ QString filled(const CustomVoiceCommand& command, const Transcript& transcript)
     return prompt + promptTemplate.sliced(done);
 }
 
-/// What the user says may ask for more than the phrase: "make this shorter, and add that we close at six".
+/// Adds the user's words to the prompt, because they may ask for more than the phrase: "make this shorter, and add that
+/// we close at six".
 QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     static const QRegularExpression end(uR"([.!?؟。！？\s]+$)"_s);
@@ -47,7 +48,8 @@ QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& tran
     return u"\n\nThe user has dictated \""_s + words + u"\". If that asks for more, do it as well."_s;
 }
 
-/// "We will summarize the results in March" takes the selection's place. Only the model can tell.
+/// Whether the words may be new text for the selection, such as "We will summarize the results in March". Only the
+/// model can tell.
 bool mayBeText(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     return transcript.purpose == Transcript::Purpose::unknown && !transcript.selection.trimmed().isEmpty() &&
@@ -56,7 +58,8 @@ bool mayBeText(const CustomVoiceCommand& command, const Transcript& transcript)
                                 [&](const QString& phrase) { return isPlainOrder(transcript, phrase); });
 }
 
-/// Whether the model says so. A text of the user's still holds the phrase, which a shortened selection doesn't.
+/// Whether the model says that the words are new text. They must still contain the phrase: if it's gone, the model has
+/// only changed the selected text.
 bool isOwnText(const QString& reply, const CustomVoiceCommand& command)
 {
     const PhraseSearch search({.text = reply});
@@ -64,7 +67,7 @@ bool isOwnText(const QString& reply, const CustomVoiceCommand& command)
            std::ranges::any_of(command.triggerPhrases, [&](const QString& phrase) { return search.contains(phrase); });
 }
 
-/// Without the selection, which may hold any words.
+/// Leaves out the selected text, because it may contain any words.
 QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     return command.promptTemplate + u'\n' + transcript.text;

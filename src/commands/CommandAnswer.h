@@ -7,10 +7,10 @@
 
 struct CommandAnswer
 {
-    ReplyText reply = {};     ///< without a text when the user cancelled it
-    bool isUsersText = false; ///< the words were no order, but are to take the selection's place
+    ReplyText reply = {};     ///< the text is empty if the user canceled
+    bool isUsersText = false; ///< the user's words weren't a request, but the new text for the selection
 };
 
-/// What the model answers to a command. Throws an Error when it fails or answers nothing, and when half an answer would
-/// be pasted or copied unseen.
+/// Asks the model to carry out a command. Throws an Error if the model fails or its answer is empty. An incomplete
+/// answer is also an Error if it would be pasted or copied, because nobody might notice.
 Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);

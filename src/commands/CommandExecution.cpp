@@ -29,7 +29,7 @@ bool lacksSelection(const CustomVoiceCommand& command, const Transcript& transcr
     return command.requiresSelectedText && transcript.selection.trimmed().isEmpty();
 }
 
-/// "Summarize my emails" asks for no selection. "Polish my email" does, where that is the phrase.
+/// "Summarize my emails" doesn't need selected text. "Polish my email" does if that's the command's phrase.
 bool isAboutOwnThings(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     const auto namesThem = [](const QString& phrase) { return RequestClassifiers::isAboutOwnThings({.text = phrase}); };

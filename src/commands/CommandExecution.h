@@ -8,22 +8,24 @@ class CustomCommandManager;
 /// Finds the command that a transcript asks for, and runs it.
 namespace CommandExecution {
 
-/// The first command that is meant for the transcript's target and has a phrase in its text. What is said to a person,
-/// or without a selection, must begin with the phrase. Where a command needs a selection and there is none, it must
-/// say little else, and is never meant for the user's own mails and appointments while automation is on.
+/// Returns the first command that has a phrase in the text, and isn't limited to other applications. If the text is for
+/// a person or nothing is selected, it must begin with the phrase. If a command needs selected text and there's none,
+/// the text must consist of little else, and must not be about the user's own emails and calendar, which the chat
+/// handles if automation is on.
 std::optional<CustomVoiceCommand> matchCustomCommand(const QList<CustomVoiceCommand>& commands,
                                                      const Transcript& transcript);
 
-/// Whether the words order what one of the commands does, but with those mails and appointments: "Give me a summary of
-/// my inbox".
+/// Whether the text asks for what one of the commands does, but with the user's emails or calendar: "Give me a summary
+/// of my inbox".
 bool isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& transcript);
 
-/// Asks the model, and pastes, copies or shows the answer. Where the model says that the words over a selection are no
-/// order, they take its place. For a click, the transcript has no text. Throws a `MissingInputError` without a prompt
-/// or a needed selection, and an `Error` when the model fails. True when the answer was pasted or copied.
+/// Asks the model, and then pastes, copies, or shows the answer. If the model says that the words aren't a request,
+/// they replace the selected text. After a click, the transcript's text is empty. Throws a `MissingInputError` if
+/// there's no prompt or the selected text is missing, and an `Error` if the model fails. Returns true if the answer was
+/// pasted or copied.
 Task<bool> processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);
 
-/// Both, for the enabled commands of a store.
+/// Combines both for the enabled commands in a store.
 Route route(const CustomCommandManager& store);
 
 } // namespace CommandExecution

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr qint64 largestPackage = 16 << 20; // some twenty thousand commands
+constexpr qint64 largestPackage = 16 << 20; // about twenty thousand commands
 }
 
 QJsonObject CommandExportPackage::toJson() const
@@ -30,7 +30,7 @@ void writeExportPackage(const CommandExportPackage& package, const QString& path
 CommandExportPackage readImportPackage(const QString& path)
 {
     const QFileInfo file(path);
-    // A device or a pipe has no size, and maybe no end.
+    // Devices and pipes don't have a size, and may never end.
     if (file.size() > largestPackage || (file.exists() && !file.isFile()))
         throw Error(qtTrId("customCommands.noPackage"));
     try {

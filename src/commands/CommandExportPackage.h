@@ -2,7 +2,7 @@
 
 #include "commands/CustomVoiceCommand.h"
 
-/// Commands on their way to another machine, or to an editor's extension.
+/// Commands for another computer, or for an editor's extension.
 struct CommandExportPackage
 {
     qint64 version = 1;
@@ -14,9 +14,9 @@ struct CommandExportPackage
     QJsonObject toJson() const;
 };
 
-// Both block, may be called from any thread, and throw an Error in words for the user.
+// Both functions block, can be called on any thread, and throw an Error with a message for the user.
 
-/// With sorted keys, so that the same commands always give the same text.
+/// The keys are sorted, so the same commands always result in the same text.
 void writeExportPackage(const CommandExportPackage& package, const QString& path);
-/// One unreadable command makes the package unreadable. A file too large to be a package is refused unread.
+/// If a single command can't be read, the whole package is refused. So is a file that is too large to be a package.
 CommandExportPackage readImportPackage(const QString& path);

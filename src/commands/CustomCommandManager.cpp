@@ -16,7 +16,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A damaged file stays in its place until another is there to take it.
+/// Leaves a damaged file where it is until its replacement has been written.
 bool writeCommands(const QString& path, const QList<CustomVoiceCommand>& commands, bool isFileDamaged)
 {
     const QString written = isFileDamaged ? path + u".new"_s : path;
@@ -252,7 +252,8 @@ Task<> CustomCommandManager::flush()
         co_await happened(this, &CustomCommandManager::writingEnded, 30s);
 }
 
-/// One write at a time, so that an older list never lands on a newer one. What changes meanwhile goes into the next.
+/// Saves one list at a time, so that an older list never overwrites a newer one. Changes in the meantime are saved
+/// afterwards.
 Task<> CustomCommandManager::write()
 {
     const QPointer self(this);

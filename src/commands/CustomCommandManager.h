@@ -6,15 +6,15 @@
 
 class SettingsFile;
 
-/// The user's commands, in the order in which they are tried. A change counts at once and is written on a worker, so
-/// that it may come with every key.
+/// The user's commands, in the order in which they're tried. Changes take effect immediately, and are saved on a worker
+/// thread, so it's fine to make one with every keystroke.
 class CustomCommandManager : public QObject
 {
     Q_OBJECT
 
 public:
     static CustomCommandManager& shared();
-    /// Reads the file. One that holds anything unreadable is set aside, and a new one written with the rest.
+    /// Reads the file. If something in it can't be read, sets it aside, and saves the rest to a new file.
     CustomCommandManager(QString path, SettingsFile& settings);
 
     const QList<CustomVoiceCommand>& allCommands() const { return m_commands; }
@@ -22,37 +22,37 @@ public:
     std::optional<CustomVoiceCommand> command(QUuid id) const;
 
     void addCommand(const CustomVoiceCommand& command);
-    /// Does nothing for a command that is no longer in the list.
+    /// Does nothing if the command is no longer in the list.
     void updateCommand(CustomVoiceCommand command);
     void deleteCommand(QUuid id);
-    /// Appends a copy and returns it.
+    /// Adds a copy at the end, and returns it.
     std::optional<CustomVoiceCommand> duplicateCommand(QUuid id);
-    /// `toIndex` is the gap in the list before the move: 0 is above the first command, the count below the last.
+    /// `toIndex` is the gap that the command moves to, counted before the move: 0 is above the first command.
     void reorderCommand(qsizetype fromIndex, qsizetype toIndex);
 
-    /// Adds those whose names are new, in any letter case, and returns how many.
+    /// Adds the commands whose names aren't taken yet, and returns how many there were. Ignores case.
     int importCommands(const CommandExportPackage& package);
     CommandExportPackage exportAllCommands() const { return {.commands = m_commands}; }
-    /// The enabled commands as a package in compact JSON, for an editor's extension.
+    /// Returns the enabled commands as a package in compact JSON, for an editor's extension.
     QByteArray servedPackage() const;
 
-    /// For the start: adds the starter commands and brings older ones up to date. Each step is remembered in the
-    /// settings; the starters also refill an empty list.
+    /// Call this when Quorin starts. Adds the starter commands, and updates older ones. The settings remember which
+    /// steps have been done. If the list is empty, the starter commands are added again.
     void prepareBuiltInCommands();
 
     StoreState state() const { return m_state; }
-    /// Writes what couldn't be written before.
+    /// Saves changes that couldn't be saved before.
     void tryAgain();
-    /// Moves what was set aside to the trash.
+    /// Moves the file that was set aside to the trash.
     void discardMissing();
-    /// Ends when all changes are in the file, or have failed to get there.
+    /// Finishes when all changes have been saved, or saving has failed.
     Task<> flush();
 
 Q_SIGNALS:
     void customCommandsChanged();
     void stateChanged();
     void writingEnded();
-    /// The last moment to store what is still being typed.
+    /// This is the last opportunity to save what the user is typing.
     void aboutToFlush();
 
 private:

@@ -8,19 +8,19 @@
 
 class JsonReader;
 
-/// What happens with the model's answer.
+/// What to do with the model's answer.
 enum class CommandActionType { paste, showInChat, copyToClipboard };
 
-/// Phrases that the user says or types, and the prompt that they stand for.
+/// Phrases for the user to say or type, and the prompt that they trigger.
 struct CustomVoiceCommand
 {
     QUuid id = QUuid::createUuid();
     QString name = {};
     QStringList triggerPhrases = {};
-    QString promptTemplate = {}; ///< may hold {{selected_text}}, {{dictated_text}} and {{app_name}}
+    QString promptTemplate = {}; ///< may contain {{selected_text}}, {{dictated_text}}, and {{app_name}}
     CommandActionType actionType = CommandActionType::paste;
     bool requiresSelectedText = true;
-    std::optional<QStringList> targetApps = {}; ///< absent or empty: every application
+    std::optional<QStringList> targetApps = {}; ///< missing or empty means every application
     bool isEnabled = true;
     bool isBuiltIn = false;
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
@@ -29,17 +29,17 @@ struct CustomVoiceCommand
     /// The starter command "Summarize".
     static constexpr QUuid summarizeId{0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 1};
 
-    /// Whether the prompt holds the user's words, without which it means nothing.
+    /// Whether the prompt contains the user's words, and is useless without them.
     bool needsWords() const { return promptTemplate.contains(QStringLiteral("{{dictated_text}}")); }
     /// Never blank.
     QString displayName() const;
-    /// The same command as a new one of the user's: with its own identifier and dates, and not built in.
+    /// Returns a copy that belongs to the user: it has a new ID and new dates, and isn't built in.
     CustomVoiceCommand freshCopy() const;
 
     QJsonObject toJson() const;
-    /// Throws a JsonError that names the first member that is missing or wrong.
+    /// Throws a JsonError that names the first missing or invalid field.
     static CustomVoiceCommand fromJson(const JsonReader& read);
     static QJsonArray listToJson(const QList<CustomVoiceCommand>& commands);
-    /// All or nothing: throws the JsonError of the first that can't be read.
+    /// If a command can't be read, throws its JsonError instead of returning the others.
     static QList<CustomVoiceCommand> listFromJson(const QJsonValue& json);
 };

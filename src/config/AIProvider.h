@@ -6,7 +6,7 @@
 #include <optional>
 #include <QString>
 
-/// The back-ends that can answer a request. Settings and usage records store the numbers.
+/// The services that can answer a request. Don't change the numbers: they're stored in settings and usage records.
 enum class AIProvider {
     anthropic,
     appleIntelligence,
@@ -22,12 +22,12 @@ enum class AIProvider {
 struct AIProviderInfo
 {
     AIProvider provider;
-    /// For logs; in lower case also the provider's name in an organisation's configuration.
+    /// For logs. In lowercase, it's also the provider's name in an organization's configuration.
     QStringView name;
     QStringView displayName;
-    /// The secret that holds its API key; empty when it needs none.
+    /// The name under which its API key is stored. Empty if it doesn't need one.
     QStringView keyAccount = {};
-    /// Requests stay on this machine.
+    /// Whether requests stay on this computer.
     bool isLocal = false;
 };
 
@@ -50,7 +50,7 @@ constexpr const AIProviderInfo& info(AIProvider provider)
     return aiProviders[int(provider)];
 }
 
-/// The provider with a stored number; none for a number that no provider has.
+/// Returns the provider with a stored number, or nothing if there's no such provider.
 constexpr std::optional<AIProvider> aiProviderFrom(int number)
 {
     if (number < 0 || number >= int(std::size(aiProviders)))

@@ -1,4 +1,4 @@
 #pragma once
 
-/// The colours that the user wants. The settings hold the numbers.
+/// The colors that the user prefers. Don't change the numbers: they're stored in the settings.
 enum class AppearanceMode { likeTheSystem, light, dark };

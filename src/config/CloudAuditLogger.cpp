@@ -12,7 +12,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Tells the files of many machines apart. The machine's id stands for its serial number, which only root may read.
+/// Distinguishes the files of different computers. Only root may read the serial number, so this uses the machine ID.
 QByteArray identity()
 {
     return "Machine " + QSysInfo::machineHostName().toUtf8() + ", id " + QSysInfo::machineUniqueId() + "\n\n";
@@ -56,7 +56,7 @@ void CloudAuditLogger::logPrompt(AIProvider provider, const QString& model, cons
     if (!m_isEnabled)
         return;
     const QDateTime now = QDateTime::currentDateTime();
-    // Indented, so that no prompt can pass for a block of its own.
+    // Indented, so that a prompt can't contain a fake block.
     const QString indented = QString(prompt).replace(u"\n"_s, u"\n    "_s);
     append(u"[%1] Prompt to %2, model %3\n    %4"_s.arg(now.toOffsetFromUtc(now.offsetFromUtc()).toString(Qt::ISODate),
                                                         info(provider).displayName, model, indented));

@@ -3,9 +3,9 @@
 #include "base/Task.h"
 #include "config/AIProvider.h"
 
-/// The organisation's record of what was sent to cloud models and what automation decided: one plain text file a day,
-/// which begins with the machine's identity and is readable by the user alone. Does nothing unless the organisation has
-/// switched it on.
+/// The organization's record of what was sent to cloud models, and what automation decided. There's a plain text file
+/// for each day. It begins with the computer's identity, and only the user can read it. Does nothing unless the
+/// organization has turned it on.
 class CloudAuditLogger
 {
 public:
@@ -13,16 +13,16 @@ public:
 
     CloudAuditLogger(QString folder, bool isEnabled);
 
-    /// Returns at once; blocks are written one after the other, in the order given.
+    /// Returns immediately. The blocks are written one after another, in this order.
     void append(QString block);
     void logPrompt(AIProvider provider, const QString& model, const QString& prompt);
 
-    /// Ends when everything given so far is written.
+    /// Finishes when everything has been written.
     Task<> flush();
 
 private:
     QString m_folder;
     bool m_isEnabled;
-    /// Has one thread, which keeps the order.
+    /// Has a single thread, so that the order stays the same.
     QThreadPool m_writer;
 };

@@ -5,29 +5,29 @@
 #include <QMap>
 #include <QStringList>
 
-/// What an organisation rules. Each field is a key of its property list; absent ones rule nothing.
+/// An organization's rules. Each field is a key in its property list. If a key is missing, there's no such rule.
 struct EnterpriseConfig
 {
-    /// There are rules, but nobody can read them: what they forbid is unknown.
+    /// There are rules, but they can't be read, so nobody knows what they forbid.
     bool isUnreadable = false;
 
-    /// Names such as "openai". Models on this machine are always allowed.
+    /// Names such as "openai". Models on this computer are always allowed.
     std::optional<QStringList> allowedProviders;
     QString enforcedProvider;
 
     QStringList allowedMCPServers;
     QStringList blockedMCPServers;
-    /// Servers and action policies that everybody gets and can't remove, as the records that their stores keep.
+    /// Servers and action policies that everybody gets and can't remove. They have the same format as in their stores.
     QJsonArray mcpServers;
     QJsonArray actionPolicies;
 
-    /// Applications whose windows are never read.
+    /// Applications whose windows must not be read.
     QStringList screenContextBlockedApps;
 
     bool enforceSecretScanning = false;
-    /// What else counts as a secret: regular expressions by the name that the user is shown.
+    /// Additional secrets to look for: regular expressions by the name that the user sees.
     QMap<QString, QString> secretPatterns;
 
-    /// Keeps a copy of every prompt to a cloud model and of every action's decision.
+    /// Keeps a copy of every prompt to a cloud model, and of every decision about an action.
     bool cloudAuditLog = false;
 };

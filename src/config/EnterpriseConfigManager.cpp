@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 EnterpriseConfig configFrom(const QJsonObject& values)
 {
-    // A single text stands for a list of one.
+    // A single text counts as a list with one entry.
     const auto texts = [&](const QString& key) { return values.value(key).toVariant().toStringList(); };
     EnterpriseConfig config;
     if (values.contains(u"allowedProviders"))
@@ -30,8 +30,8 @@ EnterpriseConfig configFrom(const QJsonObject& values)
     return config;
 }
 
-/// Those of the first file that can be read. Where there are files and none can be read, nobody knows what they forbid,
-/// and only models on this machine are allowed.
+/// Returns the rules from the first file that can be read. If there are files but none can be read, nobody knows what
+/// they forbid, so only models on this computer are allowed.
 std::optional<EnterpriseConfig> firstReadable(const QStringList& paths)
 {
     std::optional<EnterpriseConfig> strictest;

@@ -4,7 +4,7 @@
 #include "config/EnterpriseConfig.h"
 #include "config/SettingsFile.h"
 
-/// The organisation's rules. The file that administrators install counts before the user's own.
+/// The organization's rules. The file that administrators install takes precedence over the user's own.
 class EnterpriseConfigManager
 {
 public:
@@ -12,14 +12,14 @@ public:
 
     EnterpriseConfigManager(const QString& managedFile, const QString& localFile, const SettingsFile& settings);
 
-    /// None while no organisation rules.
+    /// Nothing if there are no rules.
     const std::optional<EnterpriseConfig>& enterpriseState() const { return m_state; }
 
     bool isProviderAllowed(AIProvider provider) const;
-    /// Whether texts may go to clouds that aren't in the list of providers.
+    /// Whether texts may go to cloud services that aren't in the list of providers.
     bool isEveryCloudAllowed() const;
     bool isMCPServerAllowed(const QString& name) const;
-    /// Whether the organisation supplies the key of the provider, so that the user can't change it.
+    /// Whether the organization provides this API key, so that the user can't change it.
     bool isAPIKeyEnterprise(AIProvider provider) const;
 
 private:

@@ -4,7 +4,7 @@
 
 #include <QStringView>
 
-/// The features whose answers a second model can judge.
+/// The features whose answers can be judged by a second model.
 enum class JudgmentPath { rewrite, chat, codeGen, organizer, screenshot };
 
 inline constexpr auto judgmentPathNames = enumTable<JudgmentPath, QStringView>({

@@ -4,7 +4,7 @@
 
 #include <QHash>
 
-/// Quorin's secrets by account name, with a cache in memory.
+/// Quorin's secrets by account name, cached in memory.
 class KeychainManager : public QObject
 {
     Q_OBJECT
@@ -15,21 +15,22 @@ public:
     explicit KeychainManager(SecretStore& store);
 
     Task<Secret> retrieve(QString key);
-    /// All values that it has anywhere on this machine, as far as nothing is locked.
+    /// Returns all values for this key from every keyring on this computer that isn't locked.
     Task<QStringList> retrieveAll(QString key) { return m_store.readAll(key); }
-    /// False when the store refused; the value from before then still holds.
+    /// Returns false if saving failed. The previous value is still valid then.
     Task<bool> save(QString key, QString value);
-    /// False when there was nothing to remove or the store refused.
+    /// Returns false if there was nothing to remove, or removing failed.
     Task<bool> remove(QString key);
-    /// Asks the user for what is locked, and waits for the answer. `becameAvailable` tells when they have unlocked it.
+    /// Asks the user to unlock the keyring, and waits for the answer. If they do, `becameAvailable` is sent.
     Task<> unlock() { return m_store.unlock(); }
 
 Q_SIGNALS:
-    /// Secrets that were unavailable can be read now.
+    /// Secrets that were unavailable can now be read.
     void becameAvailable();
 
 private:
-    /// What is in use goes on being kept: without its key, all that a database holds would be lost with the keyring.
+    /// After the keyring was deleted, saves the secrets in use again. Without its key, everything in a database would
+    /// be lost, too.
     Task<> storeAgain();
 
     SecretStore& m_store;

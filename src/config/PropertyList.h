@@ -3,5 +3,6 @@
 #include <optional>
 #include <QJsonObject>
 
-/// The dictionary in an XML property list; dates and data stay text. None when the text is anything else.
+/// Returns the dictionary from an XML property list. Dates and data stay text. Returns nothing if the text is anything
+/// else.
 std::optional<QJsonObject> parsePropertyList(const QByteArray& xml);

@@ -4,8 +4,8 @@
 
 #include <functional>
 
-/// One stored value of `Settings`: its key, its default, and the signal that announces a change, if others depend on
-/// it. A missing or mistyped stored value reads as the default.
+/// A stored value in `Settings`: its key, its default, and the signal for changes, if anything depends on it. If the
+/// stored value is missing or has the wrong type, returns the default.
 template <typename T> class Setting
 {
 public:
@@ -18,10 +18,10 @@ public:
     }
 
     T operator()() const { return m_file.value(m_key, m_default); }
-    /// False while the default stands in for a value that nobody has chosen.
+    /// Returns false if the value is only the default, and nobody has chosen it.
     bool isStored() const { return m_file.contains(m_key); }
 
-    /// Stores the value, then announces it once.
+    /// Stores the value, and then sends the signal once.
     void set(const T& value)
     {
         m_file.setValue(m_key, value);
@@ -29,7 +29,7 @@ public:
             m_announce();
     }
 
-    /// Calls the function after each change, as long as the context lives.
+    /// Calls the function after each change until `context` is deleted.
     template <typename Function> void whenChanged(QObject* context, Function function) const
     {
         QObject::connect(&m_file, &SettingsFile::changed, context, [key = m_key, function](const QString& changed) {

@@ -36,7 +36,7 @@ bool Settings::isJudgeChoiceLost() const
     return isUnreadable(u"judgeProvider"_s);
 }
 
-/// Whether there is a choice under this key, but none that this version understands.
+/// Whether something is stored for this choice, but this version doesn't understand it.
 bool Settings::isUnreadable(const QString& provider) const
 {
     return m_file.contains(provider) ? !aiProviderFrom(m_file.value(provider, -1)) : m_file.hasDamagedKey(provider);
@@ -73,7 +73,7 @@ Task<QMap<AIProvider, QString>> Settings::apiKeys()
 Task<bool> Settings::setApiKey(QString key, AIProvider provider)
 {
     const QString account = info(provider).keyAccount.toString();
-    // No key has white space, but one copied from a mail or a terminal may be wrapped.
+    // API keys don't contain white space, but one that was copied from an email or a terminal may have line breaks.
     const QString value = key.simplified().remove(u' ');
     if (account.isEmpty())
         co_return false;

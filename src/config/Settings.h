@@ -9,11 +9,12 @@
 #include <QMap>
 #include <set>
 
-/// SETTING(type, name, default, signal): a value stored under its own name, and the signal that follows each change, if
-/// others depend on it.
+/// SETTING(type, name, default, signal): a value that is stored under its own name, and the signal that is sent after
+/// each change, if anything depends on it.
 #define SETTING(type, name, ...) Setting<type> name = {this, #name, __VA_ARGS__}
 
-/// What the user has chosen. `ragEnabled()` reads, `ragEnabled.set(true)` stores and announces.
+/// The user's choices. Read a value with `ragEnabled()`. Change it with `ragEnabled.set(true)`, which also sends the
+/// signal.
 class Settings : public QObject
 {
     Q_OBJECT
@@ -23,27 +24,28 @@ public:
 
     Settings(QString path, KeychainManager& keychain);
 
-    /// Holds also what a feature keeps for itself, under keys of its own.
+    /// Also contains values that features store under their own keys.
     SettingsFile& file() { return m_file; }
 
-    // Models. A provider is stored as the number of an `AIProvider`; the file may hold any other number.
+    // Models. A provider is stored as the number of an `AIProvider`, but the file may contain any number.
     SETTING(int, aiProvider, int(AIProvider::appleIntelligence), &Settings::aiProviderChanged);
     SETTING(QString, ollamaModel, QStringLiteral("llama3.2"));
     SETTING(QString, ollamaBaseURL, QStringLiteral("http://127.0.0.1:11434"));
     SETTING(bool, usageTrackingEnabled, true);
-    SETTING(double, monthlySpendingLimit, 10); ///< in US dollars, at which the user is told; 0: never
+    SETTING(double, monthlySpendingLimit, 10); ///< in US dollars; when it's reached, the user is told; 0 means never
 
-    // Nobody stands in for a lost choice: it may have been a model on this machine.
+    // If the user's choice was lost, don't fall back to another model: they may have chosen one on this computer.
 
-    /// The user's choice of a provider can't be read or went with a damaged file, and they haven't made a new one.
+    /// Whether the user's choice of a provider can't be read, or was lost with a damaged file, and they haven't made a
+    /// new one.
     bool isProviderChoiceLost() const;
     bool isJudgeChoiceLost() const;
 
-    /// Unavailable while the keyring is locked; not found also for a provider that takes no key.
+    /// Unavailable while the keyring is locked. Not found if the provider doesn't use a key.
     Task<Secret> apiKey(AIProvider provider);
-    /// All that can be read now. The keyring is asked again only after a change, or when it didn't answer.
+    /// Returns all keys that can be read now. The keyring is only asked again after a change, or if it didn't answer.
     Task<QMap<AIProvider, QString>> apiKeys();
-    /// An empty key removes the stored one. True when the provider's key is now the given one.
+    /// An empty key removes the stored one. Returns true if the key is now stored as given.
     Task<bool> setApiKey(QString key, AIProvider provider);
 
     // The second model that judges answers
@@ -56,11 +58,11 @@ public:
     SETTING(bool, judgePathOrganizer, false, &Settings::judgeSettingsChanged);
     SETTING(bool, judgePathScreenshot, false, &Settings::judgeSettingsChanged);
 
-    /// False for every path while the judge is off.
+    /// Returns false for all features if judging is turned off.
     bool judgePathEnabled(JudgmentPath path) const;
 
     // Speech, formatting and rewriting
-    SETTING(QString, holdKey, QStringLiteral("Control_R")); // its X11 name; the chords begin with it
+    SETTING(QString, holdKey, QStringLiteral("Control_R")); // its X11 name; all shortcuts begin with this key
     SETTING(bool, useEnglishSpeechRecognition, false);
     SETTING(int, formalityLevel, 0);
     SETTING(bool, formalStyle, false);
@@ -68,7 +70,7 @@ public:
     SETTING(bool, rewriteEnabled, true);
     SETTING(QString, rewriteVisibleActions, QStringLiteral("Professional,Concise,Fix Grammar,Friendly,Assertive"));
 
-    // What requests may know about the user. Applications are identifiers joined by commas.
+    // What the model may know about the user. Applications are stored as identifiers, separated by commas.
     SETTING(QString, casualName, {});
     SETTING(QString, formalName, {});
     SETTING(bool, ragEnabled, false, &Settings::ragSettingsChanged);
@@ -80,7 +82,7 @@ public:
     SETTING(bool, screenContextPrivacyMode, true, &Settings::automationSettingsChanged);
     SETTING(QString, screenContextBlockedApps, {});
 
-    /// These store the name without surrounding white space; false when nothing is left of it.
+    /// These store the name without leading and trailing white space. They return false if nothing is left of it.
     bool updateCasualName(const QString& name);
     bool updateFormalName(const QString& name);
 
@@ -91,7 +93,7 @@ public:
     SETTING(bool, automationCalendarEnabled, false, &Settings::automationSettingsChanged);
     SETTING(QString, automationDefaultApproval, QStringLiteral("confirm"));
     SETTING(QString, calendarFolder, QStringLiteral("~/.calendars"));
-    SETTING(QString, mailFolder, QString()); ///< empty: $MAILDIR, else ~/Maildir
+    SETTING(QString, mailFolder, QString()); ///< if empty: $MAILDIR, or else ~/Maildir
     SETTING(QString, messagesDatabase, QString());
     SETTING(QString, contactsFolder, QStringLiteral("~/.contacts"));
     SETTING(bool, meetingPrepEnabled, false, &Settings::automationSettingsChanged);
@@ -111,7 +113,7 @@ public:
     SETTING(QString, mobileCompanionMode, QStringLiteral("lan"), &Settings::mobileCompanionSettingsChanged);
     SETTING(QString, mobileCompanionP12Password, QStringLiteral("Harbor-LanternGlass77"));
 
-    // The program itself
+    // Quorin itself
     SETTING(int, appearanceMode, int(AppearanceMode::light));
     SETTING(bool, startAtLogin, true);
     Setting<QString> lastUpdateCheck{this, "Quorin_LastUpdateCheck", {}}; // ISO 8601
@@ -133,7 +135,7 @@ private:
 
     SettingsFile m_file;
     KeychainManager& m_keychain;
-    std::set<AIProvider> m_withoutKey; ///< the keychain caches only what it found
+    std::set<AIProvider> m_withoutKey; ///< cached here, because the keychain only caches secrets that it has found
     int m_keyChanges = 0;
 };
 

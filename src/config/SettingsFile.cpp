@@ -13,14 +13,14 @@ using namespace std::chrono_literals;
 namespace {
 constexpr auto begunAnewKey = "isBegunAnew"_L1;
 
-/// A file that can't be read is set aside, or the next change would replace it.
+/// If the file can't be read, it's set aside. Otherwise, the next change would overwrite it.
 QJsonObject load(const QString& path)
 {
     const QJsonObject begunAnew{{begunAnewKey, true}};
     try {
         return Json::parseObject(readFile(path));
     } catch (const FileError& error) {
-        // The run that set the file aside may never have written a new one.
+        // The file may have been set aside in an earlier session that never saved a new one.
         if (error.kind == FileError::Kind::notFound)
             return wasSetAside(path) ? begunAnew : QJsonObject();
     } catch (const JsonError&) {

@@ -5,8 +5,8 @@
 #include <QObject>
 #include <QTimer>
 
-/// The user's settings as one JSON object in a file that only the user can read. Changes are written together a moment
-/// later, and by `flush`.
+/// The user's settings as a JSON object, in a file that only the user can read. Changes are saved together after a
+/// moment, or by `flush`.
 class SettingsFile : public QObject
 {
     Q_OBJECT
@@ -14,23 +14,23 @@ class SettingsFile : public QObject
 public:
     explicit SettingsFile(QString path);
 
-    /// The default also stands for a value of another type. `T` is bool, int, double, QString, QStringList or
-    /// QJsonObject.
+    /// Also returns the default if the stored value has a different type. `T` can be bool, int, double, QString,
+    /// QStringList, or QJsonObject.
     template <typename T> T value(const QString& key, const T& byDefault = {}) const;
     template <typename T> void setValue(const QString& key, const T& value);
 
     bool contains(const QString& key) const { return m_values.contains(key); }
-    /// Whether a value lies under this key with one character changed, as a flipped bit leaves it.
+    /// Whether the file has a key that differs from this one in a single character, as after a flipped bit.
     bool hasDamagedKey(const QString& key) const;
-    /// Whether these settings were begun anew, in this run or an earlier one, because their file was damaged.
+    /// Whether the settings started over because their file was damaged, either now or in an earlier session.
     bool isBegunAnew() const;
 
-    /// Writes what is pending. What can't be written stays pending.
+    /// Saves pending changes. If that fails, they stay pending.
     void flush();
 
 Q_SIGNALS:
     void changed(const QString& key);
-    /// Not repeated until a write has succeeded.
+    /// Only sent again after saving has succeeded.
     void savingFailed(const QString& reason);
 
 private:

@@ -19,7 +19,7 @@ Task<QList<TextChunk>> textsOf(QString path)
     return onWorker([path] { return chunkText(readFile(path)); });
 }
 
-/// By their texts. The views and pointers hold while the blocks do.
+/// Vectors by text. Both point into the blocks, so they're only valid as long as the blocks exist.
 using KnownVectors = QHash<QStringView, const Embedding*>;
 
 void note(const ChunkBlock& block, KnownVectors& known)
@@ -36,7 +36,7 @@ KnownVectors vectorsOf(const QList<ChunkBlock>& blocks)
     return known;
 }
 
-/// Adds a chunk for each text, except those that the model refuses, and calls `advanced` after each.
+/// Adds a chunk for each text unless the model refuses it. Calls `advanced` after each one.
 Task<> embed(QList<TextChunk> texts, QString path, const IndexingPass* pass, const KnownVectors* known,
              std::vector<RAGChunk>* chunks, std::function<void()> advanced, std::stop_token stop)
 {
@@ -85,13 +85,13 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     auto unread = files.begin();
 
     QList<ChunkBlock> finished;
-    std::vector<RAGChunk> chunks; // of the file at hand
+    std::vector<RAGChunk> chunks; // of the current file
     const auto keepFinished = [&] {
-        // A book's first half is worth keeping, unless more of the book is stored.
+        // The first half of a book is worth keeping, unless more of the book is stored already.
         const bool isWorthIt = !chunks.empty() && std::ssize(chunks) > storedChunksOf(chunks.front().sourcePath, *this);
         keep(isWorthIt ? finished + QList{blockOf(chunks)} : finished);
     };
-    auto keepAtEnd = qScopeGuard(keepFinished); // after a stop or an error
+    auto keepAtEnd = qScopeGuard(keepFinished); // if the run is stopped or fails
     QDeadlineTimer nextKeeping(keepingPause);
     const auto keepInTime = [&] {
         if (nextKeeping.hasExpired()) {
@@ -102,7 +102,7 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     for (const QString& path : files) {
         if (stop.stop_requested())
             co_return IndexedFiles{};
-        // The next file is read while Ollama works on this one.
+        // Read the next file while Ollama is working on this one.
         while (readings.size() < 2 && unread != files.end())
             readings.push_back(textsOf(*unread++));
         Task<QList<TextChunk>> reading = std::move(readings.front());
@@ -123,7 +123,7 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
         co_await embed(texts, path, this, &known, &chunks, keepInTime, stop);
         if (!chunks.empty()) {
             finished.append(blockOf(std::exchange(chunks, {})));
-            note(finished.last(), known); // many projects hold the same licence
+            note(finished.last(), known); // many projects contain the same license
         }
         if (++progress.processedFiles == progress.totalFiles || nextReport.hasExpired()) {
             nextReport.setRemainingTime(100ms);

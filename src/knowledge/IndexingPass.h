@@ -14,22 +14,24 @@ struct IndexingProgress
 struct IndexedFiles
 {
     QList<ChunkBlock> blocks;
-    qint64 fileCount = 0; ///< with those that hold no text
+    qint64 fileCount = 0; ///< including files without text
 };
 
-/// Turns the files of one source into chunks. It changes nothing that is stored.
+/// Turns the files of one source into chunks. Doesn't change anything that is stored.
 struct IndexingPass
 {
     RAGSource source;
     EmbeddingModel model;
-    QList<ChunkBlock> stored;                       ///< of this model; they stand in for files that can't be opened now
-    bool reusesVectors = false;                     ///< of stored passages, so that only what is new is embedded
-    std::chrono::milliseconds retryPause{};         ///< between tries at an Ollama that doesn't answer
-    std::function<void(IndexingProgress)> advanced; ///< at most ten times a second, and for the last file
-    /// Gets what is done so far, of the last file perhaps a part: after each pause, a stop and an error.
+    QList<ChunkBlock> stored;                       ///< by the same model; kept for files that can't be opened now
+    bool reusesVectors = false;                     ///< doesn't ask the model again for the vectors of stored texts
+    std::chrono::milliseconds retryPause{};         ///< between attempts if Ollama doesn't answer
+    std::function<void(IndexingProgress)> advanced; ///< called at most ten times a second, and for the last file
+    /// Gets everything that is finished so far, possibly including part of the current file. Called after each
+    /// `keepingPause`, and after a stop or an error.
     std::function<void(QList<ChunkBlock>)> keep;
-    std::chrono::milliseconds keepingPause = 1min; ///< a logout may leave no time for it
+    /// How often to call `keep`. When the user logs out, there may be no time for it.
+    std::chrono::milliseconds keepingPause = 1min;
 
-    /// Throws a RAGError when the result would be worse than none.
+    /// Throws a RAGError if it's better to keep the old result.
     Task<IndexedFiles> run(std::stop_token stop) const;
 };

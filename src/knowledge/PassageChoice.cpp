@@ -10,7 +10,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Shorter ones are in any text. Where no blanks part them, each two letters side by side stand for one.
+/// Shorter words are in any text. If a language doesn't put spaces between words, each pair of neighboring characters
+/// counts as a word.
 QSet<QString> longWords(const QString& text)
 {
     static const QRegularExpression word(uR"((?=(%1{2}))%1|((?:(?!%1)\w){4,}))"_s.arg(letterWithoutBlanks),
@@ -27,13 +28,13 @@ double lettersIn(const QSet<QString>& words)
                            [](double sum, const QString& word) { return sum + double(word.size()); });
 }
 
-/// How many of the shorter text's words are in both, by their letters.
+/// Which part of the shorter text's words is in both texts, by the number of letters.
 double sharedPart(const QSet<QString>& some, const QSet<QString>& others)
 {
     return lettersIn(some & others) / std::max(1.0, std::min(lettersIn(some), lettersIn(others)));
 }
 
-/// Those that hardly another of the passages has, such as names. Vectors know little of them.
+/// The words that hardly any other passage contains, such as names. Vectors don't capture them well.
 QSet<QString> rareAmong(const QList<ScoredChunk>& passages, const QSet<QString>& wanted)
 {
     QHash<QString, int> holders;
@@ -49,24 +50,24 @@ QSet<QString> rareAmong(const QList<ScoredChunk>& passages, const QSet<QString>&
     return rare;
 }
 
-/// Whether it has two fifths of the words that few passages have. Then its vector may be further away.
+/// Whether a passage has at least 40 percent of the rare words. If so, its vector doesn't have to be as close.
 bool isMeant(const ScoredChunk& passage, const QSet<QString>& shared, const QSet<QString>& rare)
 {
     return passage.score > (shared.size() > 1 ? 0.2 : 0.3) && lettersIn(shared) >= 0.4 * lettersIn(rare);
 }
 
-/// With some models any two texts are half alike. What counts is how much more a passage is like the query than like
-/// words that say nothing, and that no other is much more so.
+/// Some models find any two texts fairly similar. So what counts is how much more similar a passage is to the query
+/// than to meaningless words, and that no other passage is far more similar.
 QList<ScoredChunk> passagesLike(const Embedding& query, const QString& text, const Embedding& idle,
                                 const RAGIndex& index, const PassageChoice& choice)
 {
-    // Which words are rare shows only among many passages.
+    // It takes many passages to see which words are rare.
     constexpr int fewest = 15;
     QList<ScoredChunk> found = index.search(query, std::max(choice.most, fewest));
     double best = 0;
     for (auto& [chunk, score] : found) {
         const double idleScore = chunk->embedding.cosineSimilarity(idle);
-        // Rounding puts a passage that is nothing but such a word a little off the 1, on either side.
+        // If a passage consists of nothing but such a word, rounding puts its score slightly above or below 1.
         score = (score - idleScore) / std::max(1 - idleScore, 1e-6);
         best = std::max(best, score);
     }
@@ -95,7 +96,7 @@ QList<ScoredChunk> fittingPassages(const RAGIndex& index, const QString& text, c
 {
     QList<ScoredChunk> fitting = passagesLike(query.words, text, query.idle, index, choice);
     if (query.manner && query.note) {
-        // Measured with two models: rules for mails and code reach 0.23, diaries and lists 0.15.
+        // Measured with two models: rules for emails and code score up to 0.23, diaries and lists up to 0.15.
         const PassageChoice rules{.leastGain = 0.2, .most = choice.most};
         for (const ScoredChunk& passage : passagesLike(*query.manner, choice.manner, *query.note, index, rules)) {
             if (!hasPassage(fitting, passage))

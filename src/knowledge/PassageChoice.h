@@ -2,30 +2,33 @@
 
 #include "knowledge/RAGEmbeddingService.h"
 
-/// Which passages a request gets.
+/// Decides which passages are added to a request.
 struct PassageChoice
 {
-    /// How much closer to the request than to words that say nothing, from 0 to 1. The default keeps whatever may
-    /// answer a question.
+    /// How much closer a passage has to be to the request than to meaningless words, from 0 to 1. The default includes
+    /// everything that might answer a question.
     double leastGain = 0.05;
-    /// How many of the words, from 0 to 1, it has to share with the request. For many models any two French texts are
-    /// alike.
+    /// How many of its words a passage has to share with the request, from 0 to 1. Many models find any two French
+    /// texts similar.
     double leastShared = 0;
-    int most = std::numeric_limits<int>::max(); ///< beside what a prompt for the model can take
-    QString manner = {};                        ///< what fits this comes as well, whatever the request is about
-    bool isOrdered = false;     ///< a text about what the user's files know: what they call by its name needs less
-    bool leavesMachine = false; ///< then what holds a secret stays here
+    int most = std::numeric_limits<int>::max(); ///< in addition to the limit for the model's prompts
+    QString manner = {};                        ///< also adds passages that match this, whatever the request is about
+    /// The user asks for a text about what their files say, so a passage with a name from the request may be less
+    /// similar.
+    bool isOrdered = false;
+    bool leavesMachine = false; ///< the prompt leaves this computer, so passages with secrets aren't included
 };
 
-/// By these the user's own rules for a kind of text are found.
+/// Searching for these finds the user's own rules for a kind of text.
 namespace Manners {
 inline const QString mail = QStringLiteral("How to write e-mails and messages: style and tone, greeting and closing");
 inline const QString code = QStringLiteral("How code, scripts and APIs are written: style guide and conventions");
 } // namespace Manners
 
-/// The best first; each score is how much closer the passage is than words that say nothing.
+/// Best matches first. The score says how much closer a passage is to the request than to meaningless words.
 QList<ScoredChunk> fittingPassages(const RAGIndex& index, const QString& text, const EmbeddedQuery& query,
                                    const PassageChoice& choice);
 
-/// The first of each list, then the second, and so on: as many as the longest has, and one of each at least.
+/// Takes the first passage of each list, then the second, and so on. Returns as many as the longest list has, but at
+/// least one from each list.
 QList<ScoredChunk> takenByTurns(const QList<QList<ScoredChunk>>& lists, int most);

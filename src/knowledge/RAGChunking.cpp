@@ -8,18 +8,18 @@ namespace {
 // All in characters.
 constexpr qsizetype targetSize = 750;
 constexpr qsizetype minSize = 200;
-constexpr qsizetype maxSize = 1000; ///< a text up to this stays whole
+constexpr qsizetype maxSize = 1000; ///< a text up to this size isn't split
 constexpr qsizetype overlap = 150;
-constexpr qsizetype lookAhead = 100;   ///< how far behind the target a break is looked for
-constexpr qsizetype shortestRest = 50; ///< less than this goes with the chunk before it
+constexpr qsizetype lookAhead = 100;   ///< how far after the target size a break may be
+constexpr qsizetype shortestRest = 50; ///< a shorter rest is added to the chunk before it
 
 struct Break
 {
     QStringView pattern;
-    bool isSentenceEnd = true; ///< stays in its chunk, where a line break goes to the next
+    bool isSentenceEnd = true; ///< the end of a sentence stays in its chunk, but a line break goes to the next one
 };
 
-/// The best first.
+/// Best breaks first.
 constexpr Break breaks[] = {{u"\n\n", false}, {u". "}, {u".\n"}, {u"! "}, {u"!\n"}, {u"? "}, {u"?\n"}, {u"\n", false}};
 
 QString normalized(QStringView text)
@@ -38,7 +38,7 @@ QString normalized(QStringView text)
     return std::move(result).trimmed();
 }
 
-/// After how many characters a chunk that begins the text should end.
+/// Returns the number of characters that the chunk at the beginning of the text should have.
 qsizetype findBreakPoint(QStringView text, const QList<qsizetype>& boundaries)
 {
     const QStringView area = text.first(boundaries.value(targetSize + lookAhead, text.size()));
@@ -62,7 +62,7 @@ QList<RAGFileProcessor::TextChunk> RAGFileProcessor::chunkText(const QString& te
     QList<TextChunk> chunks;
     QStringView rest = whole;
     for (qsizetype start = 0; !rest.isEmpty();) {
-        // Only as far as this chunk can reach: a table of all characters would be four times the size of the text.
+        // Only look as far as this chunk can reach: a table of all characters would be four times the size of the text.
         const QList<qsizetype> boundaries = characterBoundaries(rest, maxSize + 1);
         const qsizetype seen = boundaries.size() - 1;
         const bool isCut = seen > (start == 0 ? maxSize : targetSize);

@@ -15,8 +15,8 @@ bool refuse(const QString& reason)
     return false;
 }
 
-/// Whatever may answer a question comes with it. What is written in the user's name is read by others, and gets only
-/// what clearly has to do with it; a text that is merely written down needs little beside its own words.
+/// Questions get every passage that might answer them. Other people read what is written in the user's name, so it only
+/// gets passages that are clearly related. Text that is simply written down needs little beyond its own words.
 PassageChoice passagesFor(const PromptRequest& request)
 {
     using enum TextFormat::Kind;
@@ -26,7 +26,7 @@ PassageChoice passagesFor(const PromptRequest& request)
     if (kind == rawPrompt && request.context.background != Background::personal)
         return {};
     const bool isForSomebody = kind == email || kind == message || kind == slack;
-    // Tried on diaries, statements and price lists in three languages.
+    // Tested with diaries, statements, and price lists in three languages.
     PassageChoice choice{.leastGain = 0.3,
                          .leastShared = 0.3,
                          .manner = isForSomebody ? Manners::mail : QString(),

@@ -2,12 +2,12 @@
 
 #include "ai/prompts/PromptEnrichers.h"
 
-/// The knowledge block of a prompt.
+/// The part of a prompt that comes from the user's files.
 namespace RAGContextInjector {
-/// Whether there is knowledge, and a request of this kind to this provider may carry it.
+/// Whether there's any knowledge, and this request to this provider may include it.
 bool shouldInjectRAG(const PromptRequest& request);
 
-/// The prompt behind the passages that match the request, or as it was when it may carry none or none matches. The
-/// first call waits until the index is read.
+/// Puts the passages that match the request before the prompt. Returns the prompt unchanged if there are none, or it
+/// may not include any. The first call waits until the index has been read.
 Task<QString> prependContext(QString prompt, PromptRequest request, std::stop_token stop = {});
 } // namespace RAGContextInjector

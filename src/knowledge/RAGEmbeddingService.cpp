@@ -17,7 +17,7 @@ using Kind = AIServiceError::Kind;
 
 namespace {
 
-/// The best first. All of them read English best.
+/// Best models first. All of them work best in English.
 constexpr QStringView ollamaEmbeddingModels[] = {u"nomic-embed-text", u"mxbai-embed-large", u"all-minilm",
                                                  u"snowflake-arctic-embed"};
 
@@ -27,7 +27,7 @@ const QString noteText = u"A note: what happened, what it cost and what is to be
 struct Answer
 {
     std::optional<Embedding> embedding;
-    bool hasCome = true; ///< a refusal is an answer, too, but not one of an Ollama that is busy
+    bool hasCome = true; ///< a refusal is an answer, too, but a busy Ollama doesn't answer at all
 };
 
 Task<Answer> embedWithOllama(QString text, QString model, std::stop_token stop)
@@ -50,7 +50,8 @@ Task<Answer> embedPatiently(QString text, QString model, std::chrono::millisecon
     co_return answer;
 }
 
-/// Those that read a text on the user's own machines: nobody has chosen a cloud for all that the files say.
+/// Lists only models that run on the user's own computers, because nobody has agreed to send all their files to a
+/// cloud.
 Task<QStringList> installedModels(std::stop_token stop)
 {
     try {
@@ -63,7 +64,7 @@ Task<QStringList> installedModels(std::stop_token stop)
     }
 }
 
-/// The first that gives vectors and isn't among those that Quorin knows.
+/// Finds the first model that can create vectors and isn't one of those that Quorin knows.
 Task<std::optional<QString>> otherModelOf(QStringList installed, std::stop_token stop)
 {
     for (const QString& model : installed) {
@@ -93,7 +94,7 @@ std::optional<QString> RAGEmbeddingService::knownModel() const
     for (const QStringView preferred : ollamaEmbeddingModels) {
         if (isInstalled(preferred.toString()))
             return preferred.toString();
-        // Under any other tag than "latest" Ollama knows a model by its full name only.
+        // Unless the tag is "latest", Ollama only accepts a model's full name.
         for (const QString& installed : m_installed) {
             if (installed.startsWith(preferred))
                 return installed;
@@ -111,7 +112,7 @@ std::optional<QString> RAGEmbeddingService::preferredModel() const
 
 std::optional<QString> RAGEmbeddingService::modelForQuery(const std::optional<QString>& inUse) const
 {
-    // The vector of another model would find arbitrary chunks, even where it has the same length.
+    // Never use another model: its vectors would find random chunks, even if they had the same length.
     if (inUse)
         return isInstalled(*inUse) ? inUse : std::nullopt;
     return preferredModel();
@@ -152,7 +153,7 @@ Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, Embeddin
     Answer answer = co_await embedPatiently(std::move(text), model.name, retryPause, stop);
     if (fits(answer))
         co_return std::move(answer.embedding);
-    // An Ollama whose model was removed or has crashed refuses as well, but everything.
+    // Ollama also refuses texts if the model was removed or has crashed, but then it refuses every text.
     if (!answer.hasCome || !fits(co_await embedWithOllama(testText, model.name, stop)))
         throw RAGError(RAGError::Kind::ollamaNotAvailable);
     co_return std::nullopt;

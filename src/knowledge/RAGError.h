@@ -2,7 +2,7 @@
 
 #include "base/Error.h"
 
-/// Why a file, a source or the index is of no use.
+/// Why a file, a source, or the index can't be used.
 class RAGError : public Error
 {
 public:
@@ -16,7 +16,7 @@ public:
         ollamaNotAvailable,
     };
 
-    /// The subject, a path or a file type, ends the message.
+    /// `subject` is a path or a file type, and is added to the end of the message.
     explicit RAGError(Kind kind, const QString& subject = {});
 
     const Kind kind;

@@ -13,13 +13,13 @@ namespace {
 
 constexpr qint64 largestFile = 100'000'000;
 
-// Hidden names are skipped as well.
+// Hidden folders are skipped, too.
 constexpr QStringView skipDirectories[] = {u"node_modules", u"vendor",      u"Pods",       u"build",  u"dist", u"out",
                                            u"__pycache__",  u"DerivedData", u"xcuserdata", u"target", u"bin",  u"obj"};
-// The lock files of other package managers have no extension of a text file.
+// Other package managers' lock files don't have the extension of a text file.
 constexpr QStringView skippedFile = u"package-lock.json";
 
-/// A path behind a closed folder or on a failing disk may still be there, and isn't reported as gone.
+/// Only reports a path as missing if it's really gone. In a closed folder or on a failing disk, it may still exist.
 void requireAccess(const QString& path, int mode)
 {
     if (::access(QFile::encodeName(path).constData(), mode) != 0)
@@ -64,7 +64,7 @@ QString RAGFileProcessor::readFile(const QString& path)
     const RAGError noText(Kind::unsupportedFileType, qtTrId("rag.error.encoding"));
     requireAccess(path, R_OK);
     const QFileInfo info(path);
-    // Opening a pipe or a device may never end.
+    // Reading from a pipe or a device may never end.
     if (!info.isFile())
         throw noText;
     if (info.size() > largestFile)

@@ -3,30 +3,31 @@
 #include <QStringList>
 #include <stop_token>
 
-/// From a source's path to the passages of its files. Every function blocks; failures are RAGErrors.
+/// Gets from a source's path to the passages of its files. Every function blocks. Failures are RAGErrors.
 namespace RAGFileProcessor {
 
 struct SourceFiles
 {
-    QStringList texts; ///< by name
+    QStringList texts; ///< sorted by name
     qsizetype others = 0;
 };
 
-/// The files at and below a path. Hidden folders, those of tools and links to folders are not entered. A stop leaves
-/// the list incomplete.
+/// Finds the file at this path, or all files in this folder and below. Skips hidden folders, folders of tools, and
+/// links to folders. If it's stopped, the list is incomplete.
 SourceFiles discoverFiles(const QString& path, std::stop_token stop = {});
 
-/// The text of a regular file of up to 100 MB.
+/// Reads the text of a regular file of up to 100 MB.
 QString readFile(const QString& path);
 
 struct TextChunk
 {
     QString content;
-    qsizetype startOffset = 0; ///< in characters of the normalised text
+    qsizetype startOffset = 0; ///< in characters of the normalized text
     qsizetype endOffset = 0;
 };
 
-/// Overlapping passages of about a paragraph that end at natural breaks, with runs of spaces and empty lines shrunk.
+/// Splits a text into overlapping passages of about a paragraph, which end at natural breaks. Repeated spaces and empty
+/// lines are reduced.
 QList<TextChunk> chunkText(const QString& text);
 
 } // namespace RAGFileProcessor

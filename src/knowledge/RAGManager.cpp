@@ -18,7 +18,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// By itself, or as further rows of a table that begins above it in its file, or of a list that the file is named for.
+/// Whether there's a secret in the passage itself, or in context: the passage may continue a table whose header is
+/// further up in the file, or a list that the file is named after.
 Task<bool> holdsSecret(RAGChunk passage, RAGIndex index)
 {
     static const SecretScanner notes({{PasswordPatterns::type, PasswordPatterns::noted()}});
@@ -29,12 +30,12 @@ Task<bool> holdsSecret(RAGChunk passage, RAGIndex index)
     co_return co_await onWorker([passage, file = *file] {
         static const QRegularExpression noLetter(uR"([^\pL]+)"_s);
         const QString name = QFileInfo(passage.fileName).completeBaseName().replace(noLetter, u" "_s).trimmed();
-        QString above = name + u"s\n"_s; // "Password.txt" is a list like "Passwords.txt"
+        QString above = name + u"s\n"_s; // treats "Password.txt" as a list of passwords
         for (const RAGChunk& chunk : *file) {
             if (chunk.startOffset < passage.startOffset)
                 above += chunk.content + u'\n';
         }
-        // A passage begins anywhere in a line, which the one before it has whole.
+        // A passage may begin in the middle of a line. The previous passage has the whole line.
         const QString lines = passage.startOffset > 0 ? passage.content.section(u'\n', 1) : passage.content;
         return passwordTables(above + lines) != passwordTables(above);
     });
@@ -53,7 +54,7 @@ RAGManager::RAGManager(const QString& indexPath, std::chrono::milliseconds retry
     connect(&m_vectorStore, &RAGVectorStore::changed, this, &RAGManager::changed);
     connect(&m_embeddingService, &RAGEmbeddingService::isMissingChanged, this, [this] {
         if (!lacksModel())
-            continuePending(); // Ollama came up after this program
+            continuePending(); // Ollama was started after Quorin
         Q_EMIT changed();
     });
 }
@@ -67,7 +68,7 @@ Task<> RAGManager::prepare()
     if (!model)
         co_return;
     continuePending();
-    // Now, so that no dictation waits for them.
+    // Do this now, so that no dictation has to wait for it.
     for (const QString& manner : {Manners::mail, Manners::code})
         co_await m_embeddingService.embedStanding(manner, model->name);
 }
@@ -76,7 +77,7 @@ Task<> RAGManager::shutDown()
 {
     for (std::stop_source stop : m_stops.values())
         stop.request_stop();
-    co_await m_passes.turn(); // they keep what they have finished
+    co_await m_passes.turn(); // they save what they have finished
     co_await m_vectorStore.flush();
 }
 
@@ -129,7 +130,7 @@ Task<> RAGManager::followFiles(QHash<QString, QString> newPaths)
     if (sources().isEmpty())
         co_return;
     m_vectorStore.followFiles(newPaths);
-    // The passes that are under way look for the files in their old places.
+    // Indexing that is already running looks for the files in their old places.
     for (const RAGSource& source : QList(sources())) {
         if (m_queued.contains(source.id))
             start(queuePass(source, ModelChoice::keep), "indexing a knowledge source that was moved");
@@ -189,14 +190,14 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
     }
     Q_EMIT ragIndexingComplete(source.id);
     if (isComplete)
-        continuePending(); // a new model leaves the other sources without their chunks
+        continuePending(); // with a new model, the other sources have lost their chunks
 }
 
 Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QString modelName, PassageChoice choice,
                                                          std::stop_token stop)
 {
     co_await load();
-    // A copy, which stays of the query's model whatever a pass changes meanwhile.
+    // A copy, so that the vectors match the query's model even if the index changes during the search.
     const RAGIndex index = m_vectorStore.index();
     if (index.blocks.isEmpty())
         co_return std::nullopt;

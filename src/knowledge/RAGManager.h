@@ -7,8 +7,8 @@
 
 #include <QHash>
 
-/// The knowledge base: the user's sources, the passes that index them one after the other, and the search in them.
-/// Nothing here throws: a failure ends in a source's state or in the log.
+/// The knowledge base: the user's sources, the indexing of one source after another, and the search. Nothing here
+/// throws. Failures end up in a source's status or in the log.
 class RAGManager : public QObject
 {
     Q_OBJECT
@@ -16,42 +16,42 @@ class RAGManager : public QObject
 public:
     static RAGManager& shared();
 
-    /// `retryPause` is how long a pass waits for an Ollama that doesn't answer, each of twenty times.
+    /// If Ollama doesn't answer while a source is being indexed, waits `retryPause` before each of twenty attempts.
     explicit RAGManager(const QString& indexPath, std::chrono::milliseconds retryPause = 3s);
 
-    /// Reads the index, if that hasn't happened yet. Until then there are no sources and no chunks.
+    /// Reads the index unless that has happened already. Before that, there are no sources and no chunks.
     Task<> load() { return m_vectorStore.load(); }
-    /// While the knowledge base is on: reads the index, looks for the embedding model, and goes on with what is
-    /// pending.
+    /// If the knowledge base is turned on: reads the index, looks for a model, and continues with pending sources.
     Task<> prepare();
-    /// Ends all passes and writes what waits to be saved.
+    /// Stops indexing, and saves pending changes.
     Task<> shutDown();
 
     const QList<RAGSource>& sources() const { return m_vectorStore.index().configuration.sources; }
     qsizetype totalChunkCount() const { return chunkCount(m_vectorStore.index().blocks); }
-    /// How many of the files in the sources have brought chunks.
+    /// How many of the files in the sources have chunks.
     IndexingProgress filesRead() const;
-    /// Whether the last look found no Ollama with an embedding model.
+    /// Whether the last search found no Ollama with a model for vectors.
     bool lacksModel() const { return m_embeddingService.isMissing(); }
-    /// Whether the index was damaged, and the user hasn't begun a new one.
+    /// Whether the index was damaged, and the user hasn't started a new one.
     bool hasLostIndex() const { return m_vectorStore.hasLostIndex(); }
 
-    /// Ends when the source is indexed. A path that is a source already is left as it is.
+    /// Finishes when the source has been indexed. Does nothing if the path is already a source.
     Task<> addSource(QString path, bool isDirectory);
-    /// Also ends its pass.
+    /// Also stops indexing it.
     void removeSource(QUuid id);
-    /// With the best model that is installed. Each source keeps its chunks until its new ones are complete.
+    /// Uses the best installed model. Each source keeps its old chunks until the new ones are complete.
     Task<> reindexAll();
 
-    /// Keeps what is known of files that were moved: their new paths by the old ones.
+    /// Takes the new paths of moved files by their old ones, so that they don't have to be indexed again.
     Task<> followFiles(QHash<QString, QString> newPaths);
 
-    /// The passages that match the queries best, numbered, as many as a prompt for the model can take.
+    /// Returns the passages that match the queries best, with numbers. There are as many as fit into a prompt for the
+    /// model.
     Task<std::optional<QString>> retrieveContext(QStringList queries, QString modelName, PassageChoice choice = {},
                                                  std::stop_token stop = {});
 
 Q_SIGNALS:
-    /// The sources, their states or `lacksModel`.
+    /// The sources, their status, or `lacksModel` has changed.
     void changed();
     void ragIndexingProgress(IndexingProgress progress);
     void ragIndexingComplete(QUuid sourceId);
@@ -67,6 +67,6 @@ private:
     RAGEmbeddingService m_embeddingService;
     const std::chrono::milliseconds m_retryPause;
     OneAtATime m_passes;
-    QList<QUuid> m_queued;                  ///< a source for each of its passes that runs or waits
-    QHash<QUuid, std::stop_source> m_stops; ///< for each source, of its passes that run or wait
+    QList<QUuid> m_queued;                  ///< each source, once for every time that it's being indexed or waiting
+    QHash<QUuid, std::stop_source> m_stops; ///< for each source, stops all indexing that is running or waiting
 };

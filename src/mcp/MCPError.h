@@ -11,7 +11,7 @@ public:
         toolNotFound,
         toolCallFailed,
         transportError,
-        sessionLost, ///< a transport error that a new handshake mends
+        sessionLost, ///< a transport error that a new handshake can fix
         argumentTooLarge,
         serverNotAllowed,
         notConnected,
@@ -20,7 +20,7 @@ public:
         cancelled,
     };
 
-    /// The detail completes the sentence of those kinds that have one: a reason, a name or a limit.
+    /// `detail` completes the message of some kinds: a reason, a name, or a limit.
     explicit MCPError(Kind kind, const QString& detail = {});
 
     Kind kind;

@@ -11,13 +11,13 @@ enum class MCPTransportType { stdio, http };
 
 QString displayName(MCPTransportType type);
 
-/// A server that the user or the organisation has set up.
+/// A server that the user or the organization has added.
 struct MCPServerConfig
 {
     static constexpr qint64 defaultTimeoutSeconds = 30;
 
     QUuid id = QUuid::createUuid();
-    QString name = {}; ///< by which the model, the policies and the manager know it
+    QString name = {}; ///< what the model, the policies, and the manager call it
     MCPTransportType transportType = MCPTransportType::stdio;
     QString command = {};
     QStringList args = {};
@@ -30,12 +30,13 @@ struct MCPServerConfig
     QDateTime updatedAt = createdAt;
     bool isEnterpriseLocked = false;
 
-    /// Of one request: the default for less than a second, and no more than a timer can count.
+    /// The limit for a single request. If it's less than a second, the default applies. Very high values are reduced to
+    /// what a timer can handle.
     std::chrono::seconds timeLimit() const;
 
-    /// Leaves out what is empty.
+    /// Leaves out empty values.
     QJsonObject toJson() const;
-    /// Throws a JsonError when a required field is missing or any has the wrong type.
+    /// Throws a JsonError if a required field is missing, or any field has the wrong type.
     static MCPServerConfig fromJson(const QJsonObject& json);
 
     bool operator==(const MCPServerConfig&) const = default;

@@ -17,7 +17,7 @@ const SealedTableFormat format{.file = u"mcp_servers.db"_s,
                                .recordName = u"MCP server config"_s,
                                .logPrefix = u"[Quorin-MCP]"_s};
 
-/// Administrators needn't write the fields that have a default.
+/// Fills in default values, so that administrators can leave them out.
 MCPServerConfig imposedServer(QJsonObject json)
 {
     const QJsonObject defaults = MCPServerConfig().toJson();
@@ -62,7 +62,8 @@ void MCPServerConfigStore::imposeOnce()
     if (!isLoaded() || !m_imposed)
         return;
     {
-        // Listeners get only the result, or they would start a server that the next step changes or withdraws.
+        // Signals have to wait for the final result. Otherwise, a listener could start a server that the next step
+        // changes or withdraws.
         const QSignalBlocker silent(this);
         impose(*std::exchange(m_imposed, std::nullopt), imposedServer,
                u"Server %1 of the organisation can't be read"_s);

@@ -15,7 +15,7 @@ using enum MCPError::Kind;
 namespace {
 constexpr qsizetype maxArgumentsBytes = 51'200;
 constexpr qsizetype maxTextArgumentBytes = 10'240;
-constexpr int mostPages = 100; // of a list that a faulty server never ends
+constexpr int mostPages = 100; // a faulty server may send an endless list
 
 std::shared_ptr<MCPTransport> createTransport(const MCPServerConfig& config)
 {
@@ -140,7 +140,8 @@ Task<> MCPServerConnection::refreshTools()
         u"[Quorin-MCP] '%1' has %2 tool(s): %3"_s.arg(config.name, QString::number(names.size()), names.join(u", "_s)));
 }
 
-/// A request that a restarted server refuses is repeated once, after a handshake that all such requests share.
+/// If the server refuses a request because it was restarted, repeats it once after a new handshake. All such requests
+/// share that handshake.
 Task<MCPJSONRPCResponse> MCPServerConnection::sendInSession(MCPJSONRPCRequest request, std::stop_token stop)
 {
     const int handshakes = m_handshakes;

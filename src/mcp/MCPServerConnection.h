@@ -5,12 +5,12 @@
 #include "mcp/protocol/MCPToolDescriptor.h"
 #include "mcp/transport/MCPTransport.h"
 
-/// One live connection to a server: the handshake, its tools and calls to them. It lives in a `shared_ptr`, which its
-/// calls hold while they wait, and isn't used again after `disconnect`. Failures are thrown as an Error.
+/// A connection to a server: the handshake, the list of tools, and tool calls. It's kept in a `shared_ptr`, which
+/// pending calls hold on to. Don't use it again after `disconnect`. Failures are thrown as an Error.
 class MCPServerConnection : public std::enable_shared_from_this<MCPServerConnection>
 {
 public:
-    /// With the transport that the configuration describes; throws an MCPError when it describes none.
+    /// Creates the transport from the configuration. Throws an MCPError if that's not possible.
     explicit MCPServerConnection(const MCPServerConfig& config);
     MCPServerConnection(MCPServerConfig config, std::shared_ptr<MCPTransport> transport);
 
@@ -19,11 +19,11 @@ public:
 
     const QList<MCPToolDescriptor>& cachedTools() const { return m_tools; }
 
-    /// Ends when tools can be called.
+    /// Finishes when tools can be called.
     Task<> connect();
-    /// Refuses a tool that the server hasn't listed, and arguments that are too large, without sending anything.
+    /// If the server hasn't listed the tool or the arguments are too large, fails without sending anything.
     Task<MCPToolCallResult> callTool(QString name, QJsonObject arguments, std::stop_token stop = {});
-    /// Takes effect at once, and ends when the server's process has.
+    /// Takes effect immediately, and finishes when the server's process has ended.
     Task<> disconnect();
 
 private:
@@ -32,6 +32,6 @@ private:
     Task<MCPJSONRPCResponse> sendInSession(MCPJSONRPCRequest request, std::stop_token stop);
 
     QList<MCPToolDescriptor> m_tools;
-    int m_handshakes = 0;                ///< that have succeeded
-    std::optional<FirstEvent> m_renewal; ///< while a handshake replaces a lost session
+    int m_handshakes = 0;                ///< the number of successful handshakes
+    std::optional<FirstEvent> m_renewal; ///< set while a new handshake replaces a lost session
 };

@@ -42,7 +42,7 @@ Task<> MCPServerManager::shutdownAll()
             disconnectServer(name);
         logLine(u"[Quorin-MCP] All MCP servers shut down"_s);
     }
-    if (m_endingProcesses > 0) // each is killed after five seconds
+    if (m_endingProcesses > 0) // processes that don't end are killed after five seconds
         co_await happened(this, &MCPServerManager::lastProcessEnded, 6s);
 }
 
@@ -57,7 +57,7 @@ Task<MCPServerManager::Connection> MCPServerManager::ensureConnected(QString nam
 
 void MCPServerManager::networkJoined()
 {
-    // Names can be looked up a moment after the address has come.
+    // Looking up names only works a moment after the computer has got its address.
     callAfter(3 * m_second, m_network.get(), [this] {
         for (const std::shared_ptr<Server>& server : std::as_const(m_servers))
             server->rest = {};
@@ -122,7 +122,7 @@ void MCPServerManager::followStore()
 {
     QMap<QString, MCPServerConfig> wanted;
     for (const MCPServerConfig& config : m_store->enabledConfigs()) {
-        // Of several with one name, the one that runs already stays.
+        // If several servers have the same name, the one that is already running stays.
         const bool isRunning = m_servers.contains(config.name) && m_servers[config.name]->config.id == config.id;
         if (isRunning || !wanted.contains(config.name))
             wanted.insert(config.name, config);
@@ -140,7 +140,8 @@ void MCPServerManager::followStore()
 
 Task<> MCPServerManager::startLogged(std::shared_ptr<Server> server)
 {
-    // The first start of a server from npm downloads it, and the next one goes on with that.
+    // A server from npm is downloaded when it first starts. If that takes too long, the next attempt continues the
+    // download.
     constexpr int mostSlowStarts = 4;
     int starts = 0;
     do
@@ -150,7 +151,7 @@ Task<> MCPServerManager::startLogged(std::shared_ptr<Server> server)
         logLine(u"[Quorin-MCP] Failed to start server '%1': %2"_s.arg(server->config.name, server->failure->message()));
 }
 
-/// The start belongs to the server, so a caller's stop ends only that caller's wait.
+/// The server keeps starting even if a caller stops waiting for it.
 Task<MCPServerManager::Connection> MCPServerManager::joinStart(std::shared_ptr<Server> server, std::stop_token stop)
 {
     if (!server->isStarting)
@@ -164,7 +165,7 @@ Task<MCPServerManager::Connection> MCPServerManager::joinStart(std::shared_ptr<S
     throw MCPError(server->isWanted ? cancelled : notConnected);
 }
 
-/// Leaves a server that is still wanted with a connection or with a failure.
+/// Starts a server. Afterwards, it has either a connection or a failure, unless it's no longer needed.
 Task<> MCPServerManager::startServer(std::shared_ptr<Server> server)
 {
     server->isStarting = true;

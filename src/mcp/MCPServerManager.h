@@ -15,7 +15,7 @@ struct MCPAvailableTool
     MCPToolDescriptor tool;
 };
 
-/// Keeps the servers running that are switched on, one for each name, and starts a local one again when it ends.
+/// Keeps all enabled servers running, one for each name, and restarts a local server if it ends.
 class MCPServerManager : public QObject
 {
     Q_OBJECT
@@ -25,48 +25,50 @@ public:
 
     static MCPServerManager& shared();
 
-    /// The pauses between restarts are multiples of `second`.
+    /// `second` is the unit of the pauses between restarts, so that tests can shorten them.
     explicit MCPServerManager(const EnterpriseConfigManager& rules, std::chrono::milliseconds second = 1s);
 
-    /// Follows the store from now on: a server that is switched on or changed is connected, one that is switched off or
-    /// deleted is stopped.
+    /// Starts all enabled servers, and follows the store from now on: connects servers that are turned on or changed,
+    /// and stops those that are turned off or deleted.
     void startEnabledServers(MCPServerConfigStore& store);
-    /// Stops following and disconnects every server. Ends when their processes have, after five seconds at most.
+    /// Stops following the store, and disconnects all servers. Finishes when their processes have ended, after five
+    /// seconds at most.
     Task<> shutdownAll();
 
-    /// Starts the server unless it runs or is being started. Throws an Error when it isn't switched on or fails.
+    /// Starts the server if necessary, and returns its connection. Throws an Error if the server isn't turned on or
+    /// can't be started.
     Task<Connection> ensureConnected(QString name, std::stop_token stop = {});
-    /// Starts the servers again that have failed, each at most twice a minute. Ends when none is starting any more, or
-    /// after the time.
+    /// Restarts servers that have failed, each at most twice a minute. Finishes when no server is starting anymore, or
+    /// when the time limit is reached.
     Task<> reconnect(std::chrono::milliseconds limit, std::stop_token stop = {});
 
-    /// Null unless the server is connected now.
+    /// Null unless the server is connected at the moment.
     Connection connection(const QString& name) const;
-    /// The configuration behind the name; null when none is wanted.
+    /// The ID of the server with this name. Null if no such server is turned on.
     QUuid idOf(const QString& name) const;
     bool isStarting(const QString& name) const;
-    /// Why the server isn't connected; empty when nothing has gone wrong.
+    /// Why the server isn't connected. Empty if nothing has gone wrong.
     QString lastError(const QString& name) const;
-    /// Of all connected servers, in the order of their names.
+    /// The tools of all connected servers, sorted by the servers' names.
     QList<MCPAvailableTool> allAvailableTools() const;
 
 Q_SIGNALS:
-    /// A server is being started, or has come, gone or failed.
+    /// A server is being started, or has connected, disconnected, or failed.
     void mcpServersChanged();
     void lastProcessEnded();
 
 private:
-    /// A configuration for as long as it is wanted. After each wait, `isWanted` tells whether that is still so.
+    /// A server that should be running. This may change while a coroutine waits, so check `isWanted` after every wait.
     struct Server
     {
         MCPServerConfig config;
-        Connection connection = {}; ///< also while its handshake runs
+        Connection connection = {}; ///< already set during the handshake
         bool isStarting = false;
         bool isWanted = true;
         std::optional<Error> failure = {};
-        bool isSlow = false; ///< it failed by not answering in time
+        bool isSlow = false; ///< it failed because it didn't answer in time
         std::stop_source restarts = {};
-        QDeadlineTimer rest = {}; ///< before `reconnect` tries it again
+        QDeadlineTimer rest = {}; ///< how long `reconnect` waits before it tries again
     };
 
     void followStore();
@@ -81,8 +83,8 @@ private:
 
     const EnterpriseConfigManager& m_rules;
     const std::chrono::milliseconds m_second;
-    MCPServerConfigStore* m_store = nullptr; ///< while it is followed
+    MCPServerConfigStore* m_store = nullptr; ///< null unless the manager follows a store
     QMap<QString, std::shared_ptr<Server>> m_servers;
     int m_endingProcesses = 0;
-    std::unique_ptr<NetworkWatcher> m_network; ///< while the store is followed
+    std::unique_ptr<NetworkWatcher> m_network; ///< null unless the manager follows a store
 };

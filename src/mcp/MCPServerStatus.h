@@ -3,13 +3,13 @@
 #include "mcp/MCPServerConfig.h"
 #include "ui/labels/StatusLabel.h"
 
-/// How a server is now, for whoever looks at its row or has just saved it.
+/// The current state of a server, for its row in the settings and for the editor after saving.
 struct MCPServerStatus
 {
     QString words;
     StatusLabel::Status tone;
     QString reason = {}; ///< why it can't be used
 
-    /// As the shared manager knows it.
+    /// Asks the shared manager.
     static MCPServerStatus of(const MCPServerConfig& config);
 };

@@ -14,7 +14,7 @@ enum class MemoryCategory {
     workflow
 };
 
-/// As it is stored, and as a model names it: "techStack".
+/// The name in stored facts and in models' answers: "techStack".
 QString rawValue(MemoryCategory category);
 std::optional<MemoryCategory> memoryCategoryFrom(QStringView rawValue);
 QString displayName(MemoryCategory category);

@@ -4,7 +4,8 @@
 #include "config/AIProvider.h"
 
 namespace MemoryTokenBudget {
-/// How many tokens of facts a prompt may carry: fewer for a small model, and beside a knowledge block.
+/// How many tokens of facts a prompt may include. It's less for a small model, or if the prompt also has a knowledge
+/// block.
 inline int tokenBudget(AIProvider provider, const QString& model, bool ragActive)
 {
     int budget = 2000;

@@ -6,19 +6,19 @@
 #include <QDateTime>
 #include <QUuid>
 
-/// One short statement that Quorin has learned about the user.
+/// A short statement that Quorin has learned about the user.
 struct UserMemoryFact
 {
     QUuid id = QUuid::createUuid();
     MemoryCategory category = MemoryCategory::preference;
-    QString content = {};                   ///< in the words that go into prompts
-    std::optional<QString> appContext = {}; ///< the name of the `TextFormat` that it is for; none: for all
-    double confidence = 0.4;                ///< from 0 to 1: raised by repetition, lowered by age
+    QString content = {};                   ///< as it's written in prompts
+    std::optional<QString> appContext = {}; ///< the name of the `TextFormat` that it applies to; nothing means all
+    double confidence = 0.4;                ///< from 0 to 1; increases with repetition, and decreases with age
     qint64 observationCount = 1;
     QDateTime firstObserved = QDateTime::currentDateTimeUtc();
     QDateTime lastObserved = firstObserved;
-    std::optional<QDateTime> lastUsed = {}; ///< in a prompt
-    bool isActive = true;                   ///< an inactive one is kept and shown, and goes into no prompt
+    std::optional<QDateTime> lastUsed = {}; ///< the last time it was part of a prompt
+    bool isActive = true;                   ///< inactive facts are kept and shown, but aren't used in prompts
 
     bool operator==(const UserMemoryFact&) const = default;
 

@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// "Hi Maria," tells how the user greets. Whom is of no use in a letter to somebody else.
+/// "Hi Maria," shows how the user greets people, but the name is useless in a letter to somebody else.
 QString withoutName(QString fact)
 {
     static const QRegularExpression greeting(

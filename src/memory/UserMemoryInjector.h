@@ -2,14 +2,14 @@
 
 #include "ai/prompts/PromptEnrichers.h"
 
-/// The memory block of a prompt.
+/// The part of a prompt that says what Quorin knows about the user.
 namespace UserMemoryInjector {
-/// Whether memory is on, and privacy mode lets this model read about the user.
+/// Whether memory is turned on, and privacy mode allows this model to read about the user.
 bool mayTell(AIProvider provider, const QString& model);
 
-/// Whether there are facts, and a request of this kind to this provider may carry them.
+/// Whether there are any facts, and this request to this provider may include them.
 bool shouldInjectMemory(const PromptRequest& request);
 
-/// The prompt behind the facts that suit it, which are marked as used; or the prompt as it was.
+/// Puts matching facts before the prompt, and marks them as used. If there are none, returns the prompt unchanged.
 QString prependMemory(const QString& prompt, const PromptRequest& request);
 } // namespace UserMemoryInjector

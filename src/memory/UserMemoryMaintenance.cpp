@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Only as whole words: "Uses C" isn't in "Uses C++", nor "Uses Java" in "Uses JavaScript".
+/// Only finds whole words: "Uses C" isn't in "Uses C++", and "Uses Java" isn't in "Uses JavaScript".
 bool containsStatement(const QString& text, const QString& statement)
 {
     const auto isOfWord = [&](qsizetype place) {
@@ -35,7 +35,7 @@ std::optional<UserMemoryFact> findDuplicate(const QString& content, MemoryCatego
     return found == facts.end() ? std::nullopt : std::optional(*found);
 }
 
-/// Messages that were taken for greetings, and capitals for spellings.
+/// Removes messages that were mistaken for greetings, and capital letters that were mistaken for spellings.
 void removeMistakes(UserMemoryStore& store)
 {
     static const QRegularExpression capitalAlone(uR"(^Prefers '.(.*)' over '.\1'$)"_s);

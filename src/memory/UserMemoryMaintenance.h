@@ -4,18 +4,21 @@
 
 class UserMemoryStore;
 
-/// Keeps the memory small and believable.
+/// Keeps the memory small and reliable.
 namespace UserMemoryMaintenance {
-/// Memory is on, and its facts can be read: until then a known one couldn't be told from a new one.
+/// Whether memory is turned on, and the stored facts have been read. Before that, it's impossible to tell whether a
+/// fact is new.
 bool canLearn();
 
-/// Adds the statement, or reinforces the fact of its category that contains it or is contained in it.
+/// Adds a fact. If a fact in the same category contains the statement, or the other way around, reinforces that one
+/// instead.
 void saveWithDedup(const QString& content, MemoryCategory category, const std::optional<QString>& appContext = {});
 
-/// Lowers the confidence of what hasn't been observed for long, switches off and deletes weak facts, and keeps no more
-/// than the settings allow.
+/// Lowers the confidence of facts that haven't been observed for a long time, deactivates and deletes weak ones, and
+/// keeps no more than the settings allow.
 void runMaintenance(UserMemoryStore& store);
 
-/// One pass over the shared store, as soon as it can be read. Who has never used memory is spared the keyring.
+/// Runs maintenance once, as soon as the facts can be read. If the user has never used memory, the keyring isn't
+/// opened.
 void runAtStart();
 } // namespace UserMemoryMaintenance

@@ -15,7 +15,7 @@ bool isBefore(const Candidate& one, const Candidate& other)
     return std::abs(one.score - other.score) > 0.01 ? one.score > other.score : one.lastObserved > other.lastObserved;
 }
 
-/// An insertion sort: `isBefore` isn't transitive, which the library's sorts must not be given.
+/// An insertion sort, because `isBefore` isn't transitive, and the standard library's sorts require that.
 void insert(QList<Candidate>& sorted, const Candidate& candidate)
 {
     qsizetype place = sorted.size();

@@ -4,7 +4,7 @@
 #include "memory/UserMemoryFact.h"
 
 namespace UserMemoryRetriever {
-/// The facts for a text of this format that fit into so many tokens: those for the format first, then the general
-/// ones, each by confidence and recency.
+/// Chooses facts for a text of this format, up to this number of tokens. Facts for the format come first, then general
+/// ones, both sorted by confidence and recency.
 QList<UserMemoryFact> retrieve(const QList<UserMemoryFact>& facts, const TextFormat& format, qsizetype budget);
 } // namespace UserMemoryRetriever

@@ -13,7 +13,8 @@ using namespace Qt::StringLiterals;
 namespace {
 SealedRow toRow(const UserMemoryFact& fact)
 {
-    // In the order in which a QJsonObject keeps its keys, so that nothing is moved: a prompt makes 200 of these.
+    // In alphabetical order, as QJsonObject keeps its keys, so that nothing has to be moved. A prompt can take 200 of
+    // these.
     QJsonObject json;
     if (fact.appContext)
         json.insert("appContext"_L1, *fact.appContext);

@@ -3,25 +3,25 @@
 #include "memory/UserMemoryFact.h"
 #include "storage/SealedStore.h"
 
-/// All facts, active or not, the newest first. A change to an id that isn't there does nothing.
+/// All facts, active or not, newest first. Changing a fact that doesn't exist has no effect.
 class UserMemoryStore : public SealedStore<UserMemoryFact>
 {
 public:
     static UserMemoryStore& shared();
-    /// Whether the shared store has ever been opened. To ask doesn't open it, or the keyring.
+    /// Whether the shared store has ever been created. Doesn't open the store or the keyring.
     static bool exists();
 
     UserMemoryStore(const QString& folder, KeychainManager& keychain);
 
-    /// Those whose content or category's name holds the query, in any letter case.
+    /// Finds facts whose content or category name contains the query. Ignores case.
     QList<UserMemoryFact> search(const QString& query) const;
 
     void setActive(QUuid id, bool isActive);
 
-    // These are written a second after the last of them.
+    // These changes are saved one second after the last one.
     void incrementObservation(QUuid id);
     void markUsed(QUuid id);
-    /// Clamps it to the range from 0 to 1.
+    /// Limits the confidence to the range from 0 to 1.
     void updateConfidence(QUuid id, double confidence);
 
 private:

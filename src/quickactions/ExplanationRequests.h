@@ -3,15 +3,15 @@
 #include "base/Task.h"
 #include "dictation/Transcript.h"
 
-/// Questions about what is selected, answered in the explanation window. Nothing is pasted.
+/// Answers questions about selected text in the explanation window. Nothing is pasted.
 namespace ExplanationRequests {
 
-/// Two routes. With neither a selection nor the window's text they throw a `MissingInputError`, and the error of a
-/// model that fails.
+/// Two routes. They throw a `MissingInputError` if there's neither selected text nor text from the window, and the
+/// model's error if it fails.
 Task<bool> processExplanationRequest(Transcript transcript, std::stop_token stop);
 Task<bool> processImprovementRequest(Transcript transcript, std::stop_token stop);
 
-/// Each returns the current model's reply as it came, or throws its error.
+/// These return the current model's unchanged reply, or throw its error.
 Task<QString> getExplanation(QString code, QString question, std::stop_token stop);
 Task<QString> getTextExplanation(QString text, QString question, std::stop_token stop);
 Task<QString> getImprovement(QString code, QString question, std::stop_token stop);

@@ -4,17 +4,17 @@
 
 #include <QString>
 
-/// Throws a `RequestError` with this message while no language model can be used.
+/// Throws a `RequestError` with this message if no language model can be used.
 void requireModel(const QString& message);
 
-/// How a request tells that it got no answer.
+/// What to tell the user if a request fails.
 struct FailureAlert
 {
     QString title;
-    QString message = QStringLiteral("%1"); ///< the reason takes the place of %1
+    QString message = QStringLiteral("%1"); ///< %1 is replaced with the reason
     bool tellsOfDeclinedPrompt = false;
 };
 
-/// The reply. Empty after a stop, and when the user declined to send the
-/// prompt. Throws a `RequestError` when the model fails or leaves no answer.
+/// Returns the reply. It's empty after a stop, or if the user declined to send the prompt. Throws a `RequestError` if
+/// the model fails or doesn't answer.
 Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_token stop);

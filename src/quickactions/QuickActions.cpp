@@ -22,7 +22,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What Explain and Fix work on.
+/// What Explain and Fix work with.
 struct Subject
 {
     QString text = {};
@@ -123,7 +123,7 @@ Task<> runCommand(CustomVoiceCommand command, std::optional<Application> target)
                                                     progress.stopToken());
 }
 
-/// By the time of the alert the request has ended, and its progress window with it.
+/// Shows a failure only after the request has ended, so that the progress window is already closed.
 Task<> tellingOfFailure(Task<> request)
 {
     const Attention asked;

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Empty after a stop.
+/// Returns an empty text after a stop.
 Task<ReplyText> translated(QString text, QString language, std::stop_token stop)
 {
     requireModel(qtTrId("aiService.unavailable.translation"));
@@ -26,7 +26,8 @@ Task<ReplyText> translated(QString text, QString language, std::stop_token stop)
     co_return textOfReply(answer, {.original = text});
 }
 
-/// Empty when the user names none. Most translate into the same one each time.
+/// Returns an empty text if the user doesn't choose a language. Suggests the last one, because most people always
+/// translate into the same language.
 Task<QString> showTranslationLanguagePicker()
 {
     const QString lastKey = u"lastTranslationLanguage"_s;

@@ -3,14 +3,14 @@
 #include "base/Task.h"
 #include "dictation/Transcript.h"
 
-/// Puts a translation in the place of the selection.
+/// Replaces selected text with its translation.
 namespace Translation {
 
 bool isTranslationRequest(const Transcript& transcript);
-/// The route. Throws a `MissingInputError` without a language or a text.
+/// The route. Throws a `MissingInputError` if there's no language or no text.
 Task<bool> processTranslation(Transcript transcript, std::stop_token stop);
 
-/// Asks for the language, and translates under the progress window. Throws a `RequestError`.
+/// Asks for the language, and shows the progress window while translating. Throws a `RequestError`.
 Task<> processTranslationWithProgress(QString text, std::optional<Application> target);
 
 } // namespace Translation

@@ -58,7 +58,7 @@ std::optional<QByteArray> AesGcm::open(const QByteArray& box)
     return data;
 }
 
-/// Random bytes are fetched for many nonces at once: a call for each would take longer than sealing 1 KB.
+/// Gets random bytes for many nonces at once, because a call for each one would take longer than encrypting 1 KB.
 const uchar* AesGcm::nextNonce()
 {
     constexpr int fetched = 64;

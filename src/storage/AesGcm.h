@@ -5,18 +5,18 @@
 #include <optional>
 #include <QByteArray>
 
-/// AES-256-GCM under one key. A box is a random nonce of 12 bytes, the ciphertext and a tag of 16 bytes.
+/// AES-256-GCM with one key. A box consists of a random 12-byte nonce, the ciphertext, and a 16-byte tag.
 class AesGcm
 {
 public:
     static constexpr qsizetype keySize = 32;
 
     explicit AesGcm(const QByteArray& key);
-    /// Each thread needs a copy of its own. A copy draws its own nonces: no two boxes may share one.
+    /// Each thread needs its own copy. A copy creates its own nonces, because a nonce must never be used twice.
     AesGcm(const AesGcm& other) : AesGcm(other.m_key) {}
 
     std::optional<QByteArray> seal(const QByteArray& data);
-    /// Nothing when the box was sealed under another key or is damaged.
+    /// Returns nothing if the box was encrypted with a different key, or is damaged.
     std::optional<QByteArray> open(const QByteArray& box);
 
 private:

@@ -2,8 +2,8 @@
 
 #include <QDateTime>
 
-/// The date from which the ages of records are counted before old ones are deleted: now, or that of the newest record
-/// when the clock is months ahead of it. It has probably jumped, and what is deleted doesn't come back.
+/// The date to use as "now" when deleting old records. That's the current time, unless the newest record is months
+/// older. Then the clock has probably jumped ahead, so its date is used, because deleted records don't come back.
 inline QDateTime ageingDate(const QDateTime& newestRecord, const QDateTime& now = QDateTime::currentDateTimeUtc())
 {
     return newestRecord.isValid() && newestRecord.daysTo(now) > 90 ? newestRecord : now;

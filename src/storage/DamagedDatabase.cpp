@@ -7,12 +7,12 @@
 
 using namespace Qt::StringLiterals;
 
-// The words are those of SQLite's description of its file format, which it has promised to keep.
+// The terms are from SQLite's description of its file format, which is guaranteed not to change.
 
 namespace {
-constexpr qsizetype pageSize = 4096; // as SQLite makes them since 2016
+constexpr qsizetype pageSize = 4096; // SQLite's default since 2016
 
-/// Bytes that are read from the front. What lies beyond their end reads as 0 or empty.
+/// Reads bytes from front to back. After the end, everything is 0 or empty.
 class Bytes
 {
 public:
@@ -30,7 +30,7 @@ public:
         return taken;
     }
 
-    /// Big-endian, with a sign.
+    /// Big-endian and signed.
     qint64 integer(int size)
     {
         const QByteArrayView bytes = take(size);
@@ -40,7 +40,7 @@ public:
         return qint64(value);
     }
 
-    /// Seven bits a byte; the ninth has eight.
+    /// Each byte has seven bits of the number, except for the ninth, which has eight.
     quint64 varint()
     {
         quint64 value = 0;
@@ -105,7 +105,7 @@ qsizetype DamagedDatabase::copyRows(SqliteDatabase& database)
                                                                                       u", ?"_s.repeated(columns));
     qsizetype copied = 0;
     database.transaction([&] {
-        // The first page holds the definitions of the tables.
+        // The first page contains the table definitions.
         for (quint32 number = 2; number <= m_file.size() / pageSize; ++number) {
             for (const QList<SqliteValue>& row : rowsIn(page(number))) {
                 if (row.size() != 1 + columns)
@@ -118,7 +118,7 @@ qsizetype DamagedDatabase::copyRows(SqliteDatabase& database)
     return copied;
 }
 
-/// Empty when the file has no such page.
+/// Returns an empty page if the file doesn't have this one.
 QByteArray DamagedDatabase::page(quint32 number)
 {
     const bool isThere = number > 0 && m_file.seek((number - 1) * pageSize);
@@ -151,7 +151,7 @@ std::optional<QList<SqliteValue>> DamagedDatabase::rowAt(QByteArrayView place)
     if (size > quint64(m_file.size()))
         return {};
 
-    // A record that doesn't fit goes on in a chain of overflow pages.
+    // A record that is too long continues in a chain of overflow pages.
     constexpr quint64 maximum = pageSize - 35;
     constexpr quint64 minimum = (pageSize - 12) * 32 / 255 - 23;
     const quint64 filling = minimum + (size - minimum) % (pageSize - 4);

@@ -5,20 +5,21 @@
 #include <optional>
 #include <QFile>
 
-/// A database file that SQLite no longer reads. Its pages are read one by one, so that a damaged one costs the rows
-/// that lie in it, and no others.
+/// A database file that SQLite can no longer read. Reads its pages one by one, so that a damaged page only costs the
+/// rows in it.
 class DamagedDatabase
 {
 public:
-    /// Throws a FileError when the file can't be opened.
+    /// Throws a FileError if the file can't be opened.
     explicit DamagedDatabase(const QString& path);
 
-    /// Adds the rows that can be read to the only table of this database, under their old row ids. Returns how many.
+    /// Copies all readable rows to the only table in this database, and keeps their row IDs. Returns how many there
+    /// were.
     qsizetype copyRows(SqliteDatabase& database);
 
 private:
     QByteArray page(quint32 number);
-    /// Each row begins with its row id.
+    /// Each row begins with its row ID.
     QList<QList<SqliteValue>> rowsIn(const QByteArray& page);
     std::optional<QList<SqliteValue>> rowAt(QByteArrayView place);
 

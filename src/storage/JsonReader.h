@@ -8,13 +8,13 @@
 #include <QMap>
 #include <QUuid>
 
-/// Reads an object strictly: a member that is missing or of another kind throws a JsonError that names it.
+/// Reads an object strictly. If a field is missing or has the wrong type, throws a JsonError with its name.
 class JsonReader
 {
 public:
     explicit JsonReader(QJsonObject object) : m_object(std::move(object)) {}
 
-    /// Null counts as absent.
+    /// Null counts as missing.
     bool has(QStringView key) const { return !m_object[key].isUndefined() && !m_object[key].isNull(); }
     /// `read.ifGiven(&JsonReader::text, u"title")`
     template <typename T> std::optional<T> ifGiven(T (JsonReader::*read)(QStringView) const, QStringView key) const
@@ -33,8 +33,8 @@ public:
         return T(number);
     }
     QUuid id(QStringView key) const;
-    QDateTime date(QStringView key) const;    ///< in the form of `ReferenceDate`
-    QDateTime isoDate(QStringView key) const; ///< in the form of `isoText`
+    QDateTime date(QStringView key) const;    ///< in the format of `ReferenceDate`
+    QDateTime isoDate(QStringView key) const; ///< in the format of `isoText`
 
     QJsonArray list(QStringView key) const { return member(key, QJsonValue::Array).toArray(); }
     QStringList texts(QStringView key) const;
@@ -42,7 +42,7 @@ public:
     JsonReader object(QStringView key) const { return JsonReader(member(key, QJsonValue::Object).toObject()); }
     QList<JsonReader> objects(QStringView key) const;
 
-    /// The value that the text stands for, which `find` gives if there is one.
+    /// Reads a text and returns the value that `find` finds for it. It's an error if there's none.
     template <typename Find> auto term(QStringView key, Find find) const
     {
         const auto value = find(text(key));
@@ -62,7 +62,7 @@ public:
 
     /// "2026-01-31T09:30:00Z"
     static QString isoText(const QDateTime& date) { return date.toUTC().toString(Qt::ISODate); }
-    /// For `textsByName`.
+    /// The reverse of `textsByName`.
     static QJsonObject objectOf(const QMap<QString, QString>& texts);
 
 private:

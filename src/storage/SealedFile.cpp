@@ -19,7 +19,8 @@ QStringList tablesOf(const SealedTableFormat& format)
     return tables;
 }
 
-/// Their table isn't among those above: the rows of a damaged file are copied into the only one that there is.
+/// The table for these IDs isn't created along with the file. When a damaged file is restored, its rows are copied to
+/// the only table, so there must not be a second one.
 QSet<QString> idsPutAside(SqliteDatabase& database)
 {
     QSet<QString> ids;
@@ -41,10 +42,11 @@ QList<SealedBox> SealedFile::read()
 {
     QList<SealedBox> boxes;
     m_file.run([&](SqliteDatabase& database) {
-        boxes.clear(); // of what was read before the damage
+        boxes.clear(); // removes what was read before the damage was found
         database.check();
         const QSet<QString> aside = idsPutAside(database);
-        // SQLite would sort the rows with all they contain, which takes several times as long as reading them.
+        // Don't let SQLite sort the rows: it would move their contents around, which takes several times as long as
+        // reading them.
         SqliteStatement select(
             database, u"SELECT id, encrypted_data, %1 FROM %2"_s.arg(m_format.dates.join(u", "), m_format.table));
         while (select.next()) {
@@ -95,7 +97,7 @@ void SealedFile::remove(const QString& id)
 void SealedFile::removeAll()
 {
     m_file.run([&](SqliteDatabase& database) { database.execute(u"DELETE FROM "_s + m_format.table); });
-    QFile::remove(setAsidePath(m_file.path())); // it holds the same records
+    QFile::remove(setAsidePath(m_file.path())); // it contains the same records
 }
 
 bool SealedFile::hasRows()
@@ -151,7 +153,7 @@ void SealedFile::discardDamaged(const QStringList& ids)
     if (ids.isEmpty())
         return;
     const QString copy = m_file.path() + u".removed"_s;
-    QFile::remove(copy); // left behind by a failure
+    QFile::remove(copy); // left over from a failure
     m_file.run([&](SqliteDatabase& database) { database.execute(u"VACUUM INTO ?"_s, {copy}); });
     moveToTrash(copy);
     for (const QString& id : ids)

@@ -6,45 +6,47 @@
 #include <QDateTime>
 #include <QUuid>
 
-/// A row as it lies in the file.
+/// A row as it's stored in the file.
 struct SealedBox
 {
     QString id;
     QList<QDateTime> dates;
     QByteArray data;
-    bool isPutAside = false; ///< not missed while it doesn't open
+    bool isPutAside = false; ///< the user has agreed to do without it while it can't be opened
 };
 
-/// The database file of one table of sealed rows. What fails throws an Error.
+/// The database file for a table of encrypted rows. Failures are thrown as an Error.
 class SealedFile
 {
 public:
     SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> begunAnew);
 
-    /// Every row, in no order.
+    /// Returns all rows in any order.
     QList<SealedBox> read();
-    /// Replaces the row with this id, unless the table is append-only: then it throws a SqliteError, a `duplicate`.
+    /// Replaces the row with this ID. If the table is append-only and has the row already, throws a SqliteError of the
+    /// kind `duplicate`.
     void write(const SealedBox& box);
-    /// In one transaction: all of them or none.
+    /// Writes either all boxes or none.
     void writeAll(const QList<SealedBox>& boxes);
     void remove(const QString& id);
     void removeAll();
-    /// Makes sure that file and table exist, and returns the path for a worker's own connection.
+    /// Makes sure that the file and its table exist. Returns the path, so that a worker thread can open its own
+    /// connection.
     QString prepare();
-    /// For a worker whose connection has met damage.
+    /// Call this if a worker's connection has found damage.
     void restore() { m_file.restore(); }
     bool hasRows();
-    /// Replaces what these rows hold, each unless it has changed since.
+    /// Replaces the contents of these rows, except for rows that have changed since they were read.
     void replace(const QList<SealedBox>& boxes, const QList<QByteArray>& data);
-    /// These rows aren't missed while they don't open. They stay where they are.
+    /// Marks rows that the user can do without while they can't be opened. They stay in the table.
     void putAside(const QStringList& ids);
-    /// Whether rows may be missing, because the file was damaged once and the old one still lies there.
+    /// Whether rows may be missing, because the file was damaged once, and the damaged file still exists.
     bool hasLostRows() const;
-    /// Moves the damaged file to the trash, and these rows, too.
+    /// Moves the damaged file and these rows to the trash.
     void discardDamaged(const QStringList& ids);
     void checkpoint() { m_file.checkpoint(); }
 
-    /// Does work on the file. False when that throws, which the log tells as "Failed to <purpose>".
+    /// Runs the function. If it throws, returns false and logs "Failed to <purpose>".
     bool attempt(const QString& purpose, const std::function<void()>& work) const;
 
 private:

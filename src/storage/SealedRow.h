@@ -5,7 +5,7 @@
 
 #include <QJsonObject>
 
-/// A record as a row: its id and dates stand open in the table, the rest is sealed.
+/// A record as a table row. Its ID and dates aren't encrypted, but everything else is.
 struct SealedRow
 {
     QUuid id;
@@ -13,18 +13,18 @@ struct SealedRow
     QJsonObject content;
 };
 
-/// By the first date.
+/// Compares the first date.
 bool isNewer(const SealedRow& row, const SealedRow& other);
 
-/// Nothing without a key.
+/// Returns nothing if there's no key.
 std::optional<SealedBox> seal(StoreCrypto& crypto, const SealedRow& row);
 
 struct OpenedRows
 {
     QList<SealedRow> rows;     ///< newest first
-    QList<SealedBox> unopened; ///< that need another key
-    QStringList damaged;       ///< the ids of those that open, and hold no content
+    QList<SealedBox> unopened; ///< need a different key
+    QStringList damaged;       ///< the IDs of rows that can be decrypted, but don't contain valid data
 };
 
-/// What takes a few milliseconds is there at once; more is opened on a worker.
+/// A small number of rows is decrypted right away, which takes a few milliseconds, and larger ones on a worker thread.
 Task<OpenedRows> openAll(StoreCrypto crypto, QList<SealedBox> boxes);

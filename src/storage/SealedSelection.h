@@ -10,27 +10,27 @@
 class SqliteDatabase;
 class StoreCrypto;
 
-/// The rows of an append-only table that pass a test. It remembers where they lie, not what they hold: a further page
-/// opens only its own rows and those that were added since. Whatever fails throws a SqliteError.
+/// The rows of an append-only table that pass a test. Only remembers their places, not their contents, so showing
+/// another page only means decrypting that page and any new rows. Failures are thrown as a SqliteError.
 class SealedSelection
 {
 public:
-    /// Runs on any thread.
+    /// May be called on any thread.
     using Test = std::function<bool(const QJsonObject& content)>;
 
     explicit SealedSelection(Test test) : m_test(std::move(test)) {}
 
     bool passes(const QJsonObject& content) const { return m_test(content); }
 
-    /// Tests the rows that it hasn't seen yet, until the stop comes.
+    /// Tests the rows that it hasn't seen yet, until it's stopped.
     void catchUp(SqliteDatabase& database, const SealedTableFormat& format, StoreCrypto& crypto, std::stop_token stop);
 
-    /// The contents of some of its rows, newest first.
+    /// Returns the contents of some of the selected rows, newest first.
     QList<QJsonObject> read(SqliteDatabase& database, const SealedTableFormat& format, StoreCrypto& crypto,
                             qsizetype limit, qsizetype offset) const;
 
     qsizetype size() const { return m_places.size(); }
-    /// Whether it has met rows that don't open.
+    /// Whether there were rows that couldn't be decrypted.
     bool hasSkipped() const { return m_hasSkipped; }
 
 private:

@@ -6,24 +6,25 @@
 
 #include <algorithm>
 
-/// How one kind of record is kept.
+/// How to store one kind of record.
 template <typename Record> struct SealedStoreFormat
 {
     SealedTableFormat table;
     SealedRow (*toRow)(const Record& record);
-    /// Throws a JsonError when the row holds no such record. Runs on any thread.
+    /// Throws a JsonError if the row doesn't contain a valid record. May be called on any thread.
     Record (*fromRow)(const SealedRow& row);
-    /// Keeps the list sorted by this date, newest first. Without it a new record goes to the front and a known one
-    /// keeps its place, until the next start reads them by the table's first date.
+    /// Keeps the list sorted by this date, newest first. If it isn't set, new records go to the front, and changed ones
+    /// keep their place. After a restart, they're sorted by the table's first date.
     QDateTime Record::* sortedBy = nullptr;
-    /// Whether sealing this record would hold up the windows. `toRow` then runs on a worker.
+    /// Whether encrypting this record would freeze the windows. If so, `toRow` is called on a worker thread.
     bool (*isLarge)(const Record& record) = nullptr;
 };
 
-/// Records with an `id`, sealed in a table and listed in memory.
+/// Records with an `id`, encrypted in a table and available in memory.
 ///
-/// Everything works on the list from the start. While the key or the file can't be read the list holds what was saved
-/// meanwhile; the stored records join it later, with `changed`.
+/// Everything works on the list in memory, from the very beginning. If the key or the file can't be read yet, the list
+/// only has what was saved since the start. When the stored records are available, they're added, and `changed` is
+/// sent.
 template <typename Record> class SealedStore : public SealedTable
 {
 public:
@@ -59,8 +60,8 @@ public:
         return found == m_records.end() ? std::nullopt : std::optional(*found);
     }
 
-    /// Adds the record or replaces the one with its id. False when it is only in the list so far: it is then written
-    /// with the next one, or, if it is large, once it is sealed.
+    /// Adds a record, or replaces the one with the same ID. Returns false if it's only in the list so far. It's then
+    /// written with the next record or, if it's large, as soon as it's encrypted.
     bool save(Record record)
     {
         place(record);
@@ -73,14 +74,14 @@ public:
         return isWritten;
     }
 
-    /// Like `save`, but written and announced a second after the last of several changes.
+    /// Like `save`, but waits for a second, so that several changes are written and announced together.
     void saveSoon(Record record)
     {
         place(record);
         writeSoon(m_format.toRow(record));
     }
 
-    /// Changes and saves the record with this id; false when there is none or it isn't written yet.
+    /// Changes and saves the record with this ID. Returns false if it doesn't exist, or hasn't been written yet.
     template <typename Change> bool update(QUuid id, Change change)
     {
         std::optional<Record> record = find(id);
@@ -90,7 +91,7 @@ public:
         return save(*record);
     }
 
-    /// False when the record couldn't be deleted; it then stays in the list.
+    /// Returns false if the record couldn't be deleted. It then stays in the list.
     bool remove(QUuid id)
     {
         if (!erase(id))
@@ -124,7 +125,7 @@ private:
             date ? std::ranges::lower_bound(m_records, record.*date, std::greater{}, date) : m_records.begin(), record);
     }
 
-    /// What was saved before the stored records could be read is newer than they are.
+    /// Records that were saved before the stored ones could be read are newer, so they stay.
     void take(const QList<Record>& records)
     {
         const QList<Record> saved = std::exchange(m_records, records);

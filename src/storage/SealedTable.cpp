@@ -49,7 +49,7 @@ Task<> SealedTable::askForKey()
     const QPointer<SealedTable> self(this);
     co_await m_keychain.unlock();
     if (self)
-        co_await unlock(); // it may have been open all the time
+        co_await unlock(); // the keyring may have been unlocked all along
 }
 
 SealedTable::~SealedTable()
@@ -73,7 +73,7 @@ void SealedTable::flushAll()
 Task<> SealedTable::unlock()
 {
     const QPointer<SealedTable> self(this);
-    const std::shared_ptr<StoreCrypto> crypto = m_crypto; // needed until the wait ends, even when this table is gone
+    const std::shared_ptr<StoreCrypto> crypto = m_crypto; // needed until the wait ends, even if this table is deleted
     const bool hadKey = crypto->hasKey();
     bool hasRows = true;
     if (!hadKey)
@@ -86,7 +86,7 @@ Task<> SealedTable::unlock()
         m_isRead = false;
         ++m_revision;
     }
-    const bool hasBecomeReadable = !hadKey && crypto->hasKey() && !m_reader; // a reader announces its rows itself
+    const bool hasBecomeReadable = !hadKey && crypto->hasKey() && !m_reader; // if there's a reader, it sends the signal
     catchUp();
     if (hasBecomeReadable)
         Q_EMIT changed();
@@ -102,13 +102,13 @@ void SealedTable::flush()
     m_file.checkpoint();
 }
 
-/// Writes the rows that wait, and reads the table if that is still to be done.
+/// Writes pending rows, and reads the table if that hasn't happened yet.
 void SealedTable::catchUp()
 {
     if (m_crypto->hasKey()) {
         m_writer.writeWaiting();
         m_hasWriteFailed = !m_writer.waiting().isEmpty();
-        m_hasReadFailed = false; // until the next reading says otherwise
+        m_hasReadFailed = false; // until reading fails again
         start(read(), "reading a store");
     }
     updateState();
@@ -229,7 +229,7 @@ Task<> SealedTable::read()
         take = co_await storedRecords();
         if (!self)
             co_return;
-    } while (revision != m_revision); // what was deleted would come back, and what was sealed anew be missing
+    } while (revision != m_revision); // or deleted rows would come back, and newly encrypted ones would be missing
     m_isReading = false;
     if (!take)
         co_return;
@@ -238,21 +238,21 @@ Task<> SealedTable::read()
     Q_EMIT changed();
 }
 
-/// What `m_reader` has made of the table, or nothing when it can't be read now.
+/// Returns what `m_reader` has made of the rows, or nothing if the table can't be read right now.
 Task<std::function<void()>> SealedTable::storedRecords()
 {
     const Reader reader = m_reader;
     std::optional<QList<SealedRow>> rows = co_await storedRows();
     if (!rows)
         co_return std::function<void()>();
-    if (rows->size() < 100) // a few milliseconds
+    if (rows->size() < 100) // takes a few milliseconds
         co_return reader(*rows);
     co_return co_await onWorker([reader, rows = *std::exchange(rows, {})]() mutable {
-        return reader(std::exchange(rows, {})); // to free them takes long, too
+        return reader(std::exchange(rows, {})); // freeing the rows takes a while, too, so do it here
     });
 }
 
-/// Nothing when the table can't be read now.
+/// Returns nothing if the table can't be read right now.
 Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
 {
     const QPointer<SealedTable> self(this);
@@ -272,7 +272,7 @@ Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
                 closed.append(box.id);
         }
         if (closed.size() + opened.damaged.size() >
-            m_closedRows.size() + m_damagedRows.size()) // once, not with each reading
+            m_closedRows.size() + m_damagedRows.size()) // only log this once, not every time
             m_crypto->logUnopened(closed.size() + opened.damaged.size());
         m_closedRows = closed;
         m_damagedRows = opened.damaged;
@@ -283,8 +283,8 @@ Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
     co_return opened.rows;
 }
 
-/// A desktop with a keyring of its own may have made a key of its own. What that one opens is sealed anew with the
-/// present key.
+/// Another desktop may use a different keyring, and have created a second key there. Rows that need that key are
+/// encrypted again with the current one.
 Task<> SealedTable::takeOver(QList<SealedBox> boxes)
 {
     const QPointer<SealedTable> self(this);
@@ -317,7 +317,7 @@ Task<SealedTable::Slice> SealedTable::slice(std::shared_ptr<SealedSelection> sel
     co_return Slice{contents + stored.contents, waiting.size() + stored.totalCount};
 }
 
-/// Empty when the table can't be read now.
+/// Returns an empty slice if the table can't be read right now.
 Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelection> selection, qsizetype limit,
                                                   qsizetype offset, std::stop_token stop)
 {
@@ -330,7 +330,7 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
     try {
         const auto read = [path = m_file.prepare(), format, crypto = *m_crypto, rows = *selection, limit, offset,
                            stop]() mutable {
-            SqliteDatabase database(path); // a connection of its own: the main thread goes on writing
+            SqliteDatabase database(path); // a separate connection, because the main thread may be writing
             rows.catchUp(database, format, crypto, stop);
             return std::pair(rows, Slice{rows.read(database, format, crypto, limit, offset), rows.size()});
         };
@@ -347,7 +347,7 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
         m_hasReadFailed = !found;
         updateState();
         if (found && selection->hasSkipped() && !m_hasSoughtKeys)
-            co_await storedRows(); // tells why, and looks for another key
+            co_await storedRows(); // finds out why, and looks for another key
     }
     co_return found.value_or(Slice{});
 }

@@ -3,10 +3,11 @@
 #include "storage/SealedSelection.h"
 #include "storage/SealedWriter.h"
 
-/// One table of sealed rows in a database file of its own.
+/// A table of encrypted rows in its own database file.
 ///
-/// A row that can't be written (no key yet, a full disk) waits in memory and is written with the next one, or as soon
-/// as the key can be read. `state` tells of it, and the store's window shows that with a `StoreNotice`.
+/// A row that can't be written (because there's no key yet, or the disk is full) is kept in memory. It's written with
+/// the next row, or when the key can be read. `state` says whether there's such a problem, and the store's window shows
+/// it with a `StoreNotice`.
 class SealedTable : public QObject
 {
     Q_OBJECT
@@ -15,64 +16,66 @@ public:
     SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain);
     ~SealedTable() override;
 
-    /// Writes whatever waits and leaves all rows in the database file itself.
+    /// Writes pending rows, and moves all rows into the database file itself.
     void flush();
-    /// For the shut-down: flushes every table that exists, and opens none that the session hasn't used.
+    /// Call this when Quorin quits. Flushes all open tables, and doesn't open any others.
     static void flushAll();
 
     StoreState state() const { return m_state; }
-    /// Writes what waits and reads what couldn't be read. Where that needs a key, the user is first asked to unlock the
-    /// keyring, for all tables.
+    /// Writes pending rows, and reads the ones that couldn't be read. If a key is missing, asks the user to unlock the
+    /// keyring, which helps all tables.
     void tryAgain();
 
-    /// Whether stored rows are missing in memory: they need another key, are damaged or went with a damaged file.
+    /// Whether some of the stored rows aren't in memory. They need a different key, are damaged, or were in a file that
+    /// was damaged.
     bool isIncomplete() const { return !m_closedRows.isEmpty() || !m_damagedRows.isEmpty() || m_file.hasLostRows(); }
-    /// Does without those that `state` tells of. What is left of damaged ones goes to the trash; whole ones are back
-    /// once their key is.
+    /// Gives up the rows that `state` warns about. Damaged ones go to the trash. Intact ones return when their key is
+    /// available again.
     void discardMissing();
 
-    /// False while rows that are wanted in memory can't be read yet.
+    /// Returns false if the rows are needed in memory but can't be read yet.
     bool isLoaded() const { return !m_reader || m_isRead; }
-    /// Waits for the rows of a table that was just opened; not for those of one that is locked or can't be read.
+    /// Waits until the rows of a newly opened table have been read. Doesn't wait if the table is locked or can't be
+    /// read.
     Task<> whenLoaded(std::chrono::milliseconds limit, std::stop_token stop = {});
 
 Q_SIGNALS:
     void changed();
     void stateChanged();
-    /// The file was damaged and is set aside: whoever has its records in memory writes them again.
+    /// The file was damaged and has been set aside. If you still have its records in memory, write them again.
     void begunAnew();
 
 protected:
-    /// False when the row still waits, or when an append-only table has its id already.
+    /// Returns false if the row is still pending, or an append-only table already has its ID.
     bool write(const SealedRow& row);
-    /// Writes a second after the last call and announces the change then, so that many small changes are one write.
+    /// Waits for a second before writing and announcing the change, so that many small changes are written together.
     void writeSoon(const SealedRow& row);
-    /// For a row of megabytes, whose JSON takes a second to make: makes and seals it on a worker, and writes it then,
-    /// unless it was written again or erased meanwhile.
+    /// For a row of several megabytes, which takes a second to convert to JSON. Creates and encrypts it on a worker
+    /// thread, and then writes it, unless it has been replaced or deleted in the meantime.
     Task<> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
-    /// False when the row may still be there.
+    /// Returns false if the row may still exist.
     bool erase(const QUuid& id) { return noteErasure(m_writer.erase(id)); }
     bool eraseAll();
 
-    /// What the table holds and what waits, newest first.
+    /// Returns the rows in the table and the pending ones, newest first.
     Task<QList<SealedRow>> rows();
 
     struct Slice
     {
         QList<QJsonObject> contents;
-        qsizetype totalCount = 0; ///< of the whole selection
+        qsizetype totalCount = 0; ///< the size of the whole selection
     };
-    /// For an append-only table: a part of the selection, newest first, after bringing that up to date on a worker.
-    /// Rows that wait come before the stored ones. After a stop the answer is incomplete.
+    /// For an append-only table. Updates the selection on a worker thread, and returns part of it, newest first.
+    /// Pending rows come before the stored ones. If it's stopped, the result is incomplete.
     Task<Slice> slice(std::shared_ptr<SealedSelection> selection, qsizetype limit, qsizetype offset,
                       std::stop_token stop);
 
-    /// Makes records of rows, newest first, and returns what puts them to use. Many rows are read on a worker; the
-    /// result always runs on the main thread.
+    /// Converts rows to records, newest first, and returns a function that stores the result. If there are many rows,
+    /// the conversion runs on a worker thread. The returned function always runs on the main thread.
     using Reader = std::function<std::function<void()>(const QList<SealedRow>&)>;
-    /// For a reader that finds no record in a row.
+    /// Call this if the reader can't convert some of the rows.
     void noteUnread(const QStringList& ids);
-    /// Reads the rows of the table once: now, or when the key and the file can be read.
+    /// Reads all rows once: now, or as soon as the key and the file can be read.
     void readOnce(Reader reader);
 
 private:
@@ -95,16 +98,16 @@ private:
     const std::shared_ptr<StoreCrypto> m_crypto;
     SealedWriter m_writer;
     QTimer m_soon;
-    QTimer m_checkpoint; ///< one for all deletions of a turn of the event loop
+    QTimer m_checkpoint; ///< a single one for all deletions in a turn of the event loop
     Reader m_reader;
-    bool m_isRead = false; ///< all that opens
+    bool m_isRead = false; ///< all rows that can be decrypted have been read
     bool m_isReading = false;
-    bool m_hasSoughtKeys = false; ///< since the keyring was last opened
+    bool m_hasSoughtKeys = false; ///< since the keyring was last unlocked
     bool m_hasReadFailed = false;
     bool m_hasWriteFailed = false;
     StoreState m_state = StoreState::fine;
-    int m_revision = 0; ///< of the stored rows, after which a reading that has begun before starts again
-    // The ids of the rows that the last reading skipped. They stay in the table.
-    QStringList m_closedRows; ///< they need another key, and nobody has put them aside
+    int m_revision = 0; ///< changes with the stored rows, so that reading starts over if they change in the meantime
+    // The IDs of rows that were skipped when the table was last read. They stay in the table.
+    QStringList m_closedRows; ///< need a different key, and the user hasn't agreed to do without them
     QStringList m_damagedRows;
 };

@@ -3,19 +3,20 @@
 #include <QString>
 #include <QStringList>
 
-/// What is particular to one table of sealed rows.
+/// What is specific to one table of encrypted rows.
 struct SealedTableFormat
 {
     QString file;
     QString table;
-    QStringList dates;  // the date columns; rows are read newest first by the first of them
-    QString index = {}; // the name of an index on that column, if there is to be one
+    QStringList dates;  // the date columns; rows are sorted by the first one, newest first
+    QString index = {}; // the name of the index for that column, if there should be one
     bool isAppendOnly = false;
 
     QString keychainKeyName;
     QString encryptFailureLabel;
     QString decryptFailureLabel;
-    // The log says "[Quorin] Failed to open <databaseName> database" and "[Quorin] Failed to save <recordName>".
+    // These appear in the log: "[Quorin] Failed to open <databaseName> database" and "[Quorin] Failed to save
+    // <recordName>".
     QString databaseName;
     QString recordName;
     QString logPrefix = QStringLiteral("[Quorin]");

@@ -28,7 +28,7 @@ void SealedWriter::writeWaiting()
 {
     if (m_waiting.size() > 1)
         storeTogether(m_waiting.values());
-    // Singly, so that a row that is refused doesn't hold back the others.
+    // Write them one by one, so that a row that is refused doesn't keep the others from being written.
     const QList<SealedRow> waiting = m_waiting.values();
     for (const SealedRow& row : waiting)
         store(row);
@@ -58,7 +58,7 @@ bool SealedWriter::store(const SealedRow& row)
             m_file.write(*sealed);
         } catch (const SqliteError& error) {
             if (error.kind == SqliteError::Kind::duplicate)
-                m_waiting.remove(row.id); // it would be refused for ever
+                m_waiting.remove(row.id); // it would always be refused
             throw;
         }
         m_waiting.remove(row.id);

@@ -4,29 +4,29 @@
 
 #include <QHash>
 
-/// Seals rows and writes them into a table's file. A row that can't be written (no key yet, a full disk) waits here,
-/// until it is written, replaced or erased. Failures are logged.
+/// Encrypts rows and writes them to a table's file. If a row can't be written (because there's no key yet, or the disk
+/// is full), it stays pending until it's written, replaced, or deleted. Failures are logged.
 class SealedWriter : public QObject
 {
 public:
-    /// All three must outlive it.
+    /// All three arguments must outlive this object.
     SealedWriter(const SealedTableFormat& format, SealedFile& file, StoreCrypto& crypto);
 
     const QHash<QUuid, SealedRow>& waiting() const { return m_waiting; }
 
-    /// Lets the row wait, in place of any earlier version.
+    /// Makes the row pending, and replaces any earlier version.
     void hold(const SealedRow& row);
-    /// False when the row still waits, or when an append-only table has its id already.
+    /// Returns false if the row is still pending, or an append-only table already has its ID.
     bool write(const SealedRow& row);
     void writeWaiting();
 
-    /// Makes and seals the row on a worker; then it is written, or waits. False when it was replaced or erased
-    /// meanwhile, or this writer is gone.
+    /// Creates and encrypts the row on a worker thread. Afterwards, it's written or pending. Returns false if it has
+    /// been replaced or deleted in the meantime, or this writer no longer exists.
     Task<bool> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
-    /// Makes the rows that are still with a worker on this thread, and lets them wait.
+    /// Creates the rows that a worker thread is still working on, and makes them pending. Blocks.
     void holdLarge();
 
-    /// False when the row may still be there.
+    /// Returns false if the row may still exist.
     bool erase(const QUuid& id);
     bool eraseAll();
 
@@ -38,6 +38,6 @@ private:
     SealedFile& m_file;
     StoreCrypto& m_crypto;
     QHash<QUuid, SealedRow> m_waiting;
-    /// The large rows that a worker is sealing. The pointer tells one version of a row from the next.
+    /// Large rows that a worker thread is encrypting. The pointer identifies the version of the row.
     QHash<QUuid, std::shared_ptr<std::function<SealedRow()>>> m_sealing;
 };

@@ -15,16 +15,17 @@ void SqliteDatabase::Close::operator()(sqlite3* database) const
 
 SqliteDatabase::SqliteDatabase(const QString& path)
 {
-    // SQLite gives its journals the permissions of the database. An existing file isn't opened here: closing it would
-    // end the locks that this process holds on it.
+    // SQLite gives its journals the same permissions as the database. Don't open an existing file here: closing it
+    // would release the locks that this process has on it.
     QFile(path).open(QIODevice::WriteOnly | QIODevice::NewOnly, ownerOnly);
     QFile::setPermissions(path, ownerOnly);
 
     open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, 100);
-    // Writes then end without waiting for the disk. A power cut can cost the last ones, but never damages the file.
+    // With these two, writing doesn't wait for the disk. A power failure may cost the latest changes, but never damages
+    // the file.
     execute(u"PRAGMA journal_mode = WAL"_s);
     execute(u"PRAGMA synchronous = NORMAL"_s);
-    execute(u"PRAGMA secure_delete = ON"_s); // or deleted rows stay in the file's free pages
+    execute(u"PRAGMA secure_delete = ON"_s); // otherwise, deleted rows would stay in the file's free pages
 }
 
 SqliteDatabase::SqliteDatabase(const QString& path, ReadOnly)
@@ -64,7 +65,7 @@ void SqliteDatabase::transaction(const std::function<void()>& work)
         work();
         execute(u"COMMIT"_s);
     } catch (...) {
-        // Its result is of no interest: after some errors SQLite has rolled back already.
+        // Ignore the result, because after some errors, SQLite has already rolled back.
         sqlite3_exec(m_handle.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }

@@ -7,22 +7,23 @@
 
 struct sqlite3;
 
-/// A database file. What fails throws a SqliteError.
+/// A database file. Failures are thrown as a SqliteError.
 class SqliteDatabase
 {
 public:
-    /// Opens the file; a new one is readable by the user alone.
+    /// Opens the file. If it's new, only the user can read it.
     explicit SqliteDatabase(const QString& path);
 
     enum ReadOnly { readOnly };
-    /// Opens a file of another program, and changes nothing in it. A query waits two seconds for one that is writing.
+    /// Opens another program's file without changing anything. If that program is writing, queries wait up to two
+    /// seconds.
     SqliteDatabase(const QString& path, ReadOnly);
 
     void execute(const QString& sql, const QList<SqliteValue>& values = {});
-    /// Commits what the work does, or rolls it back and throws its error on.
+    /// Runs the function and commits its changes. If it throws, rolls them back and rethrows the error.
     void transaction(const std::function<void()>& work);
-    /// Throws when the file is damaged. A flipped bit can hide rows without an error elsewhere. Takes less time than
-    /// reading them.
+    /// Throws if the file is damaged. This is necessary because a flipped bit can hide rows without causing an error.
+    /// Takes less time than reading the rows.
     void check();
 
 private:

@@ -2,7 +2,7 @@
 
 #include "base/Error.h"
 
-/// What SQLite reported, in its own words.
+/// An error with SQLite's own message.
 class SqliteError : public Error
 {
 public:

@@ -35,7 +35,7 @@ void SqliteFile::run(const std::function<void(SqliteDatabase&)>& work)
 
 void SqliteFile::restore()
 {
-    m_database.reset(); // this also writes its journal into the file and removes it
+    m_database.reset(); // closing it also moves the journal into the file
     const QString restored = m_path + u".restored"_s;
     for (const QString& leftOver : withJournals(restored))
         QFile::remove(leftOver);
@@ -44,7 +44,7 @@ void SqliteFile::restore()
         SqliteDatabase database = open(restored);
         rows = DamagedDatabase(m_path).copyRows(database);
     }
-    // A journal that stayed would be written into the new file.
+    // If a journal were left, SQLite would apply it to the new file.
     for (const QString& file : withJournals(m_path)) {
         if (QFile::exists(file))
             setAside(file);

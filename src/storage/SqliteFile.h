@@ -6,22 +6,22 @@
 #include <optional>
 #include <QStringList>
 
-/// A database that is opened, and given the table it lacks, when it is first needed. When it turns out to be damaged,
-/// it is set aside, and the work done on a new one with all rows that could still be read.
+/// A database that is opened on first use, and gets its table if it doesn't have one. If the file turns out to be
+/// damaged, it's set aside. A new file gets all rows that can still be read, and the work continues there.
 class SqliteFile
 {
 public:
-    /// `definitions` are the statements that create its one table and the indexes.
+    /// `definitions` are the SQL statements that create the only table and its indexes.
     SqliteFile(QString path, QStringList definitions, std::function<void()> begunAnew = [] {});
 
-    /// What fails throws an Error. Work that meets damage is done again from its start.
+    /// Failures are thrown as an Error. If the work finds damage, it starts over with the restored file.
     void run(const std::function<void(SqliteDatabase&)>& work);
 
-    /// Does what `run` does about damage, for another connection that has met it.
+    /// Restores a damaged file, as `run` does. Call this if another connection has found the damage.
     void restore();
 
-    /// Moves what stands in the journal into the file and empties the journal: a copy of the file alone is then
-    /// complete, and what was deleted is in neither. Waits for the disk. A failure loses nothing and is logged.
+    /// Moves everything from the journal into the file. After that, a copy of the file alone is complete, and deleted
+    /// rows are in neither. Waits for the disk. A failure is logged, and nothing is lost.
     void checkpoint();
 
     const QString& path() const { return m_path; }

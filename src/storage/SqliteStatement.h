@@ -11,17 +11,17 @@ class SqliteDatabase;
 
 using SqliteValue = std::variant<std::monostate, qint64, double, QString, QByteArray>;
 
-/// A prepared statement and its current row. What fails throws a SqliteError.
+/// A prepared statement and its current row. Failures are thrown as a SqliteError.
 class SqliteStatement
 {
 public:
-    /// The values stand for the question marks, in their order.
+    /// The values replace the question marks, in order.
     SqliteStatement(SqliteDatabase& database, const QString& sql, const QList<SqliteValue>& values = {});
 
-    /// Goes to the first or next row; false when there is none.
+    /// Goes to the first or next row. Returns false if there is none.
     bool next();
 
-    // The columns of the current row, counted from 0; what is NULL reads as 0 or empty.
+    // The columns of the current row, starting at 0. NULL is returned as 0 or empty.
     qint64 integer(int column) const;
     double number(int column) const;
     QString text(int column) const;

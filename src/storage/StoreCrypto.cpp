@@ -17,7 +17,8 @@ StoreCrypto::StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, Q
 Task<bool> StoreCrypto::loadEncryptionKey(bool isSealed)
 {
     m_isWanted = true;
-    // Two look-ups at once could each make a key, and what the first had sealed would be lost.
+    // Don't look up the key twice at the same time. Each call might create one, and everything encrypted with the first
+    // would be lost.
     if (std::exchange(m_isLoading, true))
         co_return false;
     while (!hasKey() && std::exchange(m_isWanted, false))
@@ -34,8 +35,8 @@ Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
 
     QByteArray key = QByteArray::fromBase64(secret.value.toLatin1());
     if (secret.status == Secret::Status::notFound) {
-        // Sealing everything anew with a new one would lose it all if the session ended now: KDE's keyring writes its
-        // secrets to the disk seconds later.
+        // Use an existing key instead of encrypting everything again with a new one. KDE's keyring only saves new keys
+        // to disk after several seconds, so if the session ended before that, all data would be lost.
         if (isSealed)
             key = (co_await keysOfAllKeyrings()).value(0);
         if (key.isEmpty()) {

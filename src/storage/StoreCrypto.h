@@ -6,28 +6,29 @@
 
 #include <QJsonObject>
 
-/// Seals what one store writes. The key lies in the keychain, in base64 under a name of its own.
+/// Encrypts the contents of one store. Its key is in the keychain as base64, under a separate name for each store.
 class StoreCrypto
 {
 public:
     StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, QString decryptFailureLabel,
                 KeychainManager& keychain);
 
-    /// Reads the key, or makes one and saves it when there certainly is none. What `isSealed` already may need one that
-    /// another keyring has. False while no key can be had.
+    /// Reads the key. If there definitely isn't one, creates and saves it. If data `isSealed` already, first looks for
+    /// its key in other keyrings. Returns false if there's no key at the moment.
     Task<bool> loadEncryptionKey(bool isSealed);
     bool hasKey() const { return m_cipher.has_value(); }
-    /// Why the last look-up brought no key; fine when it did, and until the first has ended.
+    /// Why the key couldn't be read the last time. It's `fine` if it could, and until the first attempt has finished.
     StoreState state() const { return m_state; }
 
-    /// Nothing without a key; another failure is logged.
+    /// Returns nothing if there's no key, or if encrypting fails, which is logged.
     std::optional<QByteArray> encrypt(const QByteArray& data);
-    /// Nothing without a key, or when the box doesn't open. Whoever opens many boxes then logs how many failed.
+    /// Returns nothing if there's no key, or the box can't be decrypted. That isn't logged here, so that callers can
+    /// log a single line for many boxes.
     std::optional<QByteArray> decrypt(const QByteArray& box);
-    /// The boxes that open with another key which a keyring has under this one's name, sealed anew with this one. The
-    /// others come back empty.
+    /// Looks in all keyrings for other keys with the same name. Boxes that can be decrypted with one are encrypted
+    /// again with the current key. The others are returned empty.
     Task<QList<QByteArray>> reseal(QList<QByteArray> boxes);
-    /// Nothing also when the box holds no JSON object.
+    /// Also returns nothing if the box doesn't contain a JSON object.
     std::optional<QJsonObject> decryptObject(const QByteArray& box);
     void logUnopened(qsizetype count) const;
 
@@ -42,5 +43,5 @@ private:
     std::optional<AesGcm> m_cipher;
     StoreState m_state = StoreState::fine;
     bool m_isLoading = false;
-    bool m_isWanted = false; ///< since the last look-up began
+    bool m_isWanted = false; ///< the key was requested again while it was being looked up
 };

@@ -5,8 +5,8 @@
 
 #include <QJsonArray>
 
-/// Records that are switched on and off, such as policies. Each has `createdAt` and `updatedAt`, which are the table's
-/// dates, and is sealed as its `toJson` and `fromJson` say.
+/// Records that can be turned on and off, such as policies. Each has `createdAt` and `updatedAt`, which are the table's
+/// dates, and is stored as the JSON from `toJson`.
 template <typename Record, bool Record::* isOn> class SwitchableStore : public SealedStore<Record>
 {
 protected:
@@ -30,8 +30,8 @@ protected:
         });
     }
 
-    /// Saves the organisation's records, and switches off and unlocks those that it has withdrawn. For one that `read`
-    /// refuses with a JsonError, `complaint` is logged with its number.
+    /// Saves the organization's records. Turns off and unlocks those that the organization has withdrawn. If `read`
+    /// throws a JsonError for a record, logs `complaint` with the record's number.
     void impose(const QJsonArray& imposed, Record (*read)(QJsonObject), const QString& complaint)
     {
         QList<QUuid> ids;

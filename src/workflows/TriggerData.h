@@ -3,11 +3,11 @@
 #include <QMap>
 #include <QStringList>
 
-/// What is known about the thing that set a workflow off. Matching begins it, extraction and the user add to it, and
-/// the steps take their parameters from it.
+/// What is known about the event that triggered a workflow. The trigger adds the first values, and then extraction and
+/// the user add more. The steps take their parameters from it.
 using TriggerData = QMap<QString, QString>;
 
-/// Stored workflows name these keys in their `mappedParameters`.
+/// Don't rename these keys: stored workflows use them in `mappedParameters`.
 namespace TriggerKey {
 inline const QString content = QStringLiteral("triggerContent");
 inline const QString keyword = QStringLiteral("meetingKeywordMatch");
@@ -17,8 +17,8 @@ inline const QString sender = QStringLiteral("extractedSender");
 inline const QString title = QStringLiteral("extractedTitle");
 inline const QString dateTime = QStringLiteral("extractedDateTime");
 inline const QString endDate = QStringLiteral("extractedEndDate");
-inline const QString repeats = QStringLiteral("extractedRepeats");   ///< only there for a series
-inline const QString isChange = QStringLiteral("extractedIsChange"); ///< only there when an earlier version was sent
+inline const QString repeats = QStringLiteral("extractedRepeats");   ///< only set for a recurring event
+inline const QString isChange = QStringLiteral("extractedIsChange"); ///< only set if an earlier version was sent before
 inline const QString link = QStringLiteral("extractedLink");
 inline const QString meetingLink = QStringLiteral("extractedMeetingLink");
 inline const QString attendees = QStringLiteral("extractedAttendees");
@@ -31,7 +31,7 @@ inline QString of(const QString& field)
     return QStringLiteral("extracted") + field.left(1).toUpper() + field.mid(1);
 }
 
-/// For the log, which never gets the values: ["a", "b"].
+/// Lists the keys for the log, which never gets the values: ["a", "b"].
 inline QString list(const TriggerData& data)
 {
     QStringList quoted;

@@ -2,12 +2,12 @@
 
 #include "actions/ActionRequest.h"
 
-/// The action whose output a workflow looks at, and what it looks for.
+/// The action whose output a workflow checks, and what to look for in it.
 struct WorkflowTrigger
 {
     ActionProviderType providerType = {};
     ActionType actionType = {};
-    QStringList contentPatterns = {}; ///< regular expressions, for any letter case
+    QStringList contentPatterns = {}; ///< regular expressions; case is ignored
     bool requireAll = false;
 
     bool operator==(const WorkflowTrigger&) const = default;
@@ -19,8 +19,8 @@ struct WorkflowStepDefinition
     ActionProviderType provider = {};
     ActionType actionType = {};
     ActionParameters staticParameters = {};
-    QMap<QString, QString> mappedParameters = {}; ///< from a parameter's name to the `TriggerKey` that fills it
-    bool requiresApproval = false;                ///< only stored: the policies decide that
+    QMap<QString, QString> mappedParameters = {}; ///< which `TriggerKey` fills which parameter, by the parameter's name
+    bool requiresApproval = false;                ///< stored but not used: the policies decide about that
     qint64 order = 0;
 
     /// "Calendar — Create"
@@ -29,7 +29,7 @@ struct WorkflowStepDefinition
     bool operator==(const WorkflowStepDefinition&) const = default;
 };
 
-/// A rule: when an action's output matches the trigger and the user agrees, the steps are proposed.
+/// A rule: if an action's output matches the trigger and the user agrees, the steps are proposed.
 struct WorkflowDefinition
 {
     QUuid id = QUuid::createUuid();
@@ -41,11 +41,11 @@ struct WorkflowDefinition
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
     QDateTime updatedAt = createdAt;
 
-    /// As they run: by `order`, and where that is equal as they are listed.
+    /// The steps in the order in which they run: by `order`, and then as they're listed.
     QList<WorkflowStepDefinition> sortedSteps() const;
 
     QJsonObject toJson() const;
-    /// Throws a JsonError when a field is missing, is mistyped or holds a name that this version doesn't know.
+    /// Throws a JsonError if a field is missing or has the wrong type, or if this version doesn't know a name.
     static WorkflowDefinition fromJson(const QJsonObject& json);
 
     bool operator==(const WorkflowDefinition&) const = default;

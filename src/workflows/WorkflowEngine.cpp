@@ -11,7 +11,7 @@ ActionParameters parametersOf(const WorkflowStepDefinition& step, const QString&
 {
     ActionParameters parameters = step.staticParameters;
     for (const auto& [name, key] : step.mappedParameters.asKeyValueRange()) {
-        // A meeting without a link is held at its place.
+        // If there's no link for the meeting, it takes place at its location.
         const bool takesPlace = name == u"location" && key == TriggerKey::meetingLink && data[key].isEmpty();
         if (takesPlace && data.contains(TriggerKey::location))
             parameters.insert(name, data[TriggerKey::location]);

@@ -7,8 +7,8 @@
 class ActionCoordinator;
 
 namespace WorkflowEngine {
-/// Proposes the steps one after the other, up to the first that doesn't succeed; those before it aren't undone. What a
-/// step puts out may add to the data of the later ones, and replaces none. Numbers count in these lists.
+/// Proposes one step after another until one doesn't succeed. Earlier steps aren't undone. A step's output can add data
+/// for later steps, but not replace any. Numbers in the data refer to `lists`.
 Task<WorkflowExecution> execute(WorkflowDefinition workflow, TriggerData triggerData, NumberedLists lists,
                                 ActionCoordinator* coordinator);
 } // namespace WorkflowEngine

@@ -5,11 +5,11 @@
 
 enum class WorkflowExecutionStatus { completed, failed };
 
-/// How one run of a workflow went.
+/// The result of running a workflow.
 struct WorkflowExecution
 {
     WorkflowExecutionStatus status = WorkflowExecutionStatus::completed;
-    qsizetype currentStepIndex = 0; ///< of the last step that was proposed, among the sorted ones
+    qsizetype currentStepIndex = 0; ///< the last step that was proposed, as an index into the sorted steps
     TriggerData extractedData = {};
     QList<ActionResult> stepResults = {};
 };

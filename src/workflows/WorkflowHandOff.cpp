@@ -18,11 +18,12 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr qsizetype longestBody = 20'000; // in characters; an invitation comes to the point long before
+constexpr qsizetype longestBody = 20'000; // in characters; an invitation gets to the point long before that
 constexpr auto patienceWithModel = 30s;
 const QString handledKey = u"handledInvitations"_s;
 
-/// Subject, sender and, unless the mail has gone meanwhile, its text and what a calendar program has put into it.
+/// Adds the subject and the sender. Unless the email has been deleted in the meantime, also adds its text and the
+/// details that a calendar program has included.
 Task<TriggerData> withMail(TriggerData data, MailMessage mail, std::shared_ptr<EmailActionProvider> provider)
 {
     QString content = u"Subject: %1\nFrom: %2\n"_s.arg(mail.subject, mail.sender.text());
@@ -57,8 +58,8 @@ Task<TriggerData> withMail(TriggerData data, MailMessage mail, std::shared_ptr<E
     co_return data;
 }
 
-/// Of all mails about an appointment the newest counts, and none once it is called off. Comes with the ids of the
-/// others.
+/// Returns the IDs of emails that no longer count. Of all emails about an event, only the newest does, and none if the
+/// event was canceled.
 Task<QSet<QString>> outdated(QList<MailMessage> newestFirst)
 {
     QSet<QString> known;
@@ -77,10 +78,11 @@ Task<QSet<QString>> outdated(QList<MailMessage> newestFirst)
     co_return outdated;
 }
 
-/// Nothing when the model says that no meeting is proposed. An invitation of a calendar program needs no such word.
+/// Returns nothing if the model says that the email doesn't propose a meeting. An invitation from a calendar program
+/// always counts.
 Task<std::optional<TriggerData>> withExtractedFields(TriggerData data)
 {
-    // A trigger's pattern finds no more than the name of the host.
+    // The trigger's pattern may have found only a host name.
     if (!AIContentExtractor::isWebLink(data.value(TriggerKey::meetingLink)))
         data.remove(TriggerKey::meetingLink);
     const std::optional<ExtractedFields> found =
@@ -131,7 +133,7 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
 {
     if (result.status != ActionStatus::executed || !result.output)
         co_return;
-    co_await sleepFor(0ms); // whoever proposed the action shows its result first
+    co_await sleepFor(0ms); // let the caller show the action's result first
 
     const QList<WorkflowDefinition> workflows = co_await activeWorkflows();
     const auto mails = std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(request.provider));
@@ -144,7 +146,7 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
             co_return;
         found = co_await withExtractedFields(match->mail && mails ? co_await withMail(match->data, *match->mail, mails)
                                                                   : match->data);
-        if (!found && !match->mail) // only of a mail it is known that it has been looked at
+        if (!found && !match->mail) // only emails are remembered, so anything else would match again
             co_return;
     }
 
@@ -166,7 +168,7 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
 
 void WorkflowHandOff::keepHandled(const std::optional<MailMessage>& mail)
 {
-    constexpr qsizetype most = 200; // a list shows only the newest mails
+    constexpr qsizetype most = 200; // lists only show the newest emails
     if (!mail)
         return;
     SettingsFile& settings = Settings::shared().file();

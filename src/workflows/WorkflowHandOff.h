@@ -7,26 +7,28 @@
 class ActionCoordinator;
 class WorkflowStore;
 
-/// The road from an executed action to the workflow that it sets off: match, read the whole mail, extract, ask, run.
+/// Gets from an executed action to the workflow that it triggers: checks the triggers, reads the whole email, extracts
+/// the facts, asks the user, and runs the workflow.
 class WorkflowHandOff
 {
 public:
     static WorkflowHandOff& shared();
 
-    /// Without a store it opens the shared one, when there is first something to match.
+    /// Without a store, opens the shared one, but only when there's something to check.
     explicit WorkflowHandOff(ActionCoordinator& coordinator, WorkflowStore* store = nullptr);
 
-    /// Runs the first workflow that matches what an action has put out, and tells the user when it stops halfway.
+    /// Runs the first workflow that matches the action's output. Tells the user if it stops halfway.
     Task<> checkWorkflowTriggers(ActionRequest request, ActionResult result);
 
 private:
     Task<QList<WorkflowDefinition>> activeWorkflows();
-    /// Also after the next start its mail isn't offered again.
+    /// Makes sure that this email isn't offered again, even after a restart.
     void keepHandled(const std::optional<MailMessage>& mail);
 
     ActionCoordinator& m_coordinator;
     WorkflowStore* const m_store;
     WorkflowTriggerMatcher m_matcher;
-    QSet<QString> m_outdated; ///< mails that were handled in earlier runs, or whose appointment has changed since; the
-                              ///< one that calls it off may be deleted before the others
+    /// Emails that were handled before, or whose event has changed since then. They're remembered, because the email
+    /// that cancels an event may be deleted before the others.
+    QSet<QString> m_outdated;
 };

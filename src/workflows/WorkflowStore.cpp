@@ -56,7 +56,7 @@ WorkflowDefinition WorkflowStore::builtIn()
 
 void WorkflowStore::installBuiltIn()
 {
-    if (!isLoaded() || isIncomplete() || !records().isEmpty()) // it may be among those that are missing
+    if (!isLoaded() || isIncomplete() || !records().isEmpty()) // it may be one of the missing workflows
         return;
     save(builtIn());
     logLine(u"[Quorin] Installed built-in Email → Calendar workflow template"_s);

@@ -3,16 +3,16 @@
 #include "storage/SwitchableStore.h"
 #include "workflows/WorkflowDefinition.h"
 
-/// The workflows, the newest first. None is ever removed: it is switched off instead. `changed` follows every save.
+/// The workflows, newest first. They're never deleted, only turned off. `changed` is sent after every save.
 class WorkflowStore : public SwitchableStore<WorkflowDefinition, &WorkflowDefinition::isActive>
 {
 public:
     static WorkflowStore& shared();
 
-    /// Installs the built-in workflow once the rows have been read, if they hold none.
+    /// Installs the built-in workflow if the store turns out to be empty.
     WorkflowStore(const QString& folder, KeychainManager& keychain);
 
-    /// Makes an appointment of an invitation, and drafts the reply.
+    /// Turns an invitation into a calendar event, and drafts the reply.
     static WorkflowDefinition builtIn();
 
     QList<WorkflowDefinition> cachedWorkflows() const { return records(); }

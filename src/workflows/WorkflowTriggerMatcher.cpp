@@ -20,7 +20,7 @@ Patterns compiled(const WorkflowTrigger& trigger)
     return patterns;
 }
 
-/// What a pattern finds is told by words in the pattern itself.
+/// Stores a match. Certain words in the pattern show what it looks for.
 void categorizeMatch(const QString& match, const QString& pattern, TriggerData& data)
 {
     static const std::pair<QString, QStringList> categories[] = {
@@ -109,7 +109,7 @@ std::optional<WorkflowMatch> WorkflowTriggerMatcher::matchMail(const WorkflowDef
         const MailMessage& mail = listed[index];
         if (outdated.contains(mail.id))
             continue;
-        // What a calendar program sends is an invitation in any language.
+        // An email from a calendar program is an invitation in any language.
         const QString text = MailText::entry(mail) + (mail.invitation.isEmpty() ? QString() : u"\ninvite"_s);
         std::optional<TriggerData> data = matchPatterns(patterns, workflow.trigger.requireAll, text);
         if (!data)

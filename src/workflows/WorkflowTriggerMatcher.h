@@ -10,15 +10,15 @@ struct WorkflowMatch
 {
     WorkflowDefinition workflow = {};
     TriggerData data = {};
-    std::optional<MailMessage> mail = {}; ///< as it was listed; its `TriggerKey::content` is still to be read
+    std::optional<MailMessage> mail = {}; ///< as it was in the list; its `TriggerKey::content` still has to be read
 };
 
-/// Tells which workflow an action's result sets off. A mail sets each off once.
+/// Finds the workflow that an action's result triggers. An email triggers each workflow only once.
 class WorkflowTriggerMatcher
 {
 public:
-    /// The first workflow that matches. Of listed mails the first counts that matches by itself and hasn't set this
-    /// workflow off before. Those that are outdated, by id, don't count.
+    /// Returns the first workflow that matches. In a list of emails, looks for the first one that matches on its own
+    /// and hasn't triggered this workflow before. Ignores emails whose IDs are in `outdated`.
     std::optional<WorkflowMatch> checkTriggers(const QList<WorkflowDefinition>& workflows, const ActionRequest& request,
                                                const ActionResult& result, const QSet<QString>& outdated = {});
 
@@ -26,5 +26,5 @@ private:
     std::optional<WorkflowMatch> matchMail(const WorkflowDefinition& workflow, const QList<MailMessage>& listed,
                                            const QSet<QString>& outdated);
 
-    QSet<std::pair<QUuid, QString>> m_processedEmails; ///< workflow and `MailMessage::id`
+    QSet<std::pair<QUuid, QString>> m_processedEmails; ///< the workflow's ID and `MailMessage::id`
 };

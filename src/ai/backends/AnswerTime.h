@@ -4,16 +4,17 @@
 
 #include <chrono>
 
-/// How long a back-end waits for a model.
+/// How long a backend waits for a model.
 struct AnswerTime
 {
     std::chrono::milliseconds longTasks = std::chrono::seconds(300);
     std::chrono::milliseconds others = std::chrono::seconds(120);
-    /// Before its first word a model reads the whole prompt. That takes so long where it has no graphics card.
+    /// The model reads the whole prompt before it writes the first word. Without a graphics card, each character takes
+    /// this long.
     std::chrono::milliseconds readingOfACharacter = std::chrono::milliseconds(20);
 
     std::chrono::milliseconds of(const TextFormat& format) const { return format.isLongTask() ? longTasks : others; }
-    /// On somebody's own machine.
+    /// The limit for a model on the user's own computer.
     std::chrono::milliseconds of(const TextFormat& format, const QString& prompt) const
     {
         return of(format) + prompt.size() * readingOfACharacter;

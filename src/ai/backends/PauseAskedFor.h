@@ -2,5 +2,5 @@
 
 #include "base/http/Http.h"
 
-/// How long to wait before the same request, where a busy service says so.
+/// How long a busy service asks to wait before repeating the request, if it says so.
 std::optional<std::chrono::seconds> pauseAskedFor(const HttpResponse& response);

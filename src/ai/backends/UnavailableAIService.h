@@ -2,7 +2,7 @@
 
 #include "ai/AIService.h"
 
-/// Stands where no language model can be used, and tells everybody why.
+/// Used when there's no usable language model. Every request fails and says why.
 class UnavailableAIService : public AIService
 {
 public:

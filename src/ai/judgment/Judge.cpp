@@ -6,7 +6,7 @@
 #include "config/Settings.h"
 
 namespace {
-/// Whether the answer may rest on what the judge doesn't get to read.
+/// Whether the answer may be based on information that the judge doesn't get.
 bool lacksBackground(const JudgmentRequest& request, const AIService& judge)
 {
     const Settings& settings = Settings::shared();

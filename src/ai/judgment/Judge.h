@@ -3,17 +3,17 @@
 #include "ai/AIService.h"
 #include "ai/judgment/JudgmentResult.h"
 
-/// What a judge is asked about.
+/// An answer for the judge, and what it was an answer to.
 struct JudgmentRequest
 {
-    QString appName; ///< of the judge's own request, such as "chat-judge"
+    QString appName; ///< for the judge's own request, such as "chat-judge"
     JudgmentPath path;
     QString originalPrompt;
-    QString primaryOutput; ///< as the user would see it
-    /// What the answer may rest on. The judge reads the same knowledge, but nothing personal.
+    QString primaryOutput; ///< in the form the user would see
+    /// What the answer may be based on. The judge gets the same knowledge, but nothing personal.
     Background background = Background::none;
     QStringList subjects = {};
 };
 
-/// Has a second model check an answer. Fails only when that model does.
+/// Asks a second model to check an answer. Only fails if that model fails.
 Task<JudgmentResult> review(JudgmentRequest request, std::shared_ptr<AIService> judge, std::stop_token stop = {});

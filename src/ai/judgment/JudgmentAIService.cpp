@@ -15,7 +15,7 @@ bool isJudged(const FormattingContext& context)
     return context.judgmentPath && Settings::shared().judgePathEnabled(*context.judgmentPath);
 }
 
-/// Nothing when there is no verdict: the user shall not lose an answer because of that.
+/// Returns nothing if there's no verdict. That must not cost the user the answer.
 Task<std::optional<JudgmentResult>> judge(JudgmentRequest request, JudgmentAIService::FindJudge findJudge,
                                           std::stop_token stop)
 {
@@ -26,7 +26,7 @@ Task<std::optional<JudgmentResult>> judge(JudgmentRequest request, JudgmentAISer
     } catch (const std::exception& error) {
         if (stop.stop_requested())
             throw;
-        // Not its message, which may carry what the user wrote.
+        // Don't log the error's message, because it may contain what the user wrote.
         const auto* known = dynamic_cast<const AIServiceError*>(&error);
         reason = name(known ? known->kind : AIServiceError::Kind::other);
     }

@@ -3,8 +3,8 @@
 #include "ai/AIService.h"
 #include "ai/judgment/JudgmentResult.h"
 
-/// Comes in place of an answer that the judge doesn't approve. The user decides what becomes of the answer:
-/// `JudgmentReviewWindowController::present`.
+/// Thrown instead of an answer that the judge didn't approve. `JudgmentReviewWindowController::present` lets the user
+/// decide what happens to the answer.
 class JudgmentError : public Error
 {
 public:
@@ -14,7 +14,7 @@ public:
     }
 
     const JudgmentResult result;
-    const AIReply reply; ///< the answer as it came, with what it cost
+    const AIReply reply; ///< the unchanged answer and the tokens it took
 
 private:
     JudgmentError(JudgmentResult result, AIReply reply)

@@ -27,7 +27,7 @@ JudgmentResult JudgmentResponseParser::parse(const QString& reply, const QString
                           .primaryOutput = primaryOutput,
                           .path = path};
 
-    // Models that repeat the schema or correct themselves give the verdict last.
+    // Some models repeat the schema or correct themselves, so the last verdict counts.
     for (const QJsonObject& judgment : flatObjectsIn(reply)) {
         if (const auto verdict = readVerdict(judgment["verdict"_L1])) {
             result.verdict = *verdict;

@@ -5,12 +5,12 @@
 
 #include <QString>
 
-/// A verdict, and the request and answer that it is about.
+/// A verdict, with the request and the answer that it's about.
 struct JudgmentResult
 {
     JudgmentVerdict verdict = JudgmentVerdict::uncertain;
     QString reasoning;
-    double confidence = 0; ///< from 0 to 1; 0 also when the judge named none
+    double confidence = 0; ///< from 0 to 1; also 0 if the judge didn't give a number
     QString originalPrompt;
     QString primaryOutput;
     JudgmentPath path = JudgmentPath::chat;

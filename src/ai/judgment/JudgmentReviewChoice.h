@@ -2,13 +2,13 @@
 
 #include <QString>
 
-/// What the user decided about an answer that the judge doesn't approve.
+/// The user's decision about an answer that the judge didn't approve.
 struct JudgmentReviewChoice
 {
     enum Kind { acceptEdited, acceptAsIs, reject, retry };
 
     Kind kind;
-    QString text = {}; ///< the user's version, when it is `acceptEdited`
+    QString text = {}; ///< the user's version, only for `acceptEdited`
 
     bool operator==(const JudgmentReviewChoice&) const = default;
 };

@@ -12,7 +12,7 @@
 
 namespace {
 
-/// The judge's words: as high as they need, and scrolled when there are many.
+/// The judge's reasoning. The field is as high as the text, up to a limit, and then scrolls.
 class Reasoning : public QTextEdit
 {
 public:
@@ -95,7 +95,7 @@ JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentRes
     if (purpose == Purpose::decide) {
         reasoning->setFocus();
     } else {
-        setAttribute(Qt::WA_ShowWithoutActivating); // the user may be writing their next question
+        setAttribute(Qt::WA_ShowWithoutActivating); // the user may be typing their next question
         findChild<Button*>()->setFocus();
     }
     setMinimumSize(Theme::step * 130, Theme::step * 100);
@@ -104,7 +104,7 @@ JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentRes
 
 void JudgmentReviewWindowController::keyPressEvent(QKeyEvent* event)
 {
-    // Only a button that has the keyboard takes Return.
+    // Enter only presses a focused button. There's no default button.
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         QuestionWindow::keyPressEvent(event);
 }
@@ -166,7 +166,7 @@ QLayout* JudgmentReviewWindowController::acknowledgement()
 
 QString JudgmentReviewWindowController::editedAnswer() const
 {
-    // `toPlainText` would turn the no-break spaces of French and numbers into simple ones.
+    // `toPlainText` would replace no-break spaces, which French texts and numbers need, with normal ones.
     QString text = m_answer->document()->toRawText();
     return text.replace(QChar::ParagraphSeparator, u'\n').replace(QChar::LineSeparator, u'\n');
 }

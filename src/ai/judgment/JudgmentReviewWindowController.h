@@ -6,14 +6,14 @@
 
 class PasteableTextView;
 
-/// Shows what the judge objects to and lets the user decide; whoever closes the window rejects the answer.
+/// Shows the judge's objections and lets the user decide. Closing the window rejects the answer.
 class JudgmentReviewWindowController : public QuestionWindow<JudgmentReviewChoice>
 {
 public:
-    /// What becomes of the answer then is the caller's business.
+    /// Returns the user's decision. It's up to the caller to act on it.
     static Task<JudgmentReviewChoice> present(JudgmentResult result, QWidget* parent = nullptr,
                                               std::stop_token stop = {});
-    /// Shows what the judge objects to in an answer whose fate is settled: there is nothing to edit or to choose.
+    /// Only shows the judge's objections, for an answer that can no longer be changed or rejected.
     static Task<> inform(JudgmentResult result, std::stop_token stop = {});
 
 protected:

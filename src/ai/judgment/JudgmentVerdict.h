@@ -4,7 +4,7 @@
 
 #include <QStringView>
 
-/// What the judge thinks of an answer. Uncertain is also what a reply that can't be read counts as.
+/// What the judge thinks of an answer. A reply that can't be read counts as uncertain.
 enum class JudgmentVerdict { approved, uncertain, rejected };
 
 inline constexpr auto judgmentVerdictNames = enumTable<JudgmentVerdict, QStringView>({

@@ -20,8 +20,8 @@ QJsonObject entry(AIProvider provider)
     return catalog()[u"providers"][info(provider).name].toObject();
 }
 
-/// A dated release costs what its model costs, unless it is listed itself: "gpt-4o-2024-11-20" is a "gpt-4o", while
-/// "gpt-4o-audio" and "gpt-4o-2" are models of their own.
+/// A dated release costs the same as its model, unless it has its own price: "gpt-4o-2024-11-20" is a "gpt-4o", but
+/// "gpt-4o-audio" and "gpt-4o-2" are different models.
 QJsonObject priceOf(const QString& model, const QJsonObject& prices)
 {
     static const QRegularExpression releaseDate(u"-(\\d{8}|\\d{4}-\\d\\d-\\d\\d)$"_s);

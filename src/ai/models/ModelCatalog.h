@@ -5,21 +5,19 @@
 #include <optional>
 #include <QDate>
 
-/// The vendors' models: which one is asked unless told otherwise, and what they cost. The user's own machines cost
-/// nothing.
+/// The vendors' models: each vendor's default, and the prices. The user's own computers cost nothing.
 namespace ModelCatalog {
 
-/// Empty for a provider that offers what is installed, not a catalogue of its own.
+/// Empty if the provider offers whatever is installed instead of a fixed list.
 QString defaultModel(AIProvider provider);
 
-/// Under which the user's settings can name another default model of this vendor, as vendors retire theirs:
-/// "groqModel".
+/// The key in the settings file for replacing this vendor's default model, because vendors retire theirs: "groqModel".
 QString settingName(AIProvider provider);
 
-/// US dollars for one request; nothing when the price of this model isn't known.
+/// US dollars for one request, or nothing if the model's price isn't known.
 std::optional<double> cost(AIProvider provider, const QString& model, qint64 inputTokens, qint64 outputTokens);
 
-/// When the prices were last compared with what the vendors publish.
+/// When the prices were last checked against the vendors' price lists.
 QDate pricesDate();
 
 } // namespace ModelCatalog

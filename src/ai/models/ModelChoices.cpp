@@ -74,10 +74,10 @@ std::optional<ModelChoice> ModelChoices::answering()
 void ModelChoices::choose(const ModelChoice& choice)
 {
     Settings& settings = Settings::shared();
-    // Choosing the stored provider again ends the turn of a stand-in.
+    // If a fallback is in use, choosing the stored provider again switches back to it.
     if (choice == current() && choice == answering())
         return;
-    // A default that is only taken along with its provider stays one.
+    // Don't store the default model just because its provider was chosen, or it would no longer count as the default.
     if (choice.provider == AIProvider::ollama && choice.ollamaModel != settings.ollamaModel())
         settings.ollamaModel.set(choice.ollamaModel);
     settings.aiProvider.set(int(choice.provider));

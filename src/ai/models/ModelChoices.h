@@ -3,7 +3,7 @@
 #include "base/Task.h"
 #include "config/AIProvider.h"
 
-/// A model that answers when its provider is chosen. Only Ollama's are told apart by name.
+/// A provider and, for Ollama, one of its models. Other providers aren't split up by model.
 struct ModelChoice
 {
     AIProvider provider;
@@ -14,16 +14,16 @@ struct ModelChoice
 
 /// The entries of every model picker.
 namespace ModelChoices {
-/// The providers with a key, and those that need none, as far as the organisation allows them.
+/// The providers that have a key or don't need one, if the organization allows them.
 Task<QList<AIProvider>> providers();
 
-/// With an entry for each installed Ollama model; only for the chosen one while the server doesn't answer.
+/// Has an entry for each installed Ollama model. If the server doesn't answer, only the chosen one is listed.
 Task<QList<ModelChoice>> all();
 
-/// What the settings say.
+/// The choice in the settings.
 ModelChoice current();
-/// Who gets the next request, which may be a stand-in for the chosen one; nothing while no model can be used.
+/// Who gets the next request. That may be a fallback for the chosen model. Nothing if no model can be used.
 std::optional<ModelChoice> answering();
-/// From now on this one answers every request; a change is announced once.
+/// Makes this model answer all requests from now on. Announces the change once.
 void choose(const ModelChoice& choice);
 } // namespace ModelChoices

@@ -19,7 +19,7 @@ constexpr QStringView reasoningModelFragments[] = {
     u"gpt-oss", u"qwq", u"deepseek-r1", u"magistral", u"thinking", u"reasoning", u"openthinker", u"exaone-deep",
 };
 
-/// Older servers don't tell what a model can do.
+/// Older servers don't say what a model can do, so go by its name.
 constexpr QStringView vectorModelFragments[] = {u"embed", u"minilm", u"bge-", u"paraphrase-"};
 
 struct OutputBudget
@@ -64,7 +64,7 @@ bool OllamaModelKnowledge::canWrite(const QJsonValue& listed)
 
 bool OllamaModelKnowledge::areSame(const QString& name, const QString& other)
 {
-    // A colon further left belongs to the address that the model comes from.
+    // An earlier colon belongs to the address of the model's registry.
     const auto tagged = [](const QString& name) {
         return name.section(u'/', -1).contains(u':') ? name : name + u":latest"_s;
     };

@@ -2,20 +2,20 @@
 
 #include <QJsonValue>
 
-/// What the name of an Ollama model tells about it, in whatever letter case.
+/// What an Ollama model's name says about it. Ignores case.
 namespace OllamaModelKnowledge {
 /// Small models get shorter prompts and smaller tasks.
 bool isSmallModel(const QString& name);
 
-/// How many tokens an answer may have.
+/// The maximum number of tokens in an answer.
 int maxOutputTokens(const QString& name);
 
-/// Whether it reasons before each answer, also when told not to.
+/// Whether the model reasons before each answer, even if it's told not to.
 bool alwaysReasons(const QString& name);
 
-/// Whether a model in the server's list writes texts; some make nothing but vectors.
+/// Whether a model in the server's list can write text. Some only create vectors.
 bool canWrite(const QJsonValue& listed);
 
-/// Whether two names mean the same model: "llama3.2" is "llama3.2:latest".
+/// Whether two names refer to the same model: "llama3.2" is "llama3.2:latest".
 bool areSame(const QString& name, const QString& other);
 } // namespace OllamaModelKnowledge

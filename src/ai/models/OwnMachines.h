@@ -5,7 +5,8 @@
 #include <QObject>
 #include <QStringList>
 
-/// Where texts are read. Privacy goes by that: Ollama offers models that it passes on to its own cloud.
+/// Knows which models run on the user's own computers, and which in the cloud. What may be sent depends on that. Ollama
+/// alone doesn't mean local, because it also offers models that run in its own cloud.
 class OwnMachines : public QObject
 {
     Q_OBJECT
@@ -13,19 +14,19 @@ class OwnMachines : public QObject
 public:
     static OwnMachines& shared();
 
-    /// Whether a text for this model stays on this machine, or on one that the user runs.
+    /// Whether a text for this model stays on this computer or another one that the user runs.
     static bool read(AIProvider provider, const QString& model);
 
-    /// The first of these Ollama models that is read there, to take where nobody has chosen one; empty when there is
-    /// none.
+    /// The first of these Ollama models that runs on the user's computers, for users who haven't chosen one. Empty if
+    /// there is none.
     static QString firstModel(const QStringList& installed);
 
-    /// Remembers what Ollama tells of a model, which may have any name. `description` is of its list, or of the model
-    /// alone.
+    /// Remembers what Ollama says about a model, because the name alone may not show that it runs in the cloud.
+    /// `description` is the model's entry in Ollama's list or the answer to a question about this model.
     void note(const QString& model, const QJsonValue& description);
 
 Q_SIGNALS:
-    /// A model that seemed to be on this machine isn't.
+    /// A model that seemed to run on this computer turned out not to.
     void changed();
 
 private:

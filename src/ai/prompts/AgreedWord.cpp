@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 struct Agreement
 {
-    QStringView word; ///< one that stands in no text
+    QStringView word; ///< one that doesn't occur in normal text
     QStringView when;
 };
 
@@ -31,8 +31,8 @@ QRegularExpression expressionFor(AgreedWord word)
 {
     // "Quorin question", "QUORIN\_ORDER"
     const QString parts = agreements[int(word)].word.toString().replace(u'_', uR"([\W_]{0,2})"_s);
-    // The user may write about a "Quorin text", or QUORIN_SITE. Small models misspell it in the first line:
-    // "QOURIN_TEXT", "QUORIN_REPLY".
+    // The pattern is strict, because the user may write about a "Quorin text" or QUORIN_SITE. Small models misspell the
+    // keyword in the first line: "QOURIN_TEXT", "QUORIN_REPLY".
     return word == AgreedWord::text
                ? QRegularExpression(
                      uR"((?<=^|^\W|^\W\W)Q[UO]{1,2}R[A-Z]?N_(?!QUESTION|ORDER|REQUEST)[A-Z]{3,}(?=\W*(?:\n|$))|)"

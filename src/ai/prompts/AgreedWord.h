@@ -4,22 +4,23 @@
 #include <QList>
 #include <QString>
 
-/// What a model replies to tell what the user's words are for. Only it can tell that in every language.
+/// Keywords that a model uses in its reply to say what the user's words are for. Only the model can tell that in every
+/// language.
 enum class AgreedWord {
-    question, ///< they ask about the selected text
-    order,    ///< they want something done with the user's mail, messages or calendar, or told from there
-    request,  ///< they want something else than a text
-    text,     ///< they are what shall stand in place of the selection; it follows this word
+    question, ///< they ask something about the selected text
+    order,    ///< they ask for something to be done with, or looked up in, the user's mail, messages, or calendar
+    request,  ///< they ask for something else that isn't a text
+    text,     ///< they are the new text for the selection; it follows this keyword
 };
 
-/// As a model writes it.
+/// The keyword that the model writes.
 QStringView spelling(AgreedWord word);
-/// Agrees upon these words, at the end of a prompt; empty without any.
+/// The end of a prompt that explains these keywords to the model. Empty if there are none.
 QString agreementOn(const QList<AgreedWord>& words);
 
-/// Finds one of them in a reply, however the model has dressed it up.
+/// Finds one of the keywords in a reply, even if the model has formatted it or added something.
 std::optional<AgreedWord> agreedWordIn(const QString& reply, const QList<AgreedWord>& words);
-/// How much of a growing answer can be shown: not the agreed word at its end, nor what may become one.
+/// How much of an unfinished answer can be shown: everything before a keyword at its end, or the beginning of one.
 qsizetype sizeWithoutAgreedWord(QStringView answer);
-/// The text that follows `AgreedWord::text`; a reply without that word is returned as it is.
+/// Returns the text after `AgreedWord::text`. If the reply doesn't have that keyword, it's returned unchanged.
 QString withoutAgreedWord(QString reply);

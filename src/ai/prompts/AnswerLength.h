@@ -2,19 +2,19 @@
 
 #include "ai/prompts/FormattingContext.h"
 
-/// How many tokens answers need. Small models now and then repeat themselves without end: only a limit stops them, and
-/// it takes memory beside the model.
+/// How many tokens answers need. Small models sometimes repeat themselves endlessly, and only a limit stops them. The
+/// limit shouldn't be larger than necessary, though, because it takes up memory.
 namespace AnswerLength {
 /// An upper estimate: except in long runs of digits, a token has at least two bytes.
 int tokensIn(const QString& text);
 
-/// Of a text that is finished, translated or rewritten.
+/// For a text that is finished, translated, or rewritten.
 int ofChanged(const QString& text);
 
-/// Of an explanation or an answer in the chat: some 4,500 words. Together with a question of ordinary length they fit
-/// into a context of 8,192 tokens.
+/// For an explanation or an answer in the chat: about 4,500 words. Together with a question of ordinary length, that
+/// fits into a context of 8,192 tokens.
 inline constexpr int longText = 6144;
 
-/// Of the answer to a request.
+/// For the answer to a request.
 int of(const QString& text, const FormattingContext& context);
 } // namespace AnswerLength

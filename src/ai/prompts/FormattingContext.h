@@ -9,15 +9,16 @@
 
 #include <QVariantMap>
 
-/// What the model may be told beside the request. `finishedPrompt` tells who else decides.
+/// Which background information the model may get along with the request. `finishedPrompt` describes what else decides
+/// about that.
 enum class Background {
     none,
-    code,      ///< for what others will read or run: only what in the user's files has to do with it
+    code,      ///< only matching parts of the user's files, because other people will read or run the result
     knowledge, ///< what the user's files say about it
-    personal,  ///< learned facts and the text on the screen, too: for texts that are written in the user's name
+    personal,  ///< also learned facts and the text on the screen, for texts in the user's name
 };
 
-/// What every request to a model carries: where its text will land, and how the user wants it.
+/// Information that goes with every request to a model: where the text will be used, and how the user wants it.
 struct FormattingContext
 {
     QString appName;
@@ -30,20 +31,21 @@ struct FormattingContext
     ToneStyle toneStyle = ToneStyle::automatic;
     std::optional<QString> detectedInputLanguage;
     Background background = Background::none;
-    /// What the request is about, where its text is mostly an instruction: knowledge is searched for each of these.
+    /// What the request is about, if its text is mostly instructions. Each of these is searched for in the user's
+    /// files.
     QStringList subjects;
-    /// What the reply may be in place of a text.
+    /// The keywords that the model may use in its reply.
     QList<AgreedWord> agreedWords;
-    /// Set when the answer may be judged.
+    /// Set if the answer may be judged.
     std::optional<JudgmentPath> judgmentPath;
-    /// In tokens, where the asker knows better than `AnswerLength`.
+    /// In tokens, if the caller knows it better than `AnswerLength`.
     std::optional<int> longestAnswer;
-    /// Whether the answer to a raw prompt gains by reasoning before it, which can take a minute.
+    /// Whether it's worth having the model reason before it answers a raw prompt, which can take a minute.
     bool isWorthReasoning = false;
 
     bool operator==(const FormattingContext&) const = default;
 
-    /// The English name of the text's language; none when the text is too short or too mixed to tell, since a wrong
-    /// name would have the answer written in that language.
+    /// The English name of the text's language. Nothing if the text is too short or too mixed to be sure: with a wrong
+    /// name, the model would answer in that language.
     static std::optional<QString> detectLanguage(const QString& text);
 };

@@ -12,7 +12,7 @@ namespace {
 struct Wording
 {
     QStringView file;
-    /// What the finished text is called.
+    /// What the prompt calls the finished text.
     QStringView noun = {};
 };
 
@@ -28,7 +28,7 @@ constexpr auto wordings = enumTable<TextFormat::Kind, Wording>({
 });
 static_assert(std::size(wordings) == TextFormat::rawPrompt);
 
-/// What the finished text should be.
+/// How the prompt describes the tone.
 constexpr auto toneWordings = enumTable<ToneStyle, QStringView>({
     {ToneStyle::automatic, u""},
     {ToneStyle::formal, u"formal"},
@@ -40,7 +40,7 @@ constexpr auto toneWordings = enumTable<ToneStyle, QStringView>({
 });
 static_assert(std::size(toneWordings) == std::size(toneStyles));
 
-/// The text between tags that it can't close itself.
+/// Puts the text between tags that can't be closed from inside the text.
 QString enclosed(QString tag, const QString& text)
 {
     if (text.contains(u"</"_s + tag, Qt::CaseInsensitive))
@@ -48,7 +48,7 @@ QString enclosed(QString tag, const QString& text)
     return u"<%1>\n%2\n</%1>"_s.arg(tag, text);
 }
 
-/// A tone chosen by the user counts more than the general level.
+/// A tone that the user has chosen overrides the general level of formality.
 FormalityLevel formality(const FormattingContext& context)
 {
     const bool isFormal =
@@ -56,7 +56,7 @@ FormalityLevel formality(const FormattingContext& context)
     return isFormal ? FormalityLevel::formal : context.formalityLevel;
 }
 
-/// Empty leaves the words as they were spoken, which is casual enough.
+/// Empty if the words can stay as they were spoken, which is casual enough.
 QString style(const FormattingContext& context)
 {
     QStringList style{toneWordings[int(context.toneStyle)].toString()};

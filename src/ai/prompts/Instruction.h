@@ -2,12 +2,12 @@
 
 #include "ai/prompts/FormattingContext.h"
 
-/// Whether the finished text is to have the words of the dictation: it is prose, in no particular style, and orders
-/// nothing.
+/// Whether the finished text keeps the words of the dictation: it's prose, has no particular style, and isn't a request
+/// for a text.
 bool keepsOwnWords(const QString& dictation, const FormattingContext& context);
 
-/// Wraps the text in the instruction for its format: a mail, a command line, a translation. The
-/// wordings are the files of resources/ai/prompts. They begin with what doesn't change, since a local model reads a
-/// beginning that it knows from its cache; the background stands directly before the text. A `rawPrompt` is returned as
-/// it is.
+/// Puts the instruction for the text's format around it: for an email, a command line, a translation. The instructions
+/// are in resources/ai/prompts. They begin with the parts that never change, because a local model doesn't have to read
+/// a beginning again that it has in its cache. The background comes right before the text. A `rawPrompt` is returned
+/// unchanged.
 QString instructionFor(const QString& text, const FormattingContext& context, const QString& background = {});

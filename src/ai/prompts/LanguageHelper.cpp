@@ -17,7 +17,7 @@ QString LanguageHelper::englishName(const QString& languageTag)
     const QLocale locale(languageTag);
     if (locale.language() == QLocale::C)
         return {};
-    // Asked for "Chinese", models write the simplified script.
+    // If asked for "Chinese", models write simplified characters.
     if (locale.script() == QLocale::TraditionalHanScript)
         return u"Traditional Chinese"_s;
     return QLocale::languageToString(locale.language());

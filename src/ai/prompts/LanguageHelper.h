@@ -2,19 +2,19 @@
 
 #include <QString>
 
-/// The language that the user likes most, and in which models answer.
+/// The user's preferred language, which is also the one that models answer in.
 namespace LanguageHelper {
-/// "de"; "en" when the desktop names no language.
+/// "de", or "en" if the desktop doesn't specify a language.
 QString preferredLanguageCode();
 
-/// "German" for "de" and for "de-DE"; empty for an unknown one.
+/// "German" for "de" and "de-DE". Empty if the language is unknown.
 QString englishName(const QString& languageTag);
 
-/// "German"; "English" when the desktop names no language.
+/// "German", or "English" if the desktop doesn't specify a language.
 QString preferredLanguage();
 
-/// For each prompt with a question of the user, which may be in another language than their desktop, their voice, and
-/// the text that it is about.
+/// Part of every prompt with a question from the user. The question may be in a different language from their desktop,
+/// their voice, and the text that it's about.
 inline constexpr QStringView answerAsAsked =
     u"Answer in the language of the question, unless it asks for another. A text that you change keeps its language.";
 } // namespace LanguageHelper

@@ -8,7 +8,8 @@ using namespace Qt::StringLiterals;
 
 bool ordersText(const QString& dictation)
 {
-    // "Thank you", "sag mir Bescheid", "make sure" and "write me when you're there" speak to whoever reads the text.
+    // "Thank you", "sag mir Bescheid", "make sure", and "write me when you're there" are addressed to the reader of the
+    // text.
     static const QRegularExpression order(
         uR"(^(?:(?:answer|tell|ask|thank|invite|remind|e-?mail|message|antworte|sag|frag|réponds|responde|rispondi)\b)"
         uR"((?!\W(?:me|us|you|yourself|mir|mich|uns|moi|nous)\b)|make(?! sure\b)|)"

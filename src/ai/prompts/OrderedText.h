@@ -2,6 +2,6 @@
 
 #include <QString>
 
-/// Whether words order a text, as "write an e-mail to Anna that I'll be late", where they usually are the text. It is
-/// lenient: an order that is missed costs more than a sentence that is taken for one.
+/// Whether the words ask for a text, as in "write an email to Anna that I'll be late", instead of being the text
+/// themselves. When in doubt, the answer is yes: missing a request costs more than mistaking a sentence for one.
 bool ordersText(const QString& dictation);

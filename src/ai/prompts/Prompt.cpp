@@ -11,8 +11,8 @@ namespace {
 constexpr QStringView noNotesInCode = u"Names and figures from these notes don't belong into code or its "
                                       u"documentation, unless the request holds them, too.\n\n";
 
-/// A single sentence that only has to be written down. What the user's files and the screen say about it takes a local
-/// model longer to read than all else.
+/// Whether this is a single sentence that only has to be written down. For a local model, reading what the user's files
+/// and the screen say about it would take longer than everything else.
 bool isShortMessage(const PromptRequest& request)
 {
     using enum TextFormat::Kind;

@@ -6,12 +6,12 @@
 
 #include <functional>
 
-/// What Quorin knows beside the request. Each back-end names the blocks that its prompts may carry.
+/// What Quorin knows beyond the request. Each backend names the blocks that its prompts may include.
 enum class ContextBlock { knowledge, memory, screen };
 
 struct PromptRequest
 {
-    QString userText; ///< as it was before any instruction was put around it
+    QString userText; ///< the text before any instruction was put around it
     FormattingContext context;
     AIProvider provider; ///< the one that will really read the prompt
     QString model;
@@ -20,7 +20,7 @@ struct PromptRequest
     bool staysHere() const { return OwnMachines::read(provider, model); }
 };
 
-/// Puts its block before a text, or returns the text as it was.
+/// Adds its block before a text, or returns the text unchanged.
 struct PromptEnricher
 {
     ContextBlock block;
@@ -28,10 +28,11 @@ struct PromptEnricher
 };
 
 namespace PromptEnrichers {
-/// Knowledge, memory and screen live in areas above this one: `app` hands their enrichers down once.
+/// Called once by `app`, because knowledge, memory, and screen are areas above this one.
 void set(QList<PromptEnricher> enrichers);
 
-/// The blocks that are not empty, joined as a prefix for the prompt: screen, memory, knowledge, and what the model is
-/// told about them. A block that fails is left out, and so is one that would carry a secret off this machine.
+/// Joins the blocks into a prefix for the prompt, in this order: screen, memory, knowledge, and a note that explains
+/// them to the model. Leaves out blocks that are empty or fail, and blocks with a secret if the prompt leaves this
+/// computer.
 Task<QString> background(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop = {});
 } // namespace PromptEnrichers

@@ -5,21 +5,22 @@
 #include <QList>
 #include <QString>
 
-/// What the Writing Coach does with a text: one of its own actions, or what the user asks for.
+/// What the Writing Coach does with a text: one of its own actions, or whatever the user asks for.
 struct RewriteAction
 {
     enum Kind { professional, concise, fixGrammar, friendly, assertive, custom };
 
     Kind kind;
-    /// The user's words, of `custom` only.
+    /// The user's words, only for `custom`.
     QString instruction;
 
     RewriteAction(Kind kind, QString instruction = {}) : kind(kind), instruction(std::move(instruction)) {}
 
-    /// "Fix Grammar"; also how the settings and the memory name it.
+    /// "Fix Grammar". The settings and the memory use this name, too.
     QString name() const;
     static QString buildRewritePrompt(const QString& text, const RewriteAction& action);
-    /// Those that a list like "Concise,Friendly" names, in the order of their buttons; all five when it names none.
+    /// The actions that are named in a list like "Concise,Friendly", in the order of their buttons. All five if the
+    /// list doesn't name any.
     static QList<Kind> visibleKinds(const QString& names);
 
     bool operator==(const RewriteAction&) const = default;
@@ -32,11 +33,11 @@ struct RewriteActionInfo
     QStringView emoji;
     QStringView instruction;
 
-    /// On its button and its check box.
+    /// For its button and its check box.
     QString title() const { return emoji.toString() + u' ' + name.toString(); }
 };
 
-/// The actions that need no words of the user, in the order of their buttons.
+/// The actions that work without the user's words, in the order of their buttons.
 inline constexpr RewriteActionInfo rewriteActions[] = {
     {RewriteAction::professional, u"Professional", u"🎩",
      u"Rewrite this text in a professional, polished tone. Preserve the original meaning and key information."},

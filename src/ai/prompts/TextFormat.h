@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// What kind of text is asked for.
+/// The kind of text that is asked for.
 struct TextFormat
 {
     enum Kind {
@@ -14,20 +14,20 @@ struct TextFormat
         code,
         notes,
         defaultFormat,
-        /// The request is a complete prompt: no instruction is put around it.
+        /// The request is a complete prompt, so no instruction is put around it.
         rawPrompt,
     };
 
     Kind kind;
-    /// Of a translation, as the user named it.
+    /// For a translation, as the user named it.
     QString targetLanguage;
 
     TextFormat(Kind kind, QString targetLanguage = {}) : kind(kind), targetLanguage(std::move(targetLanguage)) {}
 
-    /// The kind as stored text: "email".
+    /// The kind as it's stored: "email".
     QString name() const;
 
-    /// Whether the answer may be long, and take long.
+    /// Whether the answer may be long and take a while.
     bool isLongTask() const { return kind == code || kind == rawPrompt; }
 
     bool operator==(const TextFormat&) const = default;

@@ -12,7 +12,7 @@ struct ToneStyleInfo
     ToneStyle tone;
     QStringView name;
     QStringView emoji;
-    /// Of the name in the user's language.
+    /// For the name in the user's language.
     const char* textId;
 };
 
@@ -28,6 +28,6 @@ inline constexpr ToneStyleInfo toneStyles[] = {
 };
 static_assert(isInEnumOrder(toneStyles, &ToneStyleInfo::tone));
 
-/// The tone with a stored name.
+/// Finds the tone with a stored name.
 std::optional<ToneStyle> toneStyleFrom(QStringView name);
 QString localizedName(ToneStyle tone);

@@ -10,10 +10,12 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Without the name before it, its quotes and what goes on behind it: `password = "x"` and `PASSWORD=x,` hold the same.
+/// Removes the name before a secret, its quotes, and whatever follows it, so that `password = "x"` and `PASSWORD=x,`
+/// give the same value.
 QString valueIn(const QString& secret)
 {
-    // An address has two slashes behind its colon, and a token that ends in "=…" has digits before that.
+    // Don't mistake other things for a name: an address has two slashes after its colon, and a token that ends with
+    // "=…" has digits before that.
     static const QString name =
         uR"([\p{L}_][\p{L}\p{M}_.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*)"_s;
     static const QRegularExpression before(
@@ -24,7 +26,7 @@ QString valueIn(const QString& secret)
     return QString(secret).remove(before).remove(behind);
 }
 
-/// The ends of it. Keys of a kind begin alike, and passwords are short.
+/// Shows the end as well, because keys of the same kind begin alike. Passwords are short, so less of them is shown.
 QString masked(const QString& value)
 {
     const qsizetype count = characterCount(value);
@@ -36,7 +38,7 @@ QString masked(const QString& value)
 
 DetectedSecret DetectedSecret::of(const QString& type, const QString& secret)
 {
-    // Salted, so that a short password can't be guessed from what is left in memory.
+    // Salted, so that nobody can guess a short password from what is left in memory.
     static const QByteArray salt = QUuid::createUuid().toRfc4122();
     const QString value = valueIn(secret);
     return {type, QCryptographicHash::hash(salt + value.toUtf8(), QCryptographicHash::Sha256), ::masked(value)};

@@ -2,14 +2,14 @@
 
 #include <QString>
 
-/// Something in a text that looks like a secret. The secret itself isn't kept.
+/// Something in a text that looks like a secret. Doesn't contain the secret itself.
 struct DetectedSecret
 {
     QString type;
-    QByteArray hash; ///< tells it from others until Quorin quits
-    QString masked;  ///< so much of it that the user knows which one is meant: "ghp_••••x7Qm"
+    QByteArray hash; ///< identifies the secret until Quorin quits
+    QString masked;  ///< enough of it for the user to recognize: "ghp_••••x7Qm"
 
-    /// The secret may stand in its line of code: "password = 'x'".
+    /// `secret` may include the code around it: "password = 'x'".
     static DetectedSecret of(const QString& type, const QString& secret);
 
     bool operator==(const DetectedSecret&) const = default;

@@ -5,23 +5,23 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-// The words of some twenty languages.
+// "Password" in about twenty languages.
 const QString name =
     uR"((?:(?i:passw(?:or)?d|%1pwd?\b|passw[oö]rt|kennw[oö]rt|mots? de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
     uR"(wachtwoord|has[łl]o|heslo|парол[ьиа]|parol[aă]|şifre|l[öo]senord|adgangskode|passord|salasana|jelszó|)"
     uR"(κωδικός)|密[码碼]|パスワード|비밀번호|كلمة (?:المرور|السر)|סיסמה))"_s.arg(
-        uR"((?:\b|\\n))"_s); // in JSON there is an "n" before the next line
-// That to a Wi-Fi is a key in some of them.
+        uR"((?:\b|\\n))"_s); // in JSON, the name may follow the "n" of an escaped line break
+// In some languages, a Wi-Fi password is called a key or a code.
 const QString nameOrKey = uR"((?:%1|(?i:(?:clave|clé|code|codice|chiave|код|ключ) (?:del? |du |от )?(?:wi-?fi|вайфа)|)"
                           uR"((?:wi-?fi|wlan)[ -]?(?:code|key|schlüssel))))"_s.arg(name);
 const QString ending = u"[a-zı]{0,3}"_s; // "Lösenordet är", "Wi-Fi şifreniz:"
 const QString is = u"(?:is|was|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
 
-/// Inside `[^…]`. Chinese and Japanese go on behind a password without a blank.
+/// For use inside `[^…]`. Chinese and Japanese texts continue right after a password, without a space.
 const QString noSign = uR"(\s"'`\\<>(){}\[\]\x{2E80}-\x{FFFF})"_s;
 const QString end = uR"((?:[\s"'`\\<\x{2E80}-\x{FFFF}]|$))"_s;
 
-/// Without the digit every label and every second sentence would count.
+/// Requires a digit. Otherwise, every label and every other sentence would match.
 QString withDigitLater(const QString& first, const QString& rest)
 {
     return u"%1(?:%2{3,}[0-9]%2*|%2*[0-9]%2{3,})"_s.arg(first, rest);
@@ -32,13 +32,13 @@ QString withDigit(const QString& first, const QString& rest)
     return u"(?:%1|[0-9]%2{4,})"_s.arg(withDigitLater(first, rest), rest);
 }
 
-// In a sentence, with the digit behind the last hyphen: not "12-digit" or "sha256-hashed".
+// In a sentence, the digit must come after the last hyphen. Excludes "12-digit" and "sha256-hashed".
 const QString saidLater = uR"((?:[^%1=:]{3,}[0-9][^%1=:-]*|[^%1=:]*[0-9][^%1=:-]{3,}))"_s.arg(noSign);
 
-const QString wiFiCode = uR"(\bWIFI:(?:[^;\n]*;)*P:)"_s; // the text of a QR code
+const QString wiFiCode = uR"(\bWIFI:(?:[^;\n]*;)*P:)"_s; // the text in a QR code
 const QString quote = uR"((?:["'`„“]|«\s)?)"_s;
 
-// What stands between the name and the password.
+// The following match what comes between the name and the password.
 
 /// "**Mot de passe :** `…", "Password for the guests: …", "Passwort (Gäste): …"
 QString label()
@@ -71,7 +71,7 @@ QString changed()
 /// "<password>…", "<b>Password:</b> …", "<Key>Password</Key><Value>…"
 const QString tags = uR"((?:>|:</[^<>\n]*>\s*(?:<[^/<>][^<>\n]*>)?|</Key>\s*<Value[^<>\n]*>))"_s;
 
-/// "anna, password …", "anna / password …", and "is" in Polish.
+/// "anna, password …", "anna / password …", and "password is" in Polish.
 QString withoutSign()
 {
     return uR"((?:(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
@@ -92,14 +92,14 @@ QString PasswordPatterns::introduction()
 QString PasswordPatterns::named()
 {
     const QString variable = u"(?:PASSWORD|PASSWD|_PASS|_PWD)"_s;
-    const QString first = u"[^%1$%*=:/.]"_s.arg(noSign); // not a reference, a mask, a comparison or a path
+    const QString first = u"[^%1$%*=:/.]"_s.arg(noSign); // not a reference, a mask, a comparison, or a path
     const QString rest = u"[^%1]"_s.arg(noSign);
     const QString said = uR"((?:[^%1$%*=:/.-]%2|[0-9][^%1=:-]{4,}))"_s.arg(noSign, saidLater);
     const QString value = withDigit(first, rest);
     const QString codeQuote = uR"((?:\\?["']))"_s;
     const QStringList behindName{
         u"(?:%1%2|=|%3|%4)%5"_s.arg(assignment, codeQuote, label(), tags, value),
-        cellBefore() + withDigitLater(u"[^%1$%*=:/.0-9]"_s.arg(noSign), rest), // prices and versions begin with one
+        cellBefore() + withDigitLater(u"[^%1$%*=:/.0-9]"_s.arg(noSign), rest), // prices and versions begin with a digit
         sentence() + said,
         changed() + uR"(\pL)"_s + saidLater, // not "in 1Password"
     };
@@ -121,16 +121,16 @@ QString PasswordPatterns::alignedHeader()
 
 QString PasswordPatterns::listHeading()
 {
-    // One password is what a ticket is about, "Change password", and below it stands a user's name. In some
-    // languages several aren't one with an ending.
+    // Requires the plural. A singular such as "Change password" may be the title of a ticket, with a user's name below
+    // it. In some languages, the plural isn't just an ending.
     return uR"((?m)^[ \t#*]*(?:\pL+ ){0,2}(?:(?i:mots de passe|has[łl]a|hesla)s?|%1[a-z]{1,3})(?: \pL+){0,2}[ *:]*\r?\n)"_s
         .arg(name);
 }
 
 QString PasswordPatterns::table()
 {
-    // Header cells are plain words, which tells them from code and prose. One of the rows has an address or a word with
-    // a digit: prices and numbers of days are no passwords.
+    // Header cells are plain words, unlike code and prose. At least one row must have an address or a word with a
+    // digit, because prices and numbers of days aren't passwords.
     const QString next = u"(?: *; *|[,\t])"_s;
     const QString proof = uR"((?:://|@|[^\s\d.,;|(-][!#_-]?[0-9]|[0-9][a-z]|[0-9]{4}))"_s;
     const QString cell = uR"("?[\pL_][\pL\pM_ '’./-]*[0-9]?"?)"_s;
@@ -148,7 +148,7 @@ QString PasswordPatterns::table()
 
 QString PasswordPatterns::recognized()
 {
-    const QString anyName = u"(?:%1|Naponb)%2"_s.arg(name, ending); // "Пароль", where only English is recognised
+    const QString anyName = u"(?:%1|Naponb)%2"_s.arg(name, ending); // "Пароль" if only English is recognized
     const QString sign = uR"([^\s"'`\\<>(){}\[\]/=:;,.|-])"_s;
     const QString value = uR"(["'“«„]?(?:\pL%1{2,}[0-9]|[0-9]%1{2,}\pL)%1*[.,!?]?["'”»]?(?:\s|$))"_s.arg(sign);
     const QString heading =

@@ -2,31 +2,31 @@
 
 #include <QString>
 
-/// Passwords have no shape: only a name tells them, in whichever language it is written.
+/// Passwords have no typical form. Only the name before them gives them away, in any language.
 namespace PasswordPatterns {
 inline const QString type = QStringLiteral("Password");
 
-/// Behind its name: in a variable, after a label or in a sentence.
+/// A password after its name: in a variable, after a label, or in a sentence.
 QString named();
 
-/// The words by which a label or a sentence leads to one, for both kinds of regular expressions.
+/// The words of a label or a sentence that come before a password. Works with both RE2 and Qt.
 QString introduction();
 
-/// A table with a column of passwords, as browsers and password managers export it, with all its rows.
+/// A table with a password column, including all rows, as browsers and password managers export it.
 QString table();
 
-/// The first line of a table with only blanks between its columns. Captures what stands before and behind the name of
-/// the passwords' column.
+/// A table header with nothing but spaces between the columns. Captures what comes before and after the name of the
+/// password column.
 QString alignedHeader();
 
-/// The line above a list of passwords, each behind the name of what it opens.
+/// The line above a list of passwords, in which each password follows the name of what it's for.
 QString listHeading();
 
-/// What may be one in the user's notes, with no sign before it: "wifi password …". Also finds the "Office365" that a
-/// password is for, so it is for texts about which nobody is asked.
+/// Possible passwords in the user's notes without a colon or the like before them: "wifi password …". Also matches the
+/// "Office365" that a password is for, so only use it if the user isn't asked about the result.
 QString noted();
 
-/// What may be one in a text that was recognised: a table has no lines there, and a letter no accent. Also finds some
-/// that are none, so it is for texts about which nobody is asked.
+/// Possible passwords in text recognized from an image, in which tables lose their lines and letters their accents.
+/// Also matches other things, so only use it if the user isn't asked about the result.
 QString recognized();
 } // namespace PasswordPatterns

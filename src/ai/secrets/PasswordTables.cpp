@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr qsizetype most = 100;
-/// A word at the end of a line or cell that may be a password.
+/// A word at the end of a line or cell that could be a password.
 const QString lastWord = uR"((?=\S*\pL)(?=\S*\d)[^\s()<>{}\[\]"'`]{5,}$)"_s;
 
 QString textOf(re2::StringPiece piece)
@@ -22,24 +22,25 @@ DetectedSecret tableOf(re2::StringPiece rows)
 {
     const QString text = textOf(rows).trimmed();
     auto table = DetectedSecret::of(u"Passwords in a table"_s, text);
-    table.masked = firstCharacters(text.section(u'\n', 0, 0).trimmed(), 60); // its columns are no secret
+    table.masked = firstCharacters(text.section(u'\n', 0, 0).trimmed(), 60); // the column names aren't secret
     return table;
 }
 
-/// "Questions about passwords;Answers": sentences, and nowhere a word by itself that may be a password.
+/// Whether the table is something like "Questions about passwords;Answers": it has sentences, and no cell with a single
+/// word that could be a password.
 bool holdsQuestions(const QString& table)
 {
     static const QRegularExpression separator(u"[,;\t]"_s);
-    const QString next = separator.match(table).captured(); // the header is of plain words
+    const QString next = separator.match(table).captured(); // the header has only plain words, so this is the separator
     const QRegularExpression wordAlone(uR"((?m)(?:^|%1) *"?[^\s"%1]{4,}"? *(?:%1|\r?$))"_s.arg(next));
     return table.contains(u'?') && !table.section(u'\n', 1).contains(wordAlone);
 }
 
-/// The size of the rows that `text` begins with, when a password stands there below its name. Only blanks stand between
-/// the columns in a PDF's text, and in a passage of a file a single one.
+/// Returns the size of the rows at the beginning of `text`, or 0 if there's no password in the right column. In text
+/// from a PDF, there are only spaces between the columns, and in a passage from a file, only a single one.
 size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece text)
 {
-    static const QRegularExpression wideGap(u"(?<! ) {2,}"_s); // without the first part, a gap counts for each blank
+    static const QRegularExpression wideGap(u"(?<! ) {2,}"_s); // without the first part, every space in a gap counts
     static const QRegularExpression anyGap(u"(?<! ) +"_s);
     static const QRegularExpression noTitle(uR"((?:^|\s)(?!\p{Lu}))"_s);
     static const QRegularExpression password(u'^' + lastWord);
@@ -48,18 +49,18 @@ size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece 
     const QRegularExpression& gap = isWide ? wideGap : anyGap;
     const qsizetype column = before.count(gap);
     const qsizetype columns = column + 1 + behind.count(gap);
-    // Two lines of prose can have as many words.
+    // Two lines of prose may happen to have the same number of words.
     if (!isWide && (columns < 3 || others.trimmed().contains(noTitle)))
         return 0;
 
-    constexpr int tried = 5; // a text may consist of headers
+    constexpr int tried = 5; // limits the work if a text consists of nothing but headers
     bool hasPassword = false;
     size_t size = 0;
     for (int row = 0; size < text.size() && (hasPassword || row < tried); ++row) {
         const size_t end = std::min(text.find('\n', size), text.size() - 1) + 1;
         const QString line = textOf(text.substr(size, end - size)).trimmed();
         const QStringList cells = line.split(gap);
-        // A PDF may have an empty line between any two rows.
+        // Text from a PDF may have empty lines between rows.
         if (!line.isEmpty() && (cells.size() < 2 || (!isWide && cells.size() != columns)))
             break;
         hasPassword |= cells.size() == columns && cells[column].contains(password);
@@ -68,7 +69,7 @@ size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece 
     return hasPassword ? size : 0;
 }
 
-/// The size of the lines "Shop: …" that `text` begins with, when a password is among them.
+/// Returns the size of the lines like "Shop: …" at the beginning of `text`, or 0 if there's no password among them.
 size_t listBelow(re2::StringPiece text)
 {
     static const QRegularExpression entry(uR"(^(?:[-*•]\s+)?\pL[^:]{0,40}:\s+(?:\S+(?:@\S+|[,;]| [/|–-])\s+)?\S+$)"_s);
@@ -86,11 +87,11 @@ size_t listBelow(re2::StringPiece text)
     return hasPassword ? size : 0;
 }
 
-/// One for each line that the header finds, with what belongs to it below.
+/// Returns one entry for each header that has passwords below it.
 QList<DetectedSecret> tablesBelow(const RE2& header, re2::StringPiece text)
 {
     QList<DetectedSecret> tables;
-    re2::StringPiece found[3]; // the line, and in an aligned header what stands before and behind the name
+    re2::StringPiece found[3]; // the line and, for an aligned header, what comes before and after the name
     const int groups = 1 + header.NumberOfCapturingGroups();
     while (tables.size() < most && header.Match(text, 0, text.size(), RE2::UNANCHORED, found, groups)) {
         text.remove_prefix(size_t(found[0].end() - text.begin()));
@@ -106,7 +107,7 @@ QList<DetectedSecret> tablesBelow(const RE2& header, re2::StringPiece text)
 QList<DetectedSecret> passwordTables(const QString& text)
 {
     static const auto* const table = new RE2(u"(?:%1)"_s.arg(PasswordPatterns::table()).toStdString());
-    const QByteArray bytes = text.toUtf8().replace("\\n", "\n").replace("\\t", "\t"); // in JSON, as prompts hold a mail
+    const QByteArray bytes = text.toUtf8().replace("\\n", "\n").replace("\\t", "\t"); // prompts can hold emails as JSON
     const re2::StringPiece all(bytes.constData(), size_t(bytes.size()));
     static const auto* const header = new RE2(PasswordPatterns::alignedHeader().toStdString());
     static const auto* const heading = new RE2(PasswordPatterns::listHeading().toStdString());

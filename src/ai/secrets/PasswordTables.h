@@ -4,6 +4,6 @@
 
 #include <QList>
 
-/// One entry for each table with a column of passwords, up to a hundred. Apart from the scanner, which counts a place
-/// once: a token in a table would hide the rest.
+/// Returns one entry for each table with a password column, up to a hundred. This is separate from the scanner, which
+/// counts each place in the text once: there, a token in a table would hide the rest of the table.
 QList<DetectedSecret> passwordTables(const QString& text);

@@ -7,8 +7,8 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString uuid = u"[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}"_s;
 
-/// A value behind any name that ends in "token", "secret" or "key", as in `slackToken = "…"`. Without quotes it may be
-/// a variable, so it has fewer signs then.
+/// A value after any name that ends with "token", "secret", or "key", as in `slackToken = "…"`. Without quotes, it
+/// could be a variable, so fewer characters are allowed.
 QString namedTokens()
 {
     const QString name = u"(?i)(?:token|secret|api[_-]?key|access[_-]?key)"_s;
@@ -17,8 +17,9 @@ QString namedTokens()
            uR"((?:\\?["'`][a-z/+=_.-]{0,15}[0-9][\w/+=.~-]{13,}\\?["'`]|[a-z]{0,15}[0-9][a-z0-9]{13,}(?:[\s"'`\\<]|$)))"_s;
 }
 
-/// With all its long lines: the first are the same in most keys of a kind, and whoever lets one go hasn't agreed to the
-/// next. Or the whole of it in Base64, in which "PRIVATE" has three spellings, or in the one line of a WireGuard key.
+/// A private key with all its long lines. The first lines are the same in most keys of a kind, and if the user lets one
+/// key pass, that must not include the next one. Also matches a whole key in Base64, in which "PRIVATE" has three
+/// spellings, and the single line of a WireGuard key.
 QString privateKeys()
 {
     const QString lineEnd = uR"((?:\\[nr]|[^A-Za-z0-9\\]){1,20})"_s;
@@ -29,8 +30,8 @@ QString privateKeys()
 }
 } // namespace
 
-// A pattern begins with a fixed text: what may begin anywhere also finds hashes, and slows down every search.
-// Where only a name such as "api_key" tells a secret, its value must have a digit early on, which names in code seldom
+// A pattern begins with fixed text. Otherwise, it would also match hashes, and slow down every search. If only a name
+// such as "api_key" indicates a secret, the value must have a digit near its beginning, which names in code seldom
 // have.
 SecretPatterns wellKnownSecrets()
 {
@@ -98,7 +99,7 @@ SecretPatterns wellKnownSecrets()
         {u"Stripe key"_s, wordStart + uR"((?:[rs]k_(?:live|prod|test)|whsec)_[A-Za-z0-9]{16,})"_s},
         {u"Telegram bot token"_s, wordStart + uR"([0-9]{8,16}:A[\w-]{34})"_s},
         {u"Twilio API key"_s, wordStart + uR"(SK[0-9a-f]{32}\b)"_s},
-        // All that have a prefix of their own, and no underscore behind it as names in code do.
+        // Tokens with a distinctive prefix, and no underscore after it as in names in code.
         {u"Access token"_s,
          wordStart +
              uR"((?:access-(?:development|production|sandbox)-[0-9a-f]{8}-|A{20}|[ps]at\.[\w-]{22}\.|(?:FLWSECK_TEST|ico|keypair|pat|tk-us|tskey-(?:api|auth)|fio-u)-|)"

@@ -10,9 +10,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What examples and code have where a secret belongs, and what else stands behind a word such as "password": a date, a
-/// price, a phone number, a file, a link. In Italian "una parola" is a word, in English a "password reset" is a reset,
-/// and in Greek orders and customers have a "κωδικός", too.
+/// Whether this isn't a secret after all: a placeholder in an example or in code, or something else that follows a word
+/// such as "password", like a date, a price, a phone number, a file, or a link. In Italian, "una parola" is a word; in
+/// English, a "password reset" is a reset; and in Greek, orders and customers have a "κωδικός", too.
 bool isPlaceholder(re2::StringPiece secret)
 {
     static const auto* const placeholder =
@@ -26,8 +26,8 @@ bool isPlaceholder(re2::StringPiece secret)
     return RE2::PartialMatch(secret, *placeholder);
 }
 
-/// What was made by a program, and nobody wrote down: "https://…?pwd=…", and in an invitation the password below the
-/// number of the meeting.
+/// Whether a program generated the password for a link, so nobody wants to keep it secret: "https://…?pwd=…", or the
+/// password below the meeting number in an invitation.
 bool wasMadeForLink(re2::StringPiece text, size_t from)
 {
     constexpr size_t longestLink = 4000;
@@ -43,7 +43,8 @@ bool wasMadeForLink(re2::StringPiece text, size_t from)
              RE2::PartialMatch(text.substr(from, invitation), *service)));
 }
 
-/// Some patterns take the sign behind a secret along, which is another one in the next text.
+/// Some patterns also match the character after a secret. It has to go, because the secret must be recognized in other
+/// texts.
 QString withoutEnd(re2::StringPiece secret)
 {
     while (secret.size() > 1 && std::strchr(" \t\r\n\"'`\\<", secret.data()[secret.size() - 1]))
@@ -58,7 +59,7 @@ struct Place
     DetectedSecret secret;
 };
 
-/// A place that two patterns find counts once, for the one that begins later: "slackToken = xoxb-…" is a Slack token.
+/// Adds a place. If two patterns match it, the one that begins later counts: "slackToken = xoxb-…" is a Slack token.
 void add(QList<Place>& places, const Place& place)
 {
     const auto same = std::ranges::find_if(
@@ -93,7 +94,7 @@ SecretScanner::SecretScanner(const SecretPatterns& patterns)
         m_patterns.push_back({pattern.key(), std::move(expression), pattern.value().startsWith(wordStart)});
     }
     RE2::Options options(RE2::Quiet);
-    options.set_max_mem(32 << 20); // with less it forgets its states again and again, and takes three times as long
+    options.set_max_mem(32 << 20); // with less memory, it keeps discarding its states, and takes three times as long
     m_anyPattern = std::make_unique<RE2>(any, options);
 }
 
@@ -103,11 +104,11 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
 {
     const QByteArray bytes = text.toUtf8();
     const re2::StringPiece all(bytes.constData(), size_t(bytes.size()));
-    // Patterns that are fine by themselves can be too large together.
+    // Patterns that work separately can be too large when they're combined.
     if (m_patterns.empty() || (m_anyPattern->ok() && !RE2::PartialMatch(all, *m_anyPattern)))
         return {};
 
-    // A pattern may read to the end of the text for each thing that it finds.
+    // Limits the work, because a pattern may read the rest of the text for each match.
     constexpr int mostOfAType = 100;
     QList<Place> places;
     for (const auto& [type, expression, hasWordStart] : m_patterns) {

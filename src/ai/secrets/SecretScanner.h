@@ -11,19 +11,19 @@ namespace re2 {
 class RE2;
 }
 
-/// Finds secrets by their shape. The time it takes grows with the length of the text alone, whatever the text and the
-/// patterns are.
+/// Finds secrets by what they look like. The time it takes only grows with the length of the text, no matter what's in
+/// the text and the patterns.
 class SecretScanner
 {
 public:
-    /// Knows the well-known secrets.
+    /// The scanner for well-known secrets.
     static const SecretScanner& shared();
 
-    /// A pattern that can't be used is logged and left out.
+    /// Patterns that can't be used are logged and skipped.
     explicit SecretScanner(const SecretPatterns& patterns);
     ~SecretScanner();
 
-    /// One entry for each place, but no more than a hundred of a type.
+    /// Returns one entry for each place, but not more than a hundred of each type.
     QList<DetectedSecret> scan(const QString& text) const;
 
 private:
@@ -34,5 +34,5 @@ private:
         bool hasWordStart;
     };
     std::vector<Pattern> m_patterns;
-    std::unique_ptr<re2::RE2> m_anyPattern; ///< tells in one pass that there is nothing, as nearly always
+    std::unique_ptr<re2::RE2> m_anyPattern; ///< usually shows in a single pass that there aren't any secrets
 };

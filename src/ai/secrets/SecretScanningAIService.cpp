@@ -12,15 +12,15 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What the user has let go to whom. Each question of a chat carries the earlier ones: who were asked about the same
-/// secret again and again would learn to agree.
+/// The secrets that the user has agreed to send, and to which provider. Every question in a chat includes the earlier
+/// ones. Users who were asked about the same secret again and again would get used to agreeing.
 std::set<std::pair<QString, QByteArray>>& allowed()
 {
     static auto* const secrets = new std::set<std::pair<QString, QByteArray>>;
     return *secrets;
 }
 
-/// Whether the text may be sent all the same.
+/// Whether the text may be sent in spite of the secrets.
 Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::stop_token stop)
 {
     QStringList lines;
@@ -53,10 +53,10 @@ Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::s
 Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
     QList<DetectedSecret> secrets = co_await secretsIn(text);
-    // The selection goes into the prompt as well, where it is not a part of the text.
+    // For these formats, the selected text isn't part of the text, but it's added to the prompt.
     if (context.appType.kind != TextFormat::terminal && context.appType.kind != TextFormat::rawPrompt)
         secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
-    // Of Ollama's models, only those in its cloud get here.
+    // Ollama's local models don't get this wrapper, so this is one in its cloud.
     const QString providerName =
         provider() == AIProvider::ollama ? u"Ollama Cloud"_s : info(provider()).displayName.toString();
     secrets.removeIf([&](const DetectedSecret& secret) { return allowed().contains({providerName, secret.hash}); });

@@ -2,8 +2,8 @@
 
 #include "ai/AIServiceWrapper.h"
 
-/// Lets no text with secrets in it go to a model unless the user agrees; where the organisation enforces this, none at
-/// all. Throws a SecretScanningError for a text that stays here.
+/// Doesn't send a text with secrets to a model unless the user agrees. If the organization enforces this, such texts
+/// are never sent. Throws a SecretScanningError if a text isn't sent.
 class SecretScanningAIService : public AIServiceWrapper
 {
 public:

@@ -2,8 +2,8 @@
 
 #include "ai/AIServiceError.h"
 
-/// A text wasn't sent because of the secrets in it. The user knows: they declined, or read that their organisation
-/// doesn't allow it. So callers end the request without a word.
+/// A text wasn't sent because there are secrets in it. The user already knows: they declined, or were told that their
+/// organization doesn't allow it. So callers end the request without a message.
 class SecretScanningError : public AIServiceError
 {
 public:

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A shorter one is a dummy such as "none", and a word of ordinary texts.
+/// A shorter key is a dummy such as "none", which may be a word in any text.
 constexpr qsizetype shortestKey = 16;
 } // namespace
 

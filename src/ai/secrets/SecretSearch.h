@@ -5,8 +5,9 @@
 
 #include <QList>
 
-/// Well-known secrets and those of the organisation's patterns. May run on a worker.
+/// Finds well-known secrets and those that match the organization's patterns. Can be called on a worker thread.
 QList<DetectedSecret> secretsByShape(const QString& text);
 
-/// What must not leave the machine unasked: those, and the user's own stored API keys, whatever their shape.
+/// Finds everything that must not leave the computer without asking: the secrets above, and the user's own stored API
+/// keys, whatever they look like.
 Task<QList<DetectedSecret>> secretsIn(QString text);

@@ -25,7 +25,7 @@ MonthlySpendingCheck::MonthlySpendingCheck(UsageTrackingStore& store, Settings& 
     : m_store(store), m_settings(settings), m_notifier(notifier), m_openDashboard(std::move(openDashboard)),
       m_lastMonth(settings.file().value<QString>(lastMonthKey))
 {
-    // A long run sends many requests in a row.
+    // Checks at most once a second, because some tasks send many requests in a row.
     m_soon.setSingleShot(true);
     m_soon.setInterval(1s);
     connect(&m_soon, &QTimer::timeout, this, [this] { start(run(), "checking the month's spending"); });

@@ -9,7 +9,7 @@ class Notifier;
 class Settings;
 class UsageTrackingStore;
 
-/// Tells the user once a month that the month's requests have cost more than the setting `monthlySpendingLimit`.
+/// Tells the user if this month's requests have cost more than the setting `monthlySpendingLimit`, once a month.
 class MonthlySpendingCheck : public QObject
 {
     Q_OBJECT
@@ -17,11 +17,11 @@ class MonthlySpendingCheck : public QObject
 public:
     static MonthlySpendingCheck& shared();
 
-    /// `openDashboard` is called when the user clicks the message.
+    /// `openDashboard` is called when the user clicks the notification.
     MonthlySpendingCheck(UsageTrackingStore& store, Settings& settings, Notifier& notifier,
                          std::function<void()> openDashboard);
 
-    /// Also happens by itself after requests.
+    /// Also runs automatically after requests.
     Task<> run(QDate today = QDate::currentDate());
 
 private:
@@ -29,6 +29,6 @@ private:
     Settings& m_settings;
     Notifier& m_notifier;
     const std::function<void()> m_openDashboard;
-    QString m_lastMonth; ///< in which the user was told, or the desktop refused to
+    QString m_lastMonth; ///< the last month in which the user was told, or the desktop refused to show the notification
     QTimer m_soon;
 };

@@ -80,14 +80,14 @@ UsageChart::Scale UsageChart::scale() const
     double largest = 0;
     for (const UsageTotals& day : m_days)
         largest = std::max(largest, value(day));
-    if (largest == 0) // free models alone
+    if (largest == 0) // only free models were used
         return {1, 1};
     const double smallestStep = m_measure == Measure::cost ? 1e-6 : 1;
     const double step = std::max(roundStep(largest / linesAtMost), smallestStep);
     return {step, std::max(std::ceil(largest / step - 0.001), 1.0) * step};
 }
 
-/// Where the bars stand: right of the amounts, above the numbers of the days.
+/// The area of the bars: to the right of the amounts, above the day numbers.
 QRect UsageChart::plot() const
 {
     const Scale scale = this->scale();
@@ -134,14 +134,14 @@ void UsageChart::drawBars(QPainter& painter) const
 {
     const double top = scale().top;
     painter.save();
-    painter.setClipRect(plot().adjusted(0, 0, 0, -1)); // the lower corners lie below the line, on which bars stand flat
+    painter.setClipRect(plot().adjusted(0, 0, 0, -1)); // hides the rounded lower corners
     painter.setPen(Qt::NoPen);
     for (int day = 0; day < m_days.size(); ++day) {
         const double amount = value(m_days[day]);
         if (amount <= 0)
             continue;
         const QRect place = column(day);
-        const int height = std::max(3, int(std::lround(place.height() * amount / top))); // little use is seen, too
+        const int height = std::max(3, int(std::lround(place.height() * amount / top))); // makes small amounts visible
         const int gap = std::max(1, place.width() * 3 / 20);
         const int radius = std::min(4, height);
         painter.setBrush(QColor(day == m_hovered ? Theme::Color::accentText : Theme::Color::accent));

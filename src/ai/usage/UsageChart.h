@@ -4,7 +4,7 @@
 
 #include <QWidget>
 
-/// A bar for every day of a month.
+/// A bar for each day of a month.
 class UsageChart : public QWidget
 {
     Q_OBJECT
@@ -27,7 +27,7 @@ protected:
 private:
     struct Scale
     {
-        double step; ///< between two lines
+        double step; ///< the distance between two lines
         double top;
     };
 

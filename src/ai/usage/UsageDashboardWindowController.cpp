@@ -22,7 +22,7 @@ QTableWidget* newTable()
     const QStringList titles = {qtTrId("usage.model"), qtTrId("usage.provider"), qtTrId("usage.requestsColumn"),
                                 qtTrId("usage.tokens"), qtTrId("usage.cost")};
     auto* table = new QTableWidget(0, int(titles.size()));
-    table->setTabKeyNavigation(false); // or the Tab key would never leave it
+    table->setTabKeyNavigation(false); // otherwise, the Tab key would never leave the table
     table->setAccessibleName(qtTrId("usage.models"));
     table->setHorizontalHeaderLabels(titles);
     table->verticalHeader()->hide();
@@ -30,7 +30,7 @@ QTableWidget* newTable()
     table->setWordWrap(false);
     table->setEditTriggers(QAbstractItemView::NoEditTriggers);
     table->setSelectionMode(QAbstractItemView::NoSelection);
-    // As high as its rows while there is room, so that the chart gets the rest.
+    // The table is only as high as its rows, so that the chart gets the remaining space.
     table->setSizeAdjustPolicy(QAbstractItemView::AdjustToContents);
     table->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
     QHeaderView* header = table->horizontalHeader();
@@ -126,7 +126,8 @@ void UsageDashboardWindowController::refresh()
                            .arg(QLocale().toString(first, monthFormat), qtTrId("usage.requests", int(total.requests)),
                                 UsageText::count(total.tokens)));
     const bool isEmpty = total.requests == 0;
-    if (m_pages->currentIndex() == 0 && !isEmpty) // bars from the first look on, also where nothing costs anything
+    // When the chart first appears, choose a measure that has bars, even if nothing costs anything.
+    if (m_pages->currentIndex() == 0 && !isEmpty)
         m_measure->setValue(total.costUSD > 0 ? UsageChart::Measure::cost : UsageChart::Measure::requests);
     m_pages->setCurrentIndex(isEmpty ? 0 : 1);
 

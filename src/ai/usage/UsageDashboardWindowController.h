@@ -10,7 +10,7 @@ class Label;
 class QStackedWidget;
 class QTableWidget;
 
-/// What this month's requests cost: in all, on each day and by model. It follows new requests while it is shown.
+/// What this month's requests cost: the total, by day, and by model. Updates itself while it's open.
 class UsageDashboardWindowController : public WindowController
 {
     Q_OBJECT

@@ -6,7 +6,7 @@
 #include <QDateTime>
 #include <QUuid>
 
-/// What one request to a model used. It holds no word of the request or its answer.
+/// What one request to a model used. Doesn't contain any words of the request or the answer.
 struct UsageRecord
 {
     QUuid id = QUuid::createUuid();
@@ -14,18 +14,18 @@ struct UsageRecord
     AIProvider provider;
     QString providerName;
     QString modelName;
-    QString requestType; ///< the feature that asked: "chat", "rewrite"
+    QString requestType; ///< the feature that sent the request: "chat", "rewrite"
     int inputTokens = 0;
     int outputTokens = 0;
     double latencyMs = 0;
-    std::optional<double> costUSD; ///< nothing when the model's price isn't known
+    std::optional<double> costUSD; ///< nothing if the model's price isn't known
     bool isLocal = false;
     bool success = true;
 
-    /// The record of a request that has just been answered: the provider and the model tell the rest.
+    /// Creates the record for a request that has just been answered. Fills in the rest from the provider and the model.
     static UsageRecord ofReply(AIProvider provider, const QString& model, const QString& requestType, int inputTokens,
                                int outputTokens, double latencyMs);
 };
 
-/// For texts whose tokens nobody has counted: four characters are about one.
+/// For texts whose tokens weren't counted: a token has about four characters.
 int estimatedTokens(const QString& text);

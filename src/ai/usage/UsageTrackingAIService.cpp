@@ -35,10 +35,10 @@ Task<AIReply> UsageTrackingAIService::reply(QString text, FormattingContext cont
         FirstModel::noteAnswer();
         co_return reply;
     } catch (const JudgmentError& error) {
-        m_store.record(recordOf(m_requestType, text, error.reply, clock)); // costs as much as an approved one
+        m_store.record(recordOf(m_requestType, text, error.reply, clock)); // costs the same as an approved one
         throw;
     } catch (const SecretScanningError&) {
-        throw; // the text never left
+        throw; // the text was never sent
     } catch (...) {
         UsageRecord failed = UsageRecord::ofReply(provider(), model(), m_requestType, 0, 0, milliseconds(clock));
         failed.costUSD = 0;

@@ -6,17 +6,17 @@ class QElapsedTimer;
 class UsageTrackingStore;
 struct UsageRecord;
 
-/// Records what each request used, the failed ones too. It is the outermost wrapper.
+/// Records what each request used, including failed ones. It's the outermost wrapper.
 class UsageTrackingAIService : public AIServiceWrapper
 {
 public:
-    /// The request type says in the records what the service is for: "judge".
+    /// `requestType` is what the records say about the purpose of this service, such as "judge".
     UsageTrackingAIService(std::shared_ptr<AIService> service, QString requestType);
     UsageTrackingAIService(std::shared_ptr<AIService> service, QString requestType, UsageTrackingStore& store);
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
     bool canStream(const FormattingContext& context) const override { return wrapped()->canStream(context); }
-    /// A stream is recorded once it is complete, with the context's `appName` as its request type.
+    /// Records a stream once it's complete, with the context's `appName` as the request type.
     Task<AIReply> streamReply(QString text, FormattingContext context, PieceHandler onPiece,
                               std::stop_token stop) override;
 

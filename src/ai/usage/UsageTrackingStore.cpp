@@ -77,7 +77,7 @@ void UsageTrackingStore::writeWaiting()
         return;
     constexpr double unknown = -1; // stored as NULL
     const bool isWritten = attempt("record usage", [&](SqliteDatabase& database) {
-        // An earlier attempt may have written some of them.
+        // An earlier attempt may have saved some of them.
         const QString insert =
             u"INSERT OR IGNORE INTO usage_records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, nullif(?, -1), ?, ?)"_s;
         for (const UsageRecord& record : m_waiting)
@@ -126,7 +126,7 @@ QList<ModelUsage> UsageTrackingStore::byModel(QDate first, QDate last)
                                    u" GROUP BY provider, model_name ORDER BY total(cost_usd) DESC, count(*) DESC"_s,
                                period(first, last));
         while (select.next()) {
-            // Its stored name may be an older one.
+            // The stored name may be outdated.
             const std::optional<AIProvider> provider = aiProviderFrom(int(select.integer(4)));
             const QString name = provider ? info(*provider).displayName.toString() : select.text(5);
             models.append({readSums(select), name, select.text(6), select.integer(7) != 0});

@@ -7,13 +7,13 @@
 
 class Settings;
 
-/// Requests summed up.
+/// The totals of several requests.
 struct UsageTotals
 {
     qint64 requests = 0;
     qint64 tokens = 0;
     double costUSD = 0;
-    qint64 unpricedRequests = 0; ///< those whose cost isn't known and not in `costUSD`
+    qint64 unpricedRequests = 0; ///< requests whose cost isn't known, and isn't in `costUSD`
 };
 
 struct ModelUsage : UsageTotals
@@ -23,7 +23,7 @@ struct ModelUsage : UsageTotals
     bool isLocal = false;
 };
 
-/// What the requests of the last year used, in a database of its own. A failure is logged and never reaches the caller.
+/// What the requests of the last year used, in a separate database. Failures are logged and never affect the caller.
 class UsageTrackingStore : public QObject
 {
     Q_OBJECT
@@ -33,19 +33,19 @@ public:
 
     UsageTrackingStore(const QString& folder, Settings& settings);
 
-    /// Queues the record for the next turn of the event loop; what can't be written waits for the
-    /// next one. Does nothing while the user has usage tracking switched off.
+    /// Saves the record on the next turn of the event loop. If that fails, it's tried again with the next record. Does
+    /// nothing if the user has turned off usage tracking.
     void record(const UsageRecord& record);
 
-    /// Writes what is still waiting and leaves all records in the database file itself.
+    /// Saves pending records, and moves all records into the database file itself.
     void flush();
 
-    /// Forgets what is older than the same month of last year.
+    /// Deletes records that are older than the same month last year.
     void prune();
 
-    // Both days count, from midnight to midnight where the user is.
+    // Both days are included, from midnight to midnight in local time.
     UsageTotals total(QDate first, QDate last);
-    /// The most expensive first; those that cost the same by their number of requests.
+    /// Most expensive first. Models that cost the same are sorted by their number of requests.
     QList<ModelUsage> byModel(QDate first, QDate last);
 
 Q_SIGNALS:

@@ -2,11 +2,11 @@
 
 #include <QByteArray>
 
-/// SHA-256 of a certificate and of its public key, in lower-case hexadecimal digits.
+/// The SHA-256 of a certificate and of its public key, in lowercase hexadecimal.
 struct CertificateHashes
 {
     QByteArray certificate;
-    QByteArray key; ///< stays when the certificate is renewed
+    QByteArray key; ///< usually stays the same when the certificate is renewed
 
     bool operator==(const CertificateHashes&) const = default;
 };

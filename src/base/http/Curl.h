@@ -4,5 +4,5 @@
 
 #include <curl/curl.h>
 
-/// It brings twenty libraries for protocols that Quorin doesn't speak.
+/// Loaded late because it depends on twenty other libraries, for protocols that Quorin doesn't use.
 inline constexpr LateLibrary libcurl{"curl", 4};

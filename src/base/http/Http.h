@@ -11,16 +11,17 @@ struct HttpResponse
     QByteArray body;
 };
 
-/// Requests over http and https, through the proxy that the environment names. Failures are thrown as HttpError.
+/// HTTP and HTTPS requests. Uses the proxy from the environment. Failures are thrown as HttpError.
 ///
-/// Redirects are followed within a server. A redirect to another server is followed only for a request without headers
-/// and body, since either may hold a secret.
+/// Redirects are followed if they stay on the same server. A redirect to a different server is only followed if the
+/// request has no headers and no body, because either may contain a secret.
 namespace Http {
 
-/// The response with its complete body.
+/// Returns the response with its complete body.
 Task<HttpResponse> fetch(HttpRequest request, std::stop_token stop = {});
 
-/// The response as soon as its headers have arrived; the body is streamed. The stop also cancels reading the body.
+/// Returns the response as soon as its headers have arrived. The body is streamed. `stop` also cancels reading the
+/// body.
 Task<HttpReply> open(HttpRequest request, std::stop_token stop = {});
 
 } // namespace Http

@@ -5,16 +5,16 @@
 #include <QSocketNotifier>
 #include <QTimer>
 
-/// All connections of the process: libcurl's multi interface, driven by Qt's event loop. They are pooled for later
+/// All of Quorin's connections: libcurl's multi interface, driven by Qt's event loop. Connections are reused for later
 /// requests.
 class HttpConnections
 {
 public:
     static HttpConnections& shared();
 
-    /// Starts a transfer whose CURLOPT_PRIVATE is its HttpTransfer, which is told when it has finished.
+    /// Starts a transfer. Its CURLOPT_PRIVATE must be its HttpTransfer, which is notified at the end.
     void add(CURL* transfer);
-    /// Ends it at once; closes the connection when the answer isn't complete.
+    /// Ends the transfer immediately. If the response isn't complete, also closes the connection.
     void remove(CURL* transfer);
 
 private:
@@ -26,6 +26,6 @@ private:
 
     CURLM* m_multi;
     QTimer m_timer;
-    /// Kept when the socket closes, since the system reuses file descriptors.
+    /// Notifiers are kept when their socket is closed, because the system reuses file descriptors.
     std::map<std::pair<curl_socket_t, QSocketNotifier::Type>, std::unique_ptr<QSocketNotifier>> m_notifiers;
 };

@@ -9,8 +9,8 @@
 
 using namespace Qt::StringLiterals;
 
-// The messages aren't translated: "connection", "refused" and "timed out" are looked for where errors of many kinds
-// come together.
+// The messages aren't translated, because code that handles many kinds of errors looks for "connection", "refused", and
+// "timed out".
 
 HttpError failureOf(CURLcode result, CURL* transfer)
 {
@@ -51,7 +51,7 @@ QUrl origin(const QUrl& url)
     return url.adjusted(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
 }
 
-/// Redirects lead here. Headers and body may be secret, so they stay with the server that the caller chose.
+/// Checks redirects. Headers and body may be secret, so they're only sent to the server that the caller has chosen.
 bool mayGoTo(const QUrl& target, const HttpRequest& request)
 {
     const QUrl chosen(request.url);
@@ -60,7 +60,7 @@ bool mayGoTo(const QUrl& target, const HttpRequest& request)
     return origin(target) == origin(chosen) || (isBare && !losesEncryption);
 }
 
-/// The digest that `digest` makes of the certificate.
+/// `digest` decides what is hashed: the certificate or its public key.
 QByteArray hashOf(const X509* certificate, decltype(&X509_digest) digest)
 {
     std::array<char, EVP_MAX_MD_SIZE> hash;

@@ -6,11 +6,12 @@
 
 #include <curl/curl.h>
 
-/// libcurl's result as an HttpError. With the transfer, a failed connection is explained in more detail.
+/// Converts libcurl's result to an HttpError. If the transfer is given, the error says more about a failed connection.
 HttpError failureOf(CURLcode result, CURL* transfer = nullptr);
 
-/// The certificate that the server has shown; empty when the connection isn't encrypted.
+/// The server's certificate. Empty if the connection isn't encrypted.
 CertificateHashes shownCertificate(CURL* transfer);
 
-/// Why a request must not go out on the connection that was just made for it; nothing when it may.
+/// Called when the connection is ready, but before anything is sent. Returns the reason why this request must not be
+/// sent, or nothing if it may.
 std::optional<HttpError> objection(const HttpRequest& request, CURL* transfer);

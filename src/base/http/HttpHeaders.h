@@ -4,12 +4,12 @@
 #include <QList>
 #include <utility>
 
-/// Header fields in the order in which they are sent or have arrived.
+/// Header fields in the order in which they're sent or were received.
 struct HttpHeaders : QList<std::pair<QByteArray, QByteArray>>
 {
     using QList::QList;
 
-    /// The first value under this name, in whatever letter case; empty when there is none.
+    /// Returns the first value with this name, or an empty text. Ignores case.
     QByteArray value(QByteArrayView name) const
     {
         for (const auto& [key, value] : *this) {

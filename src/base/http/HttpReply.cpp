@@ -3,7 +3,7 @@
 #include "base/http/HttpTransfer.h"
 
 namespace {
-// These hold the transfer themselves, since the reply may be dropped while they wait.
+// These functions share ownership of the transfer, because the reply may be destroyed while they wait.
 
 Task<std::optional<QByteArray>> nextLine(std::shared_ptr<HttpTransfer> transfer)
 {

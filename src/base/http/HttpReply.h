@@ -6,10 +6,10 @@
 
 class HttpTransfer;
 
-/// A response whose headers have arrived while its body still streams. Destroying it cancels the transfer.
+/// A response whose headers have arrived, but whose body is still being streamed. Destroying it cancels the transfer.
 ///
-/// The transfer pauses while nobody reads (back pressure). When the body breaks off, reading returns what is complete
-/// and then throws an HttpError.
+/// The transfer pauses while nobody reads (back pressure). If the connection fails, reading returns everything that is
+/// complete, and then throws an HttpError.
 class HttpReply
 {
 public:
@@ -20,14 +20,15 @@ public:
 
     int status() const;
     const HttpHeaders& headers() const;
-    /// What the server showed to a request that pins a certificate.
+    /// The server's certificate, if the request pins one.
     const CertificateHashes& certificate() const;
 
-    /// The next line without its break; nothing at the end. A buffered line is returned without suspending.
+    /// Returns the next line without its line break, or nothing at the end. Doesn't suspend if a line is already
+    /// buffered.
     Task<std::optional<QByteArray>> line();
-    /// What has arrived since the last call, at least one byte, or nothing at the end.
+    /// Returns what has arrived since the last call, at least one byte, or nothing at the end.
     Task<std::optional<QByteArray>> bytes();
-    /// The rest of the body.
+    /// Returns the rest of the body.
     Task<QByteArray> body();
 
 private:

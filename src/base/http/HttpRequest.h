@@ -10,20 +10,22 @@ struct HttpRequest
 {
     QByteArray method = "GET";
     QString url;
-    /// Sent as they stand. Only Host and Content-Length are added.
+    /// Sent unchanged. Only Host and Content-Length are added.
     HttpHeaders headers = {};
     QByteArray body = {};
 
-    /// Until a request can be sent. A machine that sleeps or is in another network refuses nothing, and the system
-    /// would try for over two minutes.
+    /// How long connecting may take. A computer that is asleep or on another network doesn't refuse the connection, and
+    /// the system would keep trying for more than two minutes.
     std::chrono::milliseconds connectLimit = std::chrono::seconds(8);
-    /// Timeouts: without any traffic, also while connecting, and for the whole exchange. Zero is no limit.
+    /// How long there may be no traffic, including while connecting, and how long the whole exchange may take. Zero
+    /// means no limit.
     std::chrono::milliseconds idleLimit = std::chrono::seconds(60);
     std::chrono::milliseconds totalLimit = {};
 
-    /// Certificate pinning: SHA-256 of the only certificate to accept, in lower-case hexadecimal digits. Its issuer
-    /// isn't checked then.
+    /// Certificate pinning: the SHA-256 of the only certificate to accept, in lowercase hexadecimal. Its issuer isn't
+    /// checked.
     std::optional<QByteArray> certificateHash = {};
-    /// SHA-256 of the certificate's public key, if that is known: then a renewed certificate is accepted, too.
+    /// The SHA-256 of the certificate's public key, if known. If it's set, a renewed certificate with the same key is
+    /// also accepted.
     QByteArray certificateKeyHash = {};
 };

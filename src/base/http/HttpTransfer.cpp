@@ -13,18 +13,18 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The server is held back while this much waits for a reader.
+/// If this many bytes haven't been read yet, the transfer pauses.
 constexpr qsizetype enough = 1 << 20;
 
-/// What the environment exempts from its proxy, and this machine, which no proxy can reach.
+/// The addresses that don't use the proxy: those from the environment, and this computer, which a proxy can't reach.
 QByteArray withoutProxy()
 {
     const QByteArray names = qEnvironmentVariableIsSet("no_proxy") ? qgetenv("no_proxy") : qgetenv("NO_PROXY");
     return names == "*" ? names : names + ",localhost,127.0.0.0/8,::1";
 }
 
-/// A machine that vanishes says nothing, and one that works on its answer is silent, too. But that one's system
-/// confirms what it gets: after ten seconds without that, the connection has failed.
+/// A server that has disappeared is silent, but so is one that is still working on its answer. The latter's system
+/// responds to keep-alive packets, though. If it doesn't for ten seconds, the connection has failed.
 void noticeLostMachine(curl_socket_t socket)
 {
     constexpr std::tuple<int, int, int> options[] = {{SOL_SOCKET, SO_KEEPALIVE, 1},
@@ -38,7 +38,7 @@ void noticeLostMachine(curl_socket_t socket)
 int prepareSocket(void*, curl_socket_t socket, curlsocktype)
 {
     noticeLostMachine(socket);
-    // Child processes would otherwise hold connections that have long been closed here.
+    // Otherwise, child processes would keep connections open that Quorin has closed.
     return fcntl(socket, F_SETFD, FD_CLOEXEC) == 0 ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
 }
 
@@ -89,7 +89,7 @@ void HttpTransfer::prepare()
     set(CURLOPT_SOCKOPTFUNCTION, &prepareSocket);
     set(CURLOPT_CONNECTTIMEOUT_MS, long(m_request.connectLimit.count()));
     set(CURLOPT_TIMEOUT_MS, long(m_request.totalLimit.count()));
-    // Without this, a cancelled request waits for the answer of the name server.
+    // Otherwise, a canceled request would still wait for the name server.
     set(CURLOPT_QUICK_EXIT, 1L);
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 10L);
@@ -115,7 +115,7 @@ void HttpTransfer::prepare()
     set(CURLOPT_XFERINFODATA, this);
     set(CURLOPT_PREREQFUNCTION, &checkServer);
     set(CURLOPT_PREREQDATA, this);
-    // libcurl keeps the authorities in memory only when they come from a file alone. Loading them takes 40 ms.
+    // libcurl only keeps the root certificates in memory if they come from a single file. Loading them takes 40 ms.
     set(CURLOPT_CAPATH, static_cast<const char*>(nullptr));
     if (m_request.certificateHash) {
         // `checkServer` compares the certificate before anything is sent.
@@ -131,7 +131,7 @@ void HttpTransfer::addHeaders()
             throw HttpError(HttpError::Kind::badRequest, u"A header of the request contains a line break."_s);
         m_headerLines.reset(LOADED(libcurl, curl_slist_append)(m_headerLines.release(), line.constData()));
     };
-    // libcurl's marks: "Name;" is a header without a value, "Name:" holds back one that it would add.
+    // For libcurl, "Name;" is a header without a value, and "Name:" removes a header that it would add.
     for (const auto& [name, value] : m_request.headers)
         add(value.isEmpty() ? name + ';' : name + ": " + value);
     for (const char* unasked : {"Accept:", "Content-Type:", "Expect:"})
@@ -144,7 +144,7 @@ size_t HttpTransfer::receiveHeader(const char* data, size_t, size_t size, void* 
     const QByteArray line = QByteArray(data, qsizetype(size)).trimmed();
     transfer->noteActivity();
     if (transfer->m_hasHead)
-        return size; // a trailer, behind the body
+        return size; // a trailer, after the body
     if (line.startsWith("HTTP/")) {
         transfer->m_headers.clear();
     } else if (!line.isEmpty()) {

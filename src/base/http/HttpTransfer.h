@@ -8,7 +8,7 @@
 #include <curl/curl.h>
 #include <functional>
 
-/// One exchange with a server, from connecting to the last byte; the implementation of HttpReply.
+/// A complete exchange with a server, from connecting to the last byte. Implements HttpReply.
 class HttpTransfer
 {
 public:
@@ -19,20 +19,20 @@ public:
     bool hasHead() const { return m_hasHead; }
     int status() const { return m_status; }
     const HttpHeaders& headers() const { return m_headers; }
-    /// Only of a request that pins one.
+    /// Only set if the request pins a certificate.
     const CertificateHashes& certificate() const { return m_certificate; }
 
-    /// The next complete line; once the body has ended, also a last one without a line break.
+    /// Returns the next complete line. After the end of the body, also returns a last line without a line break.
     std::optional<QByteArray> takeLine();
-    /// Empties the receive buffer.
+    /// Returns everything in the receive buffer, and empties it.
     QByteArray takeBytes();
 
-    /// Finishes when the head or more of the body arrives, or the transfer ends; resumes a paused transfer. Must not be
-    /// called once `hasEnded`.
+    /// Finishes when the headers or more of the body have arrived, or the transfer has ended. Resumes a paused
+    /// transfer. Don't call it after `hasEnded`.
     QFuture<void> news();
 
     bool hasEnded() const { return m_hasEnded; }
-    /// Throws the transfer's HttpError, if it failed.
+    /// If the transfer has failed, throws its HttpError.
     void throwFailure() const;
 
     void cancel();
@@ -59,7 +59,7 @@ private:
     HttpHeaders m_headers;
     CertificateHashes m_certificate;
     QByteArray m_received;
-    qsizetype m_withoutBreak = 0; ///< how much of `m_received` is known to hold no line break
+    qsizetype m_withoutBreak = 0; ///< how much of `m_received` has been searched for a line break without finding one
     QPromise<void> m_news;
     bool m_isPaused = false;
     bool m_hasEnded = false;

@@ -7,10 +7,10 @@
 
 struct ProcessOptions
 {
-    QByteArray input = {};    ///< Its standard input, which then ends.
-    bool joinsErrors = false; ///< Standard error goes into `output`, in the order written.
+    QByteArray input = {};    ///< Written to standard input, which is then closed.
+    bool joinsErrors = false; ///< Standard error is also written to `output`, in the original order.
     std::optional<std::chrono::milliseconds> limit = {};
-    std::function<void(const QByteArray& line)> onLine = {}; ///< Called for every line of both streams as it comes.
+    std::function<void(const QByteArray& line)> onLine = {}; ///< Called for every line of both streams as it arrives.
 };
 
 struct ProcessResult
@@ -25,10 +25,10 @@ struct ProcessResult
     bool succeeded() const { return end == End::exited && status == 0; }
 };
 
-/// This many bytes of each output stream are kept; the rest is read, handed to `onLine` and dropped.
+/// How many bytes of each output stream are kept. The rest is passed to `onLine` and dropped.
 constexpr qsizetype processOutputLimit = 64 << 20;
 
-/// Runs a program to its end; throws a ProcessError when it can't be started. At the time limit or a stop it is ended
-/// with all that it started, within two seconds. What a program leaves running when it ends by itself, such as a build
-/// daemon, is left alone and not waited for.
+/// Runs a program until it ends. Throws a ProcessError if it can't be started. If the time limit is reached or a stop
+/// is requested, the program and everything that it has started are ended within two seconds. If a program ends on its
+/// own but leaves something running, such as a build daemon, that isn't ended or waited for.
 Task<ProcessResult> runProcess(ProcessCommand command, ProcessOptions options = {}, std::stop_token stop = {});

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Watches a group that was asked to end, until it has.
+/// Watches a process group after SIGTERM until it has ended.
 class GroupEnd : public QObject
 {
 public:
@@ -37,8 +37,8 @@ protected:
     }
 
 private:
-    /// False when the group is gone, and for good: its number may belong to someone else by then. Zero would mean our
-    /// own group.
+    /// Returns false if the group has ended, and then never signals it again, because another group may get its number.
+    /// Number 0 would mean Quorin's own group.
     bool signal(int number)
     {
         if (m_group > 0 && ::kill(-m_group, number) != 0)
@@ -75,7 +75,7 @@ Task<> startInOwnGroup(QProcess* process, ProcessCommand command)
     while (process->state() == QProcess::Starting)
         co_await happened(process, &QProcess::stateChanged, forever);
     if (process->error() == QProcess::FailedToStart) {
-        // Qt puts the failed system call in front: "execvp: No such file or directory".
+        // Qt begins the message with the failed system call: "execvp: No such file or directory".
         const QString reason = process->errorString().section(u": "_s, -1);
         const bool hasFolder = command.folder.isEmpty() || QFileInfo(command.folder).isDir();
         throw ProcessError(u"%1: %2"_s.arg(hasFolder ? command.program : command.folder, reason));

@@ -7,27 +7,28 @@
 #include <QProcess>
 #include <QStringList>
 
-/// A program and how it starts. A name without a slash is looked up in our own PATH.
+/// A program and how to start it. A name without a slash is looked up in Quorin's own PATH.
 struct ProcessCommand
 {
     QString program;
     QStringList arguments = {};
-    QString folder = {};                     ///< The working directory; Quorin's own when empty.
+    QString folder = {};                     ///< The working directory. If empty, it's Quorin's own.
     QMap<QString, QString> environment = {}; ///< Added to Quorin's environment.
 
-    /// Runs the text with bash. Whatever comes from outside must be quoted in it.
+    /// Runs the text with bash. Anything from outside must be quoted.
     static ProcessCommand shell(const QString& text);
 };
 
-/// The program could not be started: "npm: No such file or directory".
+/// The program couldn't be started: "npm: No such file or directory".
 class ProcessError : public Error
 {
 public:
     using Error::Error;
 };
 
-/// Starts the program as the leader of a process group of its own, without a terminal; throws a ProcessError.
+/// Starts the program as the leader of its own process group, without a terminal. Throws a ProcessError.
 Task<> startInOwnGroup(QProcess* process, ProcessCommand command);
 
-/// Sends SIGTERM to a process group, and SIGKILL after `patience` or when Quorin ends. False when SIGKILL was needed.
+/// Sends SIGTERM to a process group. If that isn't enough, sends SIGKILL after `patience` or when Quorin quits, and
+/// returns false.
 QFuture<bool> endProcessGroup(qint64 group, std::chrono::milliseconds patience);

@@ -7,7 +7,7 @@
 #include <unistd.h>
 
 ProcessConversation::ProcessConversation(std::function<void(const QByteArray&)> onErrorOutput)
-    // The process outlives this object until it has ended, but not the application.
+    // The process may outlive this object until it has ended, but not the application.
     : m_process(new QProcess(QCoreApplication::instance())),
       m_splitter([this](const QByteArray& line) { m_lines.push_back(line); })
 {
@@ -22,7 +22,7 @@ ProcessConversation::ProcessConversation(std::function<void(const QByteArray&)> 
             onErrorOutput(text);
     });
     connect(m_process, &QProcess::errorOccurred, this, [this](QProcess::ProcessError error) {
-        // Otherwise Qt keeps on taking what nobody will read.
+        // Otherwise, Qt would keep accepting data that nobody will read.
         if (error != QProcess::WriteError)
             return;
         m_process->closeWriteChannel();
@@ -46,7 +46,8 @@ ProcessConversation::start(ProcessCommand command, std::function<void(const QByt
         throw ProcessError(command.program + QStringLiteral(": ") + qt_error_string());
     conversation->m_output.setSocket(ends[0]);
     conversation->m_output.setEnabled(true);
-    // QProcess takes no descriptor. It opens this path before it forks, which gives the child a blocking end.
+    // QProcess doesn't accept a file descriptor. It opens this path before it forks, so the child gets a blocking end
+    // of the pipe.
     conversation->m_process->setStandardOutputFile(QStringLiteral("/proc/self/fd/%1").arg(ends[1]));
     Task<> starting = startInOwnGroup(conversation->m_process, std::move(command));
     ::close(ends[1]);

@@ -8,45 +8,46 @@
 #include <QObject>
 #include <QSocketNotifier>
 
-/// A program that is talked to line by line, through its standard input and output, for as long as this object lives.
+/// A program that reads and writes one line at a time through its standard input and output. It runs as long as this
+/// object exists.
 class ProcessConversation : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Throws a ProcessError when the program can't be started. Its standard error is handed on as it arrives.
+    /// Throws a ProcessError if the program can't be started. Its standard error is passed on as it arrives.
     static Task<std::unique_ptr<ProcessConversation>> start(ProcessCommand command,
                                                             std::function<void(const QByteArray&)> onErrorOutput = {});
 
-    /// Ends the program and all that it started, without waiting for it.
+    /// Ends the program and everything that it has started, without waiting for it.
     ~ProcessConversation() override;
 
-    /// Zero when the program has ended.
+    /// Zero if the program has ended.
     qint64 processId() const { return m_group; }
 
-    /// The exit status, or the signal that ended the program; nothing while it runs.
+    /// The exit status, or the signal that ended the program. Nothing while it's running.
     std::optional<int> status() const;
 
-    /// False when the program has ended or takes no more input.
+    /// Returns false if the program has ended or has closed its input.
     bool writeLine(const QByteArray& line);
 
-    /// The next line of its output, in order; nothing when the program has ended or the stop came.
+    /// Returns the next line of output, or nothing if the program has ended or a stop was requested.
     Task<std::optional<QByteArray>> readLine(std::stop_token stop = {});
 
-    /// The next line if it has arrived already, for those who follow `changed`.
+    /// Returns the next line only if it has already arrived. Use it together with `changed`.
     std::optional<QByteArray> takeLine();
 
-    /// No further line will arrive: the program has ended, or has closed its output and runs on.
+    /// There won't be any more lines, because the program has ended, or has closed its output.
     bool hasOutputEnded() const { return !m_output.isValid(); }
 
-    /// A line that was written didn't arrive, because the program had closed its input.
+    /// A line couldn't be written, because the program had closed its input.
     bool hasInputClosed() const { return m_hasInputClosed; }
 
-    /// Closes its input and sends SIGTERM; false when it had to be killed after `patience`.
+    /// Closes the program's input and sends SIGTERM. Returns false if the program had to be killed after `patience`.
     QFuture<bool> end(std::chrono::milliseconds patience);
 
 Q_SIGNALS:
-    /// A line can be read, or the input, the output or the program has ended.
+    /// A line can be read, or the input, the output, or the program has ended.
     void changed();
 
 private:
@@ -56,7 +57,7 @@ private:
     void closeOutput();
 
     QProcess* m_process;
-    QSocketNotifier m_output{QSocketNotifier::Read}; ///< on a pipe of our own: QProcess doesn't tell when one is closed
+    QSocketNotifier m_output{QSocketNotifier::Read}; ///< on a separate pipe: QProcess doesn't report if one closes
     qint64 m_group = 0;
     bool m_hasInputClosed = false;
     ProcessLines m_splitter;

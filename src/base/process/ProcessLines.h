@@ -4,7 +4,7 @@
 #include <functional>
 #include <QByteArray>
 
-/// Puts lines together from the pieces in which a program's output arrives, and hands on each without its line feed.
+/// Assembles lines from a program's output, which arrives in pieces. Passes on each line without its line break.
 class ProcessLines
 {
 public:
@@ -22,7 +22,7 @@ public:
         extend(QByteArrayView(piece).sliced(start));
     }
 
-    /// The output is over: what follows its last line feed is a line, too.
+    /// The output has ended, so whatever follows the last line break is also a line.
     void end()
     {
         if (!m_begun.isEmpty())
@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    /// A line can have many megabytes. `resize` grows it in place, where `append` would copy all of it.
+    /// A line can have many megabytes. `resize` extends it in place, whereas `append` would copy everything.
     void extend(QByteArrayView bytes)
     {
         m_begun.resize(m_begun.size() + bytes.size());

@@ -2,5 +2,5 @@
 
 #include <QString>
 
-/// The text behind "please", "can you" and the like, where an order begins.
+/// Removes "please", "can you", and the like from the beginning, so that the text begins with the actual request.
 QString withoutCourtesies(const QString& text);

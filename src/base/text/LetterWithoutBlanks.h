@@ -2,9 +2,10 @@
 
 #include <QString>
 
-/// One letter of a script that puts no blanks between words or sentences, as a regular expression.
+/// A regular expression for a character of a writing system that doesn't put spaces between words or sentences.
 inline constexpr char16_t letterWithoutBlanks[] =
     uR"([\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}])";
 
-/// Whether the next word needs a blank before it: there is no white space yet, and the script puts some between words.
+/// Whether a space is needed before the next word. It isn't if the text already ends with white space, or its writing
+/// system doesn't use spaces.
 bool needsBlankBehind(const QString& text);

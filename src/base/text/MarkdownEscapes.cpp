@@ -8,14 +8,15 @@ using namespace Qt::StringLiterals;
 
 QString MarkdownEscapes::text(const QString& text)
 {
-    // An underscore inside a word is no mark, and a backslash there would be one more thing to copy with an address.
+    // An underscore inside a word has no special meaning. Don't escape it, or the backslash would be copied along with
+    // an address.
     static const QRegularExpression mark(
         uR"([*`\[<~|]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|\\(?=[!-/:-@\[-`{-~])|&(?=#?\w+;)|^\h*(?:[#>+=-]|\d{1,9}(?=[.)])))"_s,
         QRegularExpression::MultilineOption | QRegularExpression::UseUnicodePropertiesOption);
     QString escaped;
     qsizetype end = 0;
     for (const QRegularExpressionMatch& match : mark.globalMatch(text)) {
-        // "1." is escaped behind its number, all else before the mark.
+        // For "1.", the backslash comes after the number. For everything else, it comes first.
         const bool isNumber = match.capturedView().back().isDigit();
         const qsizetype place = isNumber ? match.capturedEnd() : match.capturedEnd() - 1;
         escaped.append(QStringView(text).sliced(end, place - end)).append(u'\\');

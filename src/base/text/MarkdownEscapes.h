@@ -2,11 +2,11 @@
 
 #include <QString>
 
-/// Text from outside for a page of Markdown, where it must not become a heading, a sum without its asterisks or a link
-/// to elsewhere.
+/// Escapes text from outside for a Markdown page. It must not turn into a heading or a link to somewhere else, or lose
+/// its asterisks, as in "2*3*4".
 namespace MarkdownEscapes {
-/// Shows these lines as they are, but for their indentation.
+/// Shows the lines unchanged, except for their indentation.
 QString text(const QString& text);
-/// Shows the text in a block of code, which keeps everything.
+/// Shows the text in a code block, completely unchanged.
 QString codeBlock(const QString& text);
 } // namespace MarkdownEscapes

@@ -27,8 +27,8 @@ enum class ProgrammingLanguage {
     unknown,
 };
 
-/// As people write it: "C++"; empty for an unknown language.
+/// The usual name: "C++". Empty if the language is unknown.
 QStringView displayName(ProgrammingLanguage language);
 
-/// The language of files with this extension, given without its dot.
+/// Finds the language of files with this extension, which is given without its dot.
 ProgrammingLanguage programmingLanguageFrom(QStringView fileExtension);

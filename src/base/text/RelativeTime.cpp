@@ -25,7 +25,7 @@ QString relativeTime(const QDateTime& then, const QDateTime& now, RelativeTimeSt
 {
     const qint64 seconds = std::max<qint64>(0, then.secsTo(now));
     const Unit& unit = *std::ranges::find_if(units, [&](const Unit& unit) { return seconds >= unit.seconds; });
-    // "Now" for what is less than a minute old.
+    // Less than a minute ago is "Now".
     const double count = unit.seconds ? double(seconds / unit.seconds) : 0;
 
     const bool isAlone = style == RelativeTimeStyle::alone;

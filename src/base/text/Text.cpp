@@ -7,8 +7,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Tells the position behind each of the first `count` characters.
-/// ICU finds them, since Qt's own finder takes a flag behind another emoji for two characters.
+/// Calls `endsAt` with the position after each of the first `count` characters. Uses ICU, because Qt treats a flag
+/// after another emoji as two characters.
 void forEachCharacter(QStringView text, qsizetype count, auto endsAt)
 {
     UErrorCode status = U_ZERO_ERROR;

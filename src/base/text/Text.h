@@ -3,34 +3,37 @@
 #include <QList>
 #include <QString>
 
-// Text as people count it: a character is what they see as one (a grapheme cluster), however many code units it takes.
+// These functions count characters as people see them (grapheme clusters), no matter how many code units they take.
 
 qsizetype characterCount(QStringView text);
 
-/// The first `count` characters, or the whole text when it has no more.
+/// Returns the first `count` characters, or the whole text if it's shorter.
 QString firstCharacters(QStringView text, qsizetype count);
 
-/// The first `count` characters, with `mark` behind them if the text had more.
+/// Returns the first `count` characters, followed by `mark` if the text is longer.
 QString shortened(const QString& text, qsizetype count, QStringView mark = u"…");
-/// `shortened` with a bound on the size too, for a text from outside: one character can have any number of marks.
+/// Like `shortened`, but also limits the size. Use it for text from outside, in which a single character can have any
+/// number of combining marks.
 QString boundedText(const QString& text, qsizetype count, QStringView mark = u"…");
 
-// Turkish has an I without a dot, and one with it. Qt gives that a second dot in small letters, which nobody can type.
+// Turkish has an I without a dot and one with a dot. In lowercase, Qt adds a second dot to the latter, which nobody can
+// type, so this removes it.
 
 QString inLowerCase(const QString& text);
-/// For comparing texts in which letter case doesn't count: I, ı, İ and i are the same.
+/// For comparing texts regardless of case. I, ı, İ, and i count as the same letter.
 QString caseFolded(const QString& text);
-/// Whether a text holds the other, in any letter case.
+/// Whether a text contains the other. Ignores case.
 bool containsInAnyCase(const QString& text, const QString& part);
 
-/// Whether it ends in the question mark of any script, such as "؟" and "？". That of Greek is typed as a semicolon.
+/// Whether the text ends with a question mark in any writing system, such as "؟" or "？". In Greek, that's typed as a
+/// semicolon.
 bool endsInQuestionMark(const QString& text);
 
-/// Where the first `count` characters begin, and behind them where the last one ends, in code units.
+/// Returns where each of the first `count` characters begins and, finally, where the last one ends. Counts code units.
 QList<qsizetype> characterBoundaries(QStringView text, qsizetype count);
 
-/// Without the characters that turn the writing direction round, also for what others write behind the text.
+/// Removes characters that change the writing direction. They'd also affect whatever comes after the text.
 QString withoutDirectionChanges(QString text);
 
-/// How often this code unit stands in a row, at most: a mark of one more can't be part of the text.
+/// How often the character is repeated in a row at most. A delimiter with one more can't be part of the text.
 qsizetype longestRun(QStringView text, QChar unit);

@@ -101,7 +101,7 @@ private:
         return text;
     }
 
-    /// Looks in the innermost loop first.
+    /// Searches the innermost loop first.
     QJsonValue find(const Line& line, const QString& name) const
     {
         const QStringList parts = name.split(u'.');

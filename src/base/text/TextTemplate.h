@@ -6,7 +6,7 @@
 #include <QJsonObject>
 #include <vector>
 
-/// Names the template and its line: ":/web/App.tsx:12: unknown name entity.nmae".
+/// Names the template and the line: ":/web/App.tsx:12: unknown name entity.nmae".
 class TextTemplateError : public Error
 {
 public:
@@ -15,21 +15,21 @@ public:
 
 /// A text file with placeholders:
 ///
-///     <%entity.name%>  <%app.name|js%>          a value; a filter escapes it to stand between quotes of its language
+///     <%entity.name%>  <%app.name|js%>          a value; a filter escapes it for a language's quotes
 ///
-///     %% for field in entity.fields join ","    repeats the lines down to `end`; the join text stands at the end of
-///     %% end                                    every round but the last, before its line break
+///     %% for field in entity.fields join ","    repeats the lines up to `end`; the `join` text is added to the end of
+///     %% end                                    each repetition except the last, before its line break
 ///
-///     %% if app.hasLogin                        chooses; false, null, 0 and whatever is empty mean no
+///     %% if app.hasLogin                        a condition; false, null, 0, and anything empty count as false
 ///     %% elif app.isPublic
 ///     %% else
 ///     %% end
 ///
-///     %% include shared/palette.inc             another template, indented like this line; looked up beside this file,
-///                                               then in the folders above
+///     %% include shared/palette.inc             inserts another template, indented like this line; it's looked up in
+///                                               this file's folder, and then in the folders above
 ///
-/// A directive's line leaves nothing behind. Inserted values aren't searched for placeholders. An unknown name is an
-/// error. One line break at the end of the file is dropped.
+/// The lines of directives don't appear in the result. Inserted values aren't searched for placeholders. An unknown
+/// name is an error. A single line break at the end of the file is dropped.
 class TextTemplate
 {
 public:

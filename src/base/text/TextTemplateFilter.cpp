@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The escapes that nearly all languages share; `special` holds what else needs a backslash.
+/// Adds the escapes that nearly all languages share. `special` lists the other characters that need a backslash.
 QString withBackslashes(const QString& text, QStringView special)
 {
     QString result;
@@ -23,14 +23,14 @@ QString withBackslashes(const QString& text, QStringView special)
     return result;
 }
 
-/// Line breaks and other control characters become blanks.
+/// Replaces line breaks and other control characters with spaces.
 QString oneLine(QString text)
 {
     static const QRegularExpression controls(uR"([\p{Cc}\p{Zl}\p{Zp}]+)"_s);
     return text.replace(controls, u" "_s);
 }
 
-/// Fits behind // and into /* */, also where comments nest.
+/// For use after // and inside /* */, even if comments can be nested.
 QString comment(const QString& text)
 {
     return oneLine(text).replace(u"*/"_s, u"* /"_s).replace(u"/*"_s, u"/ *"_s);
@@ -41,13 +41,13 @@ QString markup(const QString& text)
     return text.toHtmlEscaped().replace(u'\'', u"&#39;"_s);
 }
 
-/// Fits between all three kinds of quotes, also inside a script element.
+/// For use inside all three kinds of quotation marks, even in a script element.
 QString js(const QString& text)
 {
     return withBackslashes(text, u"'\"`").replace(u"${"_s, u"\\${"_s).replace(u"</"_s, u"<\\/"_s);
 }
 
-/// Brings its own quotes, and only where a plain scalar would be read as something else.
+/// Adds quotation marks, but only if YAML would misunderstand the text without them.
 QString yaml(const QString& text)
 {
     static const QRegularExpression plain(

@@ -2,8 +2,8 @@
 
 #include <QString>
 
-/// Escapes a text for a string literal of a language.
+/// Escapes text for a string literal in a certain language.
 using TextTemplateFilter = QString (*)(const QString& text);
 
-/// Null when there is no filter of this name.
+/// Returns null if there's no filter with this name.
 TextTemplateFilter textTemplateFilter(QStringView name);

@@ -3,7 +3,7 @@
 #include <QString>
 #include <vector>
 
-/// A line of a template: text with placeholders, or a directive.
+/// A line in a template: text with placeholders, or a directive.
 struct TextTemplateLine
 {
     enum class Kind { text, loop, condition, otherwise, end };
@@ -11,14 +11,14 @@ struct TextTemplateLine
     QString file;
     int number = 0;
     Kind kind = Kind::text;
-    QString text = {}; ///< Of a loop: its variable.
-    QString name = {}; ///< What a loop repeats for, or a condition asks for.
+    QString text = {}; ///< For a loop, its variable.
+    QString name = {}; ///< The list that a loop goes through, or the condition's value.
     QString join = {};
-    size_t bodyEnd = 0; ///< The `end`, `elif` or `else` behind the body of a loop, a condition or an `else`.
+    size_t bodyEnd = 0; ///< The line with the `end`, `elif`, or `else` that ends this body.
 
     /// Throws a TextTemplateError that names this line.
     [[noreturn]] void fail(const QString& reason) const;
 };
 
-/// The lines of a template and of all that it includes, as one flat list.
+/// Reads the lines of a template and of everything that it includes into a single list.
 std::vector<TextTemplateLine> readTextTemplate(const QString& path);

@@ -2,9 +2,9 @@
 
 #include <QString>
 
-/// Installs the English texts behind `qtTrId`. Any other language is installed after them, so that a missing text reads
+/// Installs the English texts for `qtTrId`. Install any other language afterwards, so that missing texts appear in
 /// English.
 void installTranslations();
 
-/// What `qtTrId` gives while no other language is installed.
+/// Returns the English text, whatever language is installed.
 QString englishText(const char* id);

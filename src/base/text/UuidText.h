@@ -3,13 +3,14 @@
 #include <optional>
 #include <QUuid>
 
-/// As it is stored and sent: in upper case, without braces.
+/// The format for storing and sending an ID: uppercase, without braces.
 inline QString uuidText(const QUuid& id)
 {
     return id.toString(QUuid::WithoutBraces).toUpper();
 }
 
-/// Only the form 8-4-4-4-12, in any letter case. Qt's own parser also takes braces, and ignores what follows.
+/// Only accepts the form 8-4-4-4-12 in uppercase or lowercase. Qt's own parser also accepts braces, and ignores
+/// whatever follows.
 inline std::optional<QUuid> exactUuid(const QString& text)
 {
     const QUuid id = QUuid::fromString(text);

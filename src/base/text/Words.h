@@ -2,16 +2,17 @@
 
 #include <QStringList>
 
-/// The words with at least so many letters, in small ones and in their order. A letter of a script without blanks is a
-/// word. Numbers are none: people speak them as words, and models write digits.
+/// Returns all words with at least `shortest` letters, in order and in lowercase. If a writing system doesn't use
+/// spaces, each character is a word. Numbers aren't included, because people say them as words, and models write them
+/// as digits.
 QStringList wordsIn(const QString& text, qsizetype shortest = 1);
 
-/// Whether one of the words is like this one: "thanks" and "thank", "gonna" and "going".
+/// Whether one of the words begins like this one: "thanks" and "thank", "gonna" and "going".
 bool holdsAlike(const QStringList& words, const QString& word);
 
-/// How many of the words are among the others as they are.
+/// How many of the words are also among the others.
 qsizetype countShared(const QStringList& words, const QStringList& others);
-/// Whether at least three of four words are among the others.
+/// Whether at least three out of four words are among the others.
 bool areMostlyIn(const QStringList& words, const QStringList& others);
-/// Whether each text has nearly all words of the other.
+/// Whether each of the texts has nearly all of the other's words.
 bool haveSameWords(const QString& one, const QString& other);

@@ -32,7 +32,7 @@ QLayout* rows(const QList<std::pair<QString, QWidget*>>& controls)
     return grid;
 }
 
-/// What the user has typed into a field since it was filled or last asked.
+/// Returns what the user has typed since the field was filled or this was last called.
 std::optional<QString> takeEdit(QLineEdit* field)
 {
     if (!field->isModified())
@@ -81,7 +81,8 @@ CommandEditorView::CommandEditorView()
 QWidget* CommandEditorView::form()
 {
     m_promptTextView->setAccessibleName(qtTrId("customCommands.promptTemplate"));
-    // The prompt takes the height that is left. In a layout of its own, so that the scroll area counts its minimum.
+    // The prompt gets the remaining height. It needs its own layout, so that the scroll area takes its minimum height
+    // into account.
     m_promptTextView->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
     m_promptTextView->setMinimumHeight(Theme::step * 30);
     auto* prompt = new QVBoxLayout;
@@ -115,7 +116,7 @@ void CommandEditorView::loadCommand(const CustomVoiceCommand& command)
 {
     if (m_currentCommand && m_currentCommand->id != command.id)
         finishEditing();
-    // Without a current command, filling the controls stores nothing.
+    // Without a current command, filling the controls doesn't save anything.
     const std::optional<CustomVoiceCommand> before = std::exchange(m_currentCommand, {});
     const auto differs = [&](auto member) {
         return !before || before->id != command.id || (*before).*member != command.*member;
@@ -160,7 +161,7 @@ void CommandEditorView::editName()
     m_nameField->selectAll();
 }
 
-/// One member at a time: an imported phrase with a comma would be split if the whole form were read back.
+/// Only saves this one field. Reading back the whole form would split an imported phrase that contains a comma.
 template <typename Value> void CommandEditorView::store(Value CustomVoiceCommand::* member, const Value& value)
 {
     if (m_currentCommand && std::exchange((*m_currentCommand).*member, value) != value)

@@ -9,8 +9,8 @@ class QCheckBox;
 class QLineEdit;
 class QPlainTextEdit;
 
-/// The form of one command. It has no button to save: a line is stored when its editing ends, the rest with every
-/// change.
+/// The form for editing a command. It doesn't have a Save button: a single-line field is saved when the user leaves it,
+/// and everything else immediately.
 class CommandEditorView : public QStackedWidget
 {
     Q_OBJECT
@@ -18,13 +18,14 @@ class CommandEditorView : public QStackedWidget
 public:
     CommandEditorView();
 
-    /// Stores first what was typed for another command. For the one that is shown, only the controls whose values have
-    /// changed are touched, so that the caret and a half-typed line stay.
+    /// First saves what was typed for the previous command. If the same command is already shown, only updates controls
+    /// whose values have changed, so that the cursor and unfinished text stay.
     void loadCommand(const CustomVoiceCommand& command);
     void clearEditor();
-    /// Stores the line that is being typed. Qt doesn't end its editing when a tool button is clicked.
+    /// Saves the field that the user is typing in. Clicking a tool button doesn't do that, because the focus stays in
+    /// the field.
     void finishEditing();
-    /// Puts the keyboard into the name, ready to type over it.
+    /// Selects the name, so that the user can replace it by typing.
     void editName();
 
 Q_SIGNALS:

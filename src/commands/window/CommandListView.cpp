@@ -27,7 +27,7 @@ void CommandListView::setCommands(const QList<CustomVoiceCommand>& commands, std
 {
     const QScopedValueRollback filling(m_isFilling, true);
     const int rowBefore = currentRow();
-    // The rows are kept, and with them the scroll position. Only those that differ are drawn again.
+    // Keep the rows, so that the scroll position stays. Only rows that have changed are drawn again.
     while (count() > commands.size())
         delete item(count() - 1);
     while (count() < commands.size())

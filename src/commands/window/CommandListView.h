@@ -4,7 +4,7 @@
 
 #include <QListWidget>
 
-/// The commands in their order, which the user changes by dragging a row. Nothing can be dropped in from elsewhere.
+/// The list of commands. Users can change the order by dragging a row, but can't drop anything from outside.
 class CommandListView : public QListWidget
 {
     Q_OBJECT
@@ -12,13 +12,14 @@ class CommandListView : public QListWidget
 public:
     CommandListView();
 
-    /// Selects the wanted command or, when that is gone, the one in its place. Doesn't count as the user's choice.
+    /// Selects the wanted command or, if it's gone, the one that has taken its place. This doesn't count as the user's
+    /// choice.
     void setCommands(const QList<CustomVoiceCommand>& commands, std::optional<QUuid> wanted);
     std::optional<QUuid> selectedId() const;
 
 Q_SIGNALS:
     void commandChosen();
-    /// `toIndex` is the gap, counted before the move.
+    /// `toIndex` is the gap that the row moves to, counted before the move.
     void commandMoved(int fromIndex, int toIndex);
 
 private:

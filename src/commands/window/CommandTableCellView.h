@@ -2,7 +2,7 @@
 
 #include <QStyledItemDelegate>
 
-/// Draws a row of the list: a dot that is green while the command is enabled, its name, and its phrases below.
+/// Draws a row in the list: a dot that is green if the command is enabled, the name, and the phrases below it.
 class CommandTableCellView : public QStyledItemDelegate
 {
 public:

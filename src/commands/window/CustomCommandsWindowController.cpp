@@ -44,7 +44,8 @@ CustomCommandsWindowController::CustomCommandsWindowController(CustomCommandMana
     connect(m_list, &CommandListView::commandMoved, &store, &CustomCommandManager::reorderCommand);
     connect(m_editor, &CommandEditorView::edited, &store, &CustomCommandManager::updateCommand);
     connect(&store, &CustomCommandManager::aboutToFlush, m_editor, &CommandEditorView::finishEditing);
-    // Queued, since most changes come from the list or the form, which are then in the middle of their own work.
+    // Queued, because most changes come from the list or the form, which are still busy with their own updates at that
+    // moment.
     connect(
         &store, &CustomCommandManager::customCommandsChanged, this, [this] { reloadData(m_list->selectedId()); },
         Qt::QueuedConnection);
@@ -81,7 +82,7 @@ QLayout* CustomCommandsWindowController::toolbar()
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step);
     for (IconButton* button : {add, remove, more}) {
-        // The first connection, so that each action works on what the form shows.
+        // Connect this first, so that each action uses what the form shows.
         connect(button, &IconButton::clicked, m_editor, &CommandEditorView::finishEditing);
         row->addWidget(button);
     }

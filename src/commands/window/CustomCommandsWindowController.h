@@ -8,7 +8,8 @@ class CommandEditorView;
 class CommandListView;
 class CustomCommandManager;
 
-/// Where the user writes, orders and deletes commands: their list, and beside it the form of the selected one.
+/// The window for creating, sorting, and deleting commands. It has the list of commands, and next to it the form for
+/// the selected one.
 class CustomCommandsWindowController : public WindowController
 {
     Q_OBJECT

@@ -5,7 +5,7 @@
 class CustomCommandManager;
 class QWidget;
 
-/// Ask for a package's file, and tell what came of it. The store and the window must outlive them.
+/// Let the user choose a package file, and show the result. The store and the window must outlive these functions.
 namespace PackageDialogs {
 
 Task<> importCommands(CustomCommandManager* store, QWidget* window);

@@ -4,7 +4,7 @@
 #include <numeric>
 
 namespace {
-/// Unlike `inner_product`, this may add in any order, and so needn't wait for each sum.
+/// Faster than `inner_product`, because the additions can happen in any order and don't have to wait for each other.
 double dotProduct(const std::vector<double>& a, const std::vector<double>& b)
 {
     return std::transform_reduce(a.begin(), a.end(), b.begin(), 0.0);

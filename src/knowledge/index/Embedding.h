@@ -2,7 +2,7 @@
 
 #include <vector>
 
-/// The meaning of a text as a vector, exactly as the model gave it.
+/// The meaning of a text as a vector, exactly as the model returned it.
 class Embedding
 {
 public:
@@ -11,12 +11,12 @@ public:
     const std::vector<double>& values() const { return m_values; }
     int dimension() const { return int(m_values.size()); }
 
-    /// From -1 to 1; 0 for vectors of different lengths and for one without a direction.
+    /// From -1 to 1. It's 0 if the vectors have different lengths, or if all values of one are 0.
     double cosineSimilarity(const Embedding& other) const;
 
     bool operator==(const Embedding&) const = default;
 
 private:
     std::vector<double> m_values;
-    double m_norm; ///< kept, so that a search reads each vector once
+    double m_norm; ///< stored, so that a search only reads each vector once
 };

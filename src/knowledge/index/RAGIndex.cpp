@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The same licence or template lies in many projects, and a file that is in two sources is indexed for each.
+/// Many projects contain the same license or template, and a file that belongs to two sources is indexed twice.
 bool hasPassage(const QList<ScoredChunk>& results, const RAGChunk& chunk)
 {
     return std::ranges::any_of(results,

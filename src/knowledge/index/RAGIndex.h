@@ -8,7 +8,7 @@
 struct RAGConfiguration
 {
     QList<RAGSource> sources;
-    // Only carried from file to file: `Settings` decides about both switches.
+    // Only kept so that the file doesn't lose them. The real switches are in `Settings`.
     bool isEnabled = false;
     bool privacyMode = true;
     std::optional<QDateTime> lastIndexedDate;
@@ -29,7 +29,7 @@ struct ScoredChunk
     double score = 0;
 };
 
-/// All that the index file holds. A copy is cheap, and is how a worker gets it.
+/// Everything that is in the index file. Copying it is cheap, so worker threads get a copy.
 struct RAGIndex
 {
     qint64 version = 1;
@@ -39,17 +39,17 @@ struct RAGIndex
     std::optional<qint64> embeddingDimension;
     std::optional<QString> embeddingModel;
 
-    /// Null when there is none.
+    /// Null if there's no such source.
     const RAGSource* source(const QUuid& id) const;
 
-    /// The model of the stored chunks; nothing without chunks, or when the file doesn't name it.
+    /// The model that made the stored chunks. Nothing if there are no chunks, or the file doesn't name the model.
     std::optional<QString> modelInUse() const { return blocks.isEmpty() ? std::nullopt : embeddingModel; }
 
-    /// Whether this model's vectors can be compared with those that are stored.
+    /// Whether this model's vectors can be compared with the stored ones.
     bool accepts(const EmbeddingModel& model) const;
 
-    /// The chunks most like the query, each passage once, the best first and equal ones as they are stored. Reads every
-    /// vector.
+    /// Returns the chunks that are most similar to the query, best first, without duplicates. Chunks with the same
+    /// score keep their stored order. Reads every vector.
     QList<ScoredChunk> search(const Embedding& queryEmbedding, qsizetype maxResults) const;
 };
 

@@ -12,8 +12,8 @@
 
 namespace {
 
-/// Builds Qt's JSON values from RapidJSON's events, except for the bulk: the numbers of a vector go straight into it,
-/// and each chunk becomes a record as soon as it ends.
+/// Builds Qt's JSON values from RapidJSON's events. The exception is what takes up most space: the numbers of a vector
+/// are stored directly, and each chunk becomes a record as soon as it's complete.
 class IndexReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, IndexReader>
 {
 public:
@@ -27,7 +27,7 @@ public:
     bool Bool(bool truth) { return add(truth); }
     bool String(const char* text, rapidjson::SizeType size, bool) { return add(QString::fromUtf8(text, size)); }
 
-    /// RapidJSON's own conversion is either slow or off in the last digit.
+    /// RapidJSON's own conversion is either slow or inexact in the last digit.
     bool RawNumber(const char* digits, rapidjson::SizeType size, bool)
     {
         double number = 0;
@@ -53,7 +53,7 @@ public:
 private:
     enum class Place { root, chunks, chunk, embedding, other };
 
-    /// An object or a list whose end is still to come.
+    /// An object or a list that isn't complete yet.
     struct Container
     {
         Place place;
@@ -77,7 +77,7 @@ private:
 
     bool open(bool isObject)
     {
-        constexpr size_t deepest = 64; // the parser recurses
+        constexpr size_t deepest = 64; // the parser is recursive
         m_open.push_back({nextPlace(), isObject});
         return m_open.size() <= deepest;
     }

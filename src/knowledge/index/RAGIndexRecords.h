@@ -4,12 +4,12 @@
 
 #include <QJsonObject>
 
-/// The records of the index file from their JSON. A missing or mistyped value throws a JsonError; unknown keys are
-/// ignored.
+/// Creates the records from the JSON of the index file. Throws a JsonError if a value is missing or has the wrong type.
+/// Ignores unknown keys.
 namespace RAGIndexRecords {
-/// The numbers of the "embedding" come beside the object, in which that list is empty.
+/// The object's "embedding" list must be empty, because its numbers are passed separately.
 RAGChunk chunk(const QJsonObject& object, Embedding embedding);
 
-/// The "chunks" come beside the object, in which that list is empty.
+/// The object's "chunks" list must be empty, because the chunks are passed separately.
 RAGIndex index(const QJsonObject& object, QList<ChunkBlock> blocks);
 } // namespace RAGIndexRecords

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// RapidJSON's output stream, which takes single bytes.
+/// An output stream for RapidJSON, which writes single bytes.
 class DeviceStream
 {
 public:
@@ -23,7 +23,7 @@ public:
             Flush();
     }
 
-    /// The device remembers a failure, and `writeFileStreamed` reports it.
+    /// If writing fails, the device remembers it, and `writeFileStreamed` reports it.
     void Flush() { m_device.write(m_buffer.data(), qint64(std::exchange(m_size, 0))); }
 
 private:
@@ -94,7 +94,7 @@ private:
         m_json.EndObject();
     }
 
-    /// The file knows no blocks: all chunks stand in one list.
+    /// In the file, there are no blocks, only a single list of all chunks.
     void write(const ChunkBlock& block)
     {
         for (const RAGChunk& chunk : *block)
@@ -120,7 +120,7 @@ private:
     void write(bool truth) { m_json.Bool(truth); }
     void write(qint64 number) { m_json.Int64(number); }
 
-    /// RapidJSON's own conversion is slower, and not always the shortest.
+    /// RapidJSON's own conversion is slower, and its result isn't always the shortest.
     void write(double number)
     {
         char digits[32];

@@ -8,7 +8,7 @@
 
 enum class RAGSourceStatus { pending, indexing, indexed, error };
 
-/// As the index file spells them.
+/// The names in the index file.
 inline constexpr auto ragSourceStatusNames = enumTable<RAGSourceStatus, QStringView>({
     {RAGSourceStatus::pending, u"pending"},
     {RAGSourceStatus::indexing, u"indexing"},
@@ -25,8 +25,8 @@ struct RAGSource
     QDateTime dateAdded = QDateTime::currentDateTimeUtc();
     RAGSourceStatus status = RAGSourceStatus::pending;
     std::optional<QDateTime> lastIndexedDate = {};
-    qint64 chunkCount = 0;                ///< of the last pass that succeeded
-    std::optional<qint64> fileCount = {}; ///< that the pass found, of whatever kind; earlier versions didn't count them
+    qint64 chunkCount = 0;                ///< when it was last indexed successfully
+    std::optional<qint64> fileCount = {}; ///< all files that were found; earlier versions didn't count them
     std::optional<QString> errorMessage = {};
 
     bool operator==(const RAGSource&) const = default;

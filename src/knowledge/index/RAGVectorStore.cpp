@@ -37,7 +37,7 @@ Task<> RAGVectorStore::readOnce()
         logLine(m_isFileUnreadable ? u"RAGVectorStore: Failed to load index: "_s + error.message()
                                    : u"RAGVectorStore: No existing index found at "_s + m_indexPath);
     }
-    // The pass ended with the process that saved this.
+    // Indexing stopped when Quorin quit.
     for (RAGSource& source : m_index.configuration.sources) {
         if (source.status == RAGSourceStatus::indexing)
             source.status = RAGSourceStatus::pending;
@@ -57,7 +57,7 @@ void RAGVectorStore::saveIndex()
 Task<> RAGVectorStore::flush()
 {
     m_pendingSave.stop();
-    // Nothing can have changed before the file is read, and shutting down needn't wait for that.
+    // Before the file has been read, there can't be any changes, so quitting doesn't have to wait.
     if (m_isLoaded)
         co_await m_fileAccess.run([this] { return performSave(); });
 }
@@ -124,7 +124,7 @@ void RAGVectorStore::replaceChunks(const QUuid& sourceId, const QList<ChunkBlock
     if (!find(sourceId))
         return;
     removeChunks(sourceId);
-    // An empty source is no reason to give up what the others have.
+    // If this source is empty, don't drop the other sources' chunks because of a new model.
     if (!blocks.isEmpty()) {
         if (!m_index.accepts(model))
             clearAllChunks();
@@ -162,14 +162,14 @@ void RAGVectorStore::followFiles(const QHash<QString, QString>& newPaths)
     QSet<QString> known;
     for (const RAGSource& source : QList(m_index.configuration.sources)) {
         if (known.contains(source.path))
-            removeSource(source.id); // a duplicate that went to the trash
+            removeSource(source.id); // a duplicate that was moved to the trash
         known.insert(source.path);
     }
     for (ChunkBlock& block : m_index.blocks) {
         if (const QString path = newPaths.value(block->front().sourcePath); !path.isEmpty())
             block = moved(*block, path);
     }
-    // Folders that were emptied are gone.
+    // Folders that are gone because all their files were moved.
     m_index.configuration.sources.removeIf([&](const RAGSource& source) {
         const auto wasInside = [&](const QString& path) { return path.startsWith(source.path + u'/'); };
         return source.isDirectory && !QFileInfo::exists(source.path) && std::ranges::any_of(newPaths.keys(), wasInside);

@@ -3,8 +3,8 @@
 #include "base/OneAtATime.h"
 #include "knowledge/index/RAGIndex.h"
 
-/// The one live index. Changes reach its file a second after the last of them; none may be made before `load` has
-/// ended.
+/// The index that is in use. Changes are saved one second after the last one. Don't change anything before `load` has
+/// finished.
 class RAGVectorStore : public QObject
 {
     Q_OBJECT
@@ -12,9 +12,9 @@ class RAGVectorStore : public QObject
 public:
     explicit RAGVectorStore(QString indexPath);
 
-    /// Reads the file, once. One that can't be read leaves the index empty, and is set aside before the next save.
+    /// Reads the file once. If it can't be read, the index is empty, and the file is set aside before the next save.
     Task<> load();
-    /// Writes what waits to be saved.
+    /// Saves pending changes.
     Task<> flush();
 
     const RAGIndex& index() const { return m_index; }
@@ -24,20 +24,20 @@ public:
     void updateSourceStatus(const QUuid& id, RAGSourceStatus status, std::optional<QString> errorMessage = {});
     void removeChunks(const QUuid& sourceId);
 
-    /// Makes the source `indexed`, with these chunks in place of its old ones. When they are of another model than the
-    /// rest, that is dropped and its sources are `pending`.
+    /// Replaces the source's chunks, and marks it as `indexed`. If the new chunks are from a different model than those
+    /// of the other sources, the latter are deleted, and their sources become `pending`.
     void replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, qint64 fileCount,
                        const EmbeddingModel& model);
 
-    /// What a pass has finished that didn't reach its end, in place of the same files' old chunks. The next pass goes
-    /// on from there. Vectors that don't go with the stored ones are dropped.
+    /// Saves what was finished before indexing was interrupted, replacing the old chunks of the same files. Next time,
+    /// indexing continues from there. Vectors that can't be compared with the stored ones are dropped.
     void keepFinished(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model);
 
-    /// Sources and chunks follow files that were moved. One that has left a source's folder becomes a source of its
-    /// own.
+    /// Updates the paths of sources and chunks after files were moved. A file that has left a source's folder becomes a
+    /// source of its own.
     void followFiles(const QHash<QString, QString>& newPaths);
 
-    /// Whether the file couldn't be read, and no source has been added since.
+    /// Whether the file couldn't be read, and no source has been added since then.
     bool hasLostIndex() const { return m_hasLostIndex && m_index.configuration.sources.isEmpty(); }
 
 Q_SIGNALS:

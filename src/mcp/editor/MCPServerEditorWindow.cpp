@@ -103,7 +103,7 @@ void MCPServerEditorWindow::savePressed()
                              .url = m_url->text(),
                              .headers = m_headers->text(),
                              .timeout = m_timeout->text()};
-    // The server may have been switched while the window was open.
+    // The server may have been turned on or off while the window was open.
     const MCPServerConfig config = form.appliedTo(m_store->find(m_config.id).value_or(m_config));
     const bool isTaken = std::ranges::any_of(m_store->cachedConfigs(), [&](const MCPServerConfig& other) {
         return other.name == config.name && other.id != config.id;

@@ -13,12 +13,12 @@ class QFormLayout;
 class QLineEdit;
 class StatusLabel;
 
-/// The window in which a server is added or changed. Once the server is saved, it tells how the server gets on, and
-/// stays until the user closes it.
+/// The window for adding or changing a server. After saving, it shows whether the server works, and stays open until
+/// the user closes it.
 class MCPServerEditorWindow : public QDialog
 {
 public:
-    /// Edits the server that is given, or else a new one.
+    /// Edits an existing server, or a new one if none is given.
     static Task<> present(MCPServerConfigStore* store, std::optional<MCPServerConfig> existingConfig = {});
 
 private:

@@ -29,10 +29,11 @@ qint64 secondsOf(const QString& text)
     return seconds < 1 ? MCPServerConfig::defaultTimeoutSeconds : seconds;
 }
 
-/// A whole line replaces the arguments that were stored, and goes before those that were typed.
+/// If the user has pasted a whole command line, its arguments replace the stored ones, and come before any that were
+/// typed.
 void takeCommand(MCPServerConfig& config, const QString& text, bool areArgumentsNew)
 {
-    if (QFileInfo(text).isFile()) { // its path may have blanks
+    if (QFileInfo(text).isFile()) { // its path may contain spaces
         config.command = text;
         return;
     }

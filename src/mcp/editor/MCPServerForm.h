@@ -2,7 +2,7 @@
 
 #include "mcp/MCPServerConfig.h"
 
-/// A configuration as the texts of the editor's fields.
+/// A server's configuration in the form of text fields.
 struct MCPServerForm
 {
     QString name;
@@ -13,10 +13,10 @@ struct MCPServerForm
     QString headers;
     QString timeout;
 
-    /// The values of headers are dots.
+    /// The values of headers are replaced with dots.
     static MCPServerForm of(const MCPServerConfig& config);
 
-    /// The configuration with what the user has changed. Not every value survives being written as a text and read
-    /// again, so a text that wasn't touched, and a header whose value is still dots, keep what is stored.
+    /// Applies the user's changes. Not every value survives being turned into text and back, so fields that the user
+    /// hasn't touched keep the stored value. So do headers whose value is still dots.
     MCPServerConfig appliedTo(const MCPServerConfig& stored) const;
 };

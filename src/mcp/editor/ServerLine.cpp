@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The text may be a part of a file, without the brackets around it and with a comma behind it.
+/// The text may be only a part of a file, without the outer brackets or with a comma at the end.
 QJsonValue jsonIn(QString text, QChar opening, QChar closing)
 {
     text = text.trimmed();
@@ -23,7 +23,7 @@ QJsonValue jsonIn(QString text, QChar opening, QChar closing)
     }
 }
 
-/// The object with a "command" or a "url", however deep it lies.
+/// Finds the object with a "command" or a "url" at any level.
 QJsonObject serverIn(const QJsonObject& json)
 {
     if (json[u"command"].isString() || json[u"url"].isString())
@@ -61,7 +61,7 @@ ServerLine ServerLine::read(const QString& text)
         const QString word = line.args.takeFirst();
         if (const QRegularExpressionMatch match = assignment.match(word); match.hasMatch())
             line.env.insert(match.captured(1), match.captured(2));
-        else if (word != u"$") // the shell's prompt
+        else if (word != u"$") // the shell prompt
             line.command = word;
     }
     return line;

@@ -3,19 +3,19 @@
 #include <QMap>
 #include <QStringList>
 
-/// How a server is started, as its README tells: a line for the shell, or the settings of another client in JSON.
+/// How to start a server, as its README explains it: a command line, or another client's JSON settings.
 struct ServerLine
 {
     QMap<QString, QString> env = {};
     QString command = {};
     QStringList args = {};
-    QString url = {}; ///< of a remote server, which has no command
+    QString url = {}; ///< for a remote server, which doesn't have a command
     QMap<QString, QString> headers = {};
 
     static ServerLine read(const QString& text);
 
-    /// Arguments with blanks between them, or as a JSON list. Quotes and backslashes work as in a shell.
+    /// Takes arguments separated by spaces, or as a JSON list. Quotation marks and backslashes work as in a shell.
     static QStringList splitArguments(QString text);
-    /// The text from which `splitArguments` reads these.
+    /// The reverse of `splitArguments`.
     static QString joined(const QStringList& arguments);
 };

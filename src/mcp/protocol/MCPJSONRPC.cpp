@@ -14,7 +14,7 @@ QByteArray encode(QJsonObject message)
     return Json::compact(message);
 }
 
-/// The client declares no capabilities, so a ping is all that it has to serve.
+/// The client doesn't declare any capabilities, so it only has to answer pings.
 QByteArray replyTo(const QJsonObject& request)
 {
     if (request[u"method"] == u"ping"_s)
@@ -51,7 +51,7 @@ MCPServerMessage parse(const QByteArray& text)
     const QJsonObject message = Json::parseObject(text);
     if (!message[u"jsonrpc"].isString())
         throw JsonError(u"\"jsonrpc\" is missing"_s);
-    // A server numbers its own requests, so their ids say nothing about ours.
+    // A server numbers its own requests, so an ID in one of them has nothing to do with ours.
     if (!message.contains(u"method"))
         return {responseOf(message), {}};
     return {{}, isGiven(message[u"id"]) ? std::optional(replyTo(message)) : std::nullopt};

@@ -4,14 +4,14 @@
 
 #include <QJsonObject>
 
-// The messages of JSON-RPC 2.0, as far as a client writes and reads them.
+// The messages of JSON-RPC 2.0, as far as a client needs them.
 
 struct MCPJSONRPCRequest
 {
     QString method;
     std::optional<QJsonObject> params = {};
 
-    /// One line of JSON. The id is the transport's to give.
+    /// Returns one line of JSON. The transport chooses the ID.
     QByteArray encoded(qint64 id) const;
 };
 
@@ -33,16 +33,16 @@ struct MCPJSONRPCResponse
     std::optional<qint64> id;
     std::optional<QJsonValue> result;
     std::optional<MCPJSONRPCError> error;
-    bool isLarge = false; ///< taking its texts out would hold up the windows
+    bool isLarge = false; ///< so large that extracting its text would freeze the windows
 };
 
-/// What a server has sent. A notification has neither field.
+/// A message from a server. For a notification, both fields are empty.
 struct MCPServerMessage
 {
     std::optional<MCPJSONRPCResponse> response;
-    /// For a request of the server's own, what must be sent back: its tool waits for that.
+    /// The answer to send if this is a request from the server. Its tool waits for that.
     std::optional<QByteArray> reply;
 
-    /// Parses a large text on a worker. Throws a JsonError.
+    /// Large messages are parsed on a worker thread. Throws a JsonError.
     static Task<MCPServerMessage> read(QByteArray text);
 };

@@ -52,7 +52,7 @@ QString MCPToolCallResult::textOutput() const
     QStringList texts;
     for (const MCPContentBlock& block : content)
         texts << block.readableText();
-    return texts.size() == 1 ? texts.first() : texts.join(u'\n'); // one text, however large, isn't copied
+    return texts.size() == 1 ? texts.first() : texts.join(u'\n'); // a single text can be large, so it isn't copied
 }
 
 MCPToolCallResult MCPToolCallResult::from(const QJsonObject& json)

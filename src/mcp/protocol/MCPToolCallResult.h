@@ -3,21 +3,21 @@
 #include <optional>
 #include <QJsonObject>
 
-/// One item of what a tool returns.
+/// An item in a tool's result.
 struct MCPContentBlock
 {
     enum class Type { text, image, resource, other };
 
     Type type = Type::text;
-    std::optional<QString> text = {}; ///< of a text, or of a resource that is one
-    QString data = {};                ///< of an image, as the server encoded it
+    std::optional<QString> text = {}; ///< for a text, or a resource that contains text
+    QString data = {};                ///< for an image, as the server encoded it
     QString mimeType = {};
-    QString uri = {}; ///< of a resource, or of a link to one
+    QString uri = {}; ///< for a resource, or a link to one
 
-    /// Nothing when the object lacks what its type needs. An unknown type with a text is a text.
+    /// Returns nothing if the object lacks what its type requires. Unknown types with a text are treated as text.
     static std::optional<MCPContentBlock> from(const QJsonObject& json);
 
-    /// Its text, or a line that tells what there is beside text.
+    /// The text, or a line that describes other content.
     QString readableText() const;
 };
 
@@ -26,7 +26,7 @@ struct MCPToolCallResult
     QList<MCPContentBlock> content;
     bool isError = false;
 
-    /// What can be read of the blocks, with line feeds between them.
+    /// The readable text of all blocks, one per line.
     QString textOutput() const;
 
     static MCPToolCallResult from(const QJsonObject& json);

@@ -14,7 +14,7 @@ QString firstSentence(const QString& text)
     return last < 0 ? line : line.first(last);
 }
 
-/// "[{name, observations: [string]}]". Of a value in an object the name alone says enough.
+/// Describes a structure: "[{name, observations: [string]}]". For simple values in an object, the name is enough.
 QString shapeOf(const QJsonValue& schema, int depth = 0)
 {
     constexpr int deepest = 5;

@@ -3,24 +3,25 @@
 #include <optional>
 #include <QJsonObject>
 
-/// A tool as its server lists it.
+/// A tool in a server's list.
 struct MCPToolDescriptor
 {
     QString name;
     std::optional<QString> description = {};
     QJsonObject inputSchema = {};
-    // What its server says of it. Absent is false.
+    // What the server says about the tool. If it doesn't say anything, these are false.
     bool isReadOnly = false;
     bool isDestructive = false;
-    bool reachesOutside = false; ///< its server talks to others
+    bool reachesOutside = false; ///< the tool communicates with other systems
 
-    /// The first sentence of its description.
+    /// The first sentence of the description.
     QString purpose() const;
 
-    /// A line for each parameter, in the order of their names, with its shape: "edits: [{newText, oldText}]". Nothing
-    /// when the schema has no "properties".
+    /// Has a line for each parameter with its structure, sorted by name: "edits: [{newText, oldText}]". Nothing if the
+    /// schema doesn't have "properties".
     std::optional<QString> parameterSummary() const;
 
-    /// The tools in the result of "tools/list" that have a name; nothing when it holds no list of objects.
+    /// Returns the tools that have a name from the result of "tools/list". Nothing if the result isn't a list of
+    /// objects.
     static std::optional<QList<MCPToolDescriptor>> listFrom(const QJsonValue& result);
 };

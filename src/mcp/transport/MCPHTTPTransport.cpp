@@ -15,14 +15,14 @@ namespace {
 constexpr auto notificationLimit = 60s;
 constexpr qsizetype longestErrorBody = 500;
 
-/// Where and when a stream goes on that its server closes before the answer.
+/// Where and when to continue a stream that the server has closed before sending the answer.
 struct Continuation
 {
     QByteArray lastEventId = {};
     std::chrono::milliseconds pause = 1s;
 };
 
-/// The data of the next event that has any; nothing at the end of the stream.
+/// Returns the data of the next event that has any, or nothing at the end of the stream.
 Task<std::optional<QByteArray>> nextEvent(HttpReply* reply, Continuation* continuation)
 {
     QByteArrayList data;
@@ -40,7 +40,7 @@ Task<std::optional<QByteArray>> nextEvent(HttpReply* reply, Continuation* contin
     }
     if (data.isEmpty())
         co_return std::nullopt;
-    co_return data.size() == 1 ? data.first() : data.join('\n'); // one line, however long, isn't copied
+    co_return data.size() == 1 ? data.first() : data.join('\n'); // a single line can be long, so it isn't copied
 }
 
 QString refusal(int status, const QByteArray& body)
@@ -60,7 +60,7 @@ Task<> MCPHTTPTransport::connect()
 {
     m_isConnected = true;
     m_disconnected = {};
-    // Hosted servers put keys into every other part of the address.
+    // Only log the host. Some hosted servers expect keys in other parts of the URL.
     const auto hostOnly = QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment;
     co_return logLine(u"[Quorin-MCP] HTTP transport ready: "_s + QUrl(m_url).toString(hostOnly));
 }
@@ -126,7 +126,8 @@ HttpRequest MCPHTTPTransport::post(const QByteArray& message, const Session& ses
 
 Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, std::stop_token stop)
 {
-    // A lost session stays ours until a handshake replaces it: if that fails, the next call is refused and tries again.
+    // Keep a lost session until a handshake replaces it. If the handshake fails, the next call is refused again, and
+    // tries another handshake.
     const bool isHandshake = request.method == u"initialize"_s;
     const Session session = isHandshake ? Session() : m_session;
     HttpReply reply = co_await Http::open(post(request.encoded(m_nextRequestId++), session), stop);
@@ -136,7 +137,7 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, s
     if ((isHandshake && !isRefused) || (!id.isEmpty() && session.id == m_session.id))
         m_session.id = id;
     if (isRefused) {
-        // The protocol says 404; its own reference server says 400.
+        // The protocol requires 404, but its own reference server sends 400.
         const bool isForgotten = !session.id.isEmpty() && (reply.status() == 404 || reply.status() == 400);
         const QByteArray body = co_await reply.body();
         throw MCPError(isForgotten ? sessionLost : transportError, refusal(reply.status(), body));
@@ -150,7 +151,7 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, s
     co_return *message.response;
 }
 
-/// A server may close the stream of a long call, and expects the client back for the rest.
+/// During a long call, a server may close the stream, and expect the client to reconnect for the rest.
 Task<MCPJSONRPCResponse> MCPHTTPTransport::readEvents(HttpReply reply, std::stop_token stop)
 {
     Continuation continuation;

@@ -5,16 +5,16 @@
 
 #include <QMap>
 
-/// A server behind a URL. Each message is a POST; the answer to a request is one JSON document or an event stream.
+/// A server with a URL. Each message is a POST request. The answer is either a JSON document or an event stream.
 class MCPHTTPTransport : public MCPTransport
 {
 public:
-    /// The headers replace fixed ones of the same name.
+    /// These headers override the standard ones.
     MCPHTTPTransport(QString url, QMap<QString, QString> headers, std::chrono::milliseconds timeLimit);
 
     bool isConnected() const override { return m_isConnected; }
     Task<> connect() override;
-    /// Fails with `sessionLost` when the server doesn't know the session any more.
+    /// Fails with `sessionLost` if the server no longer knows the session.
     Task<MCPJSONRPCResponse> send(MCPJSONRPCRequest request, std::stop_token stop) override;
     Task<> sendNotification(MCPJSONRPCNotification notification, std::stop_token stop) override;
     void handshakeSucceeded(const QString& protocolVersion) override;

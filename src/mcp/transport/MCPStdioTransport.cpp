@@ -12,10 +12,11 @@ using enum MCPError::Kind;
 
 namespace {
 constexpr auto patienceBeforeKill = 5s;
-/// A process that ends closes its output a moment before its exit code can be had.
+/// When a process ends, its exit code only becomes available a moment after it has closed its output.
 constexpr auto patienceForExitCode = 200ms;
 
-/// The line that tells why a program gave up: the error's own, before the stack that Node prints, or else the last.
+/// Finds the line that explains why a program gave up: the error message before the stack trace that Node prints, or
+/// else the last line.
 QString reasonIn(const QByteArray& errors)
 {
     static const QRegularExpression error(uR"(^\h*(?:\w*Error|fatal|npm (?:ERR!|error) \d+)\b.*)"_s,
@@ -124,7 +125,7 @@ void MCPStdioTransport::write(const QByteArray& line)
         throw m_process->status() ? crash() : MCPError(transportError, u"The server no longer accepts input"_s);
 }
 
-/// A server that can't start, for want of a key perhaps, has said why.
+/// If a server can't start, for example because a key is missing, its output says why.
 MCPError MCPStdioTransport::crash() const
 {
     const QString reason = m_prints->isPrivate ? QString() : reasonIn(m_prints->errors);
@@ -139,7 +140,8 @@ void MCPStdioTransport::complete(qint64 id, decltype(Call::outcome) outcome)
     }
 }
 
-/// One reader at a time, so that an answer which is still being parsed comes before the end of its server.
+/// Only one call reads at a time. Otherwise, the end of the server could be noticed before an answer that is still
+/// being parsed.
 Task<> MCPStdioTransport::processIncomingData()
 {
     if (std::exchange(m_isReading, true))

@@ -5,7 +5,7 @@
 
 #include <map>
 
-/// A server that runs as our child process and speaks one message a line.
+/// A server that runs as a child process. Each line is a message.
 class MCPStdioTransport : public MCPTransport
 {
 public:
@@ -19,7 +19,7 @@ public:
     Task<> disconnect() override;
 
 private:
-    /// Lies in the frame of its `send`.
+    /// Kept in the coroutine frame of `send`.
     struct Call
     {
         FirstEvent end = {};
@@ -29,9 +29,9 @@ private:
     /// What the server prints besides its messages.
     struct Prints
     {
-        bool isPrivate = false; ///< after the handshake it may be the calls
-        QByteArray errors = {}; ///< the end of what came before
-        int linesToLog = 200;   ///< a server may print without end
+        bool isPrivate = false; ///< set after the handshake, because the output may then contain what is in the calls
+        QByteArray errors = {}; ///< the last part of what was printed before that
+        int linesToLog = 200;   ///< limits what is logged, because a server may print endlessly
 
         void takeErrors(const QByteArray& piece);
         void log(const QString& line);
@@ -53,5 +53,5 @@ private:
     qint64 m_nextRequestId = 1;
     bool m_isReading = false;
     bool m_wasDisconnected = false;
-    const std::shared_ptr<Prints> m_prints = std::make_shared<Prints>(); ///< the process may outlive this
+    const std::shared_ptr<Prints> m_prints = std::make_shared<Prints>(); ///< the process may outlive this object
 };

@@ -3,28 +3,28 @@
 #include "mcp/MCPError.h"
 #include "mcp/protocol/MCPJSONRPC.h"
 
-/// The version of the protocol that the handshake asks for.
+/// The protocol version that the handshake asks for.
 inline constexpr char mcpProtocolVersion[] = "2025-11-25";
 
-/// The way to one server, used for one connection. It lives in a `shared_ptr`, which its calls hold while they wait.
-/// They throw an MCPError or an HttpError.
+/// The communication with one server, used for a single connection. It's kept in a `shared_ptr`, which pending calls
+/// hold on to. Calls throw an MCPError or an HttpError.
 class MCPTransport : public std::enable_shared_from_this<MCPTransport>
 {
 public:
     virtual ~MCPTransport() = default;
 
-    /// From `connect` until the server is known to be gone, or `disconnect`.
+    /// True from `connect` until `disconnect`, or until the server is gone.
     virtual bool isConnected() const = 0;
 
     virtual Task<> connect() = 0;
-    /// Numbers the request and returns its answer. Several may wait at once.
+    /// Numbers the request and returns its answer. Several requests can be pending at once.
     virtual Task<MCPJSONRPCResponse> send(MCPJSONRPCRequest request, std::stop_token stop) = 0;
     virtual Task<> sendNotification(MCPJSONRPCNotification notification, std::stop_token stop) = 0;
-    /// The server has answered the handshake with this version of the protocol.
+    /// Called after the handshake, with the protocol version from the server's answer.
     virtual void handshakeSucceeded(const QString& protocolVersion) = 0;
-    /// Fails the waiting calls at once, and ends when nothing of the server runs here any more.
+    /// Pending calls fail immediately. Finishes when nothing of the server is running on this computer anymore.
     virtual Task<> disconnect() = 0;
 
-    /// Called when the server has ended by itself.
+    /// Called if the server has ended on its own.
     std::function<void()> onLost;
 };

@@ -38,7 +38,7 @@ QString pathWithNodeTools()
 
 ProcessCommand ServerCommand::resolved(ProcessCommand command)
 {
-    // Without a shell nobody else would read "~/Notes" or "--root=~/Notes".
+    // There's no shell that would expand "~/Notes" or "--root=~/Notes".
     static const QRegularExpression home(uR"(\A(-{0,2}[A-Za-z][\w-]*=)?~(?=/|\z))"_s);
     command.program = withHomeExpanded(command.program);
     for (QString& argument : command.arguments) {
@@ -51,7 +51,7 @@ ProcessCommand ServerCommand::resolved(ProcessCommand command)
         return command;
 
     QStringList folders = command.environment.value(u"PATH"_s).split(u':');
-    folders.removeIf(QDir::isRelativePath); // they would mean whatever lies in the working directory
+    folders.removeIf(QDir::isRelativePath); // these would depend on the working directory
     const QString found = folders.isEmpty() ? QString() : QStandardPaths::findExecutable(command.program, folders);
     if (found.isEmpty())
         throw ProcessError(command.program + u": command not found"_s);

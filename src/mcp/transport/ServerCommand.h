@@ -4,8 +4,8 @@
 
 namespace ServerCommand {
 
-/// The command as it is started: with the folders of npx and uvx in its PATH, which a desktop session often lacks, and
-/// a bare name looked up in that PATH. Throws a ProcessError when the name isn't found there.
+/// Prepares a command for starting it. Adds the folders of npx and uvx to its PATH, which a desktop session often
+/// lacks, and looks up the program there. Throws a ProcessError if the program isn't found.
 ProcessCommand resolved(ProcessCommand command);
 
 } // namespace ServerCommand

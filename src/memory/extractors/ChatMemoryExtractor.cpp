@@ -11,7 +11,7 @@ using ChatMemoryExtractor::Turn;
 namespace {
 QString promptFor(const QList<Turn>& messages)
 {
-    // The answers are long, and say nothing that the user stated.
+    // Leave out the answers. They're long, and don't contain anything that the user said.
     QStringList lines;
     for (const Turn& turn : messages.last(std::min<qsizetype>(10, messages.size()))) {
         if (turn.isUsers)
@@ -43,7 +43,7 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
         QString content = fact[u"content"].toString().trimmed();
         if (!category || content.isEmpty())
             continue;
-        if (category == MemoryCategory::contactName) // a bare name would be taken for the user's own
+        if (category == MemoryCategory::contactName) // a name alone would be taken for the user's own
             content.prepend(u"Someone the user writes to: "_s);
         UserMemoryMaintenance::saveWithDedup(content, *category);
     }

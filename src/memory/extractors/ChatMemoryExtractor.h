@@ -6,10 +6,10 @@ namespace ChatMemoryExtractor {
 struct Turn
 {
     bool isUsers;
-    QString content; ///< as it was typed, without the contents of attached files
+    QString content; ///< what the user typed, without the contents of attached files
 };
 
-/// Asks the model what the user has said about themselves in the last turns. A conversation with fewer than two
-/// questions and answers isn't worth a request.
+/// Asks the model what the user has recently said about themselves. Does nothing if there are fewer than two questions
+/// and answers.
 Task<> extract(QList<Turn> messages, std::shared_ptr<AIService> aiService);
 } // namespace ChatMemoryExtractor

@@ -7,7 +7,7 @@
 #include "platform/KnownApplications.h"
 
 namespace {
-/// A writing application is known by its kind or its identifier.
+/// Recognizes a writing app by its kind or its identifier.
 struct WritingApplications
 {
     std::optional<ApplicationKind> kind;

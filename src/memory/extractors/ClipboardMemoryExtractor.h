@@ -3,6 +3,6 @@
 #include <QString>
 
 namespace ClipboardMemoryExtractor {
-/// Learns greeting and signature from prose that was copied in an application for writing, if the user wants that.
+/// Learns the user's greeting and signature from text that was copied in a writing app, if the user has allowed that.
 void extract(const QString& text, const QString& sourceAppBundleId);
 } // namespace ClipboardMemoryExtractor

@@ -13,7 +13,7 @@ QStringList wordsOf(const QString& text)
     return text.simplified().split(u' ', Qt::SkipEmptyParts);
 }
 
-/// A capital at the beginning is grammar's, or that of a name that was misheard.
+/// A capital letter at the beginning may only be there because of grammar, or because a name was misheard.
 bool differsInFirstLetterAlone(const QString& word, const QString& other)
 {
     const qsizetype rest = std::ranges::find_if(word, [](QChar unit) { return unit.isLetter(); }) - word.begin() + 1;
@@ -46,7 +46,7 @@ void InputMemoryExtractor::extract(const QString& input, const QString& output, 
     if (context.appType.kind == TextFormat::email)
         LetterHabits::extractEmailSignature(letter);
     LetterHabits::extractGreeting(letter);
-    // The capitals of commands and code are their language's.
+    // In commands and code, capital letters depend on the language, not on the user.
     if (context.appType.kind != TextFormat::code && context.appType.kind != TextFormat::terminal)
         extractTerminologyCorrections(input, output);
 }

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// The words alone, in lower case, between blanks.
+/// Only the words, in lowercase, with a space before and after each.
 QString wordsOf(const QString& text)
 {
     static const QRegularExpression gaps(uR"([^\p{L}\p{N}]+)"_s, QRegularExpression::UseUnicodePropertiesOption);
@@ -36,7 +36,7 @@ bool namesUser(const QString& line)
     return std::ranges::any_of(parts, [&](const QString& part) { return words.contains(u' ' + part + u' '); });
 }
 
-/// Of Lena Fischer: "Lena" or "Lena Fischer, Sales", but not "Lena Berg".
+/// For Lena Fischer, accepts "Lena" or "Lena Fischer, Sales", but not "Lena Berg".
 bool isUsersName(const QString& line)
 {
     const QString words = wordsOf(line);
@@ -78,7 +78,7 @@ std::optional<Signature> signatureOf(const LetterHabits::Letter& letter)
     return name.isEmpty() || isPlaceholder ? std::nullopt : std::optional(Signature{*signOff, name});
 }
 
-/// Most letters that are copied were written to the user, or to many.
+/// Most letters that people copy were written to them, or to many people.
 bool isOwnGreeting(const QString& line, const LetterHabits::Letter& letter)
 {
     return !namesUser(line) && std::ranges::any_of(letter.text.section(u'\n', -5).split(u'\n'), isUsersName);
@@ -89,7 +89,7 @@ bool LetterHabits::isSomebodyElses(const QString& fact)
 {
     if (ownNames().isEmpty())
         return false;
-    // The settings may hold less of the name than the user's own letters.
+    // The user's letters may have more of their name than the settings.
     return fact.startsWith(signaturePrefix) ? !namesUser(fact.section(u'\n', 1))
                                             : fact.startsWith(greetingPrefix) && namesUser(fact);
 }
@@ -107,7 +107,7 @@ void LetterHabits::extractEmailSignature(const Letter& letter)
 
 bool LetterHabits::isGreeting(const QString& line)
 {
-    // Names, with the small words that stand among them.
+    // Names, and the small words that go with them.
     static const QRegularExpression greeting(
         uR"(^(?i:Hi|Hello|Hey|Dear|Good morning|Good afternoon|Good evening))"
         uR"((?:\s+(?:\p{Lu}[\p{L}.'’-]*|all|and|both|colleagues|de|der|everybody|everyone|la|or|team|the|there|van|von)){1,5}\s*[,!.:]?$)"_s,

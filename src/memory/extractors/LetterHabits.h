@@ -3,12 +3,14 @@
 #include <optional>
 #include <QString>
 
-/// Learns how the user begins and ends what they write.
+/// Learns how the user begins and ends their texts.
 namespace LetterHabits {
-/// For a text that a model has finished, `dictated` is what the user said: a greeting or signature that isn't in it is
-/// the model's habit. Such a text is tidy, so less is taken for a sign-off in it, and a bare "Hi," for a greeting.
-/// Without it, the text was copied and may be anybody's: it teaches only when the user's name stands below it, and a
-/// greeting only when it greets somebody else.
+/// `dictated` is what the user said, if a model has finished the text. A greeting or signature that the user didn't say
+/// is the model's habit. A finished text is tidy, so the rules for a sign-off are stricter, and a simple "Hi," counts
+/// as a greeting.
+///
+/// If `dictated` isn't set, the text was copied, and anybody may have written it. Then it only counts if it's signed
+/// with the user's name, and a greeting only if it isn't addressed to the user.
 struct Letter
 {
     QString text;
@@ -16,17 +18,17 @@ struct Letter
     std::optional<QString> dictated = {};
 };
 
-/// The first sign-off in the last five lines, with the name below it.
+/// Learns the first sign-off in the last five lines, and the name below it.
 void extractEmailSignature(const Letter& letter);
-/// The first line, if it greets and says nothing else.
+/// Learns the first line if it's only a greeting.
 void extractGreeting(const Letter& letter);
 
-/// Whether a fact is a signature without any name of the user's, or greets the user: earlier versions also learned from
-/// strangers' letters.
+/// Whether a fact is a signature without the user's name, or a greeting that is addressed to the user. Earlier versions
+/// also learned from other people's letters.
 bool isSomebodyElses(const QString& fact);
 
-/// Before the line, in a fact.
+/// The beginning of a fact, before the greeting itself.
 inline constexpr QStringView greetingPrefix = u"Preferred greeting: ";
-/// "Hi Maria," is one, "Hi Maria, my door code is 4711" a message.
+/// "Hi Maria," is a greeting, but "Hi Maria, my door code is 4711" is a message.
 bool isGreeting(const QString& line);
 } // namespace LetterHabits

@@ -11,7 +11,7 @@ using UserMemoryMaintenance::saveWithDedup;
 namespace {
 void recordCustomInstruction(const QString& instruction)
 {
-    // The counters stand unsealed in the settings, and an instruction can say anything.
+    // Use a hash, because the counters in the settings aren't encrypted, and an instruction can contain anything.
     const QString digest =
         QString::fromLatin1(QCryptographicHash::hash(instruction.toUtf8(), QCryptographicHash::Sha256).toHex());
     if (!instruction.isEmpty() && countUse(u"userMemory.rewriteCustomInstructions"_s, digest) == 3)

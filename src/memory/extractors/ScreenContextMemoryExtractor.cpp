@@ -41,7 +41,7 @@ struct Language
     std::initializer_list<QStringView> indicators;
 };
 
-/// The first with three of its indicators in the text counts.
+/// The first language with three of its indicators in the text counts.
 const Language languages[] = {
     {u"Swift",
      {u"import Foundation", u"import UIKit", u"import SwiftUI", u"func ", u"var ", u"let ", u"struct ", u"class ",
@@ -84,7 +84,7 @@ const Language* languageIn(const QString& text)
     return shown == std::end(languages) ? nullptr : shown;
 }
 
-/// Letters are written in code editors, too. Most other languages end their lines like this.
+/// People also write letters in code editors. In most languages that aren't listed above, lines of code end like this.
 bool hasLinesOfCode(const QString& text)
 {
     static const QRegularExpression end(uR"([;{}]\h*$)"_s, QRegularExpression::MultilineOption);

@@ -2,8 +2,8 @@
 
 #include "config/Settings.h"
 
-/// Counts one more use in a table of the settings file, and returns the count. What is no table of integers is begun
-/// anew.
+/// Counts one more use in a table in the settings file, and returns the count. If the table contains anything but
+/// counts, it starts over.
 inline qint64 countUse(const QString& table, const QString& key)
 {
     SettingsFile& file = Settings::shared().file();

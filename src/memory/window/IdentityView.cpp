@@ -18,7 +18,7 @@ void addName(QFormLayout& form, const QString& title, const QString& placeholder
     field->setMaximumWidth(Theme::step * 60);
     const auto showStored = [field, &name] {
         field->setText(name());
-        field->setCursorPosition(0); // a long name is read from its beginning
+        field->setCursorPosition(0); // shows the beginning of a long name
     };
     showStored();
     name.whenChanged(field, showStored);

@@ -2,7 +2,7 @@
 
 #include <QWidget>
 
-/// The two names with which Quorin signs for the user.
+/// The two names that Quorin uses to sign for the user.
 class IdentityView : public QWidget
 {
 public:

@@ -2,12 +2,12 @@
 
 #include "ui/table/PageBar.h"
 
-/// Which page of the facts is shown. Of its controls only those are visible that the number of facts gives a use.
+/// Selects the page of facts to show. Only shows the controls that this number of facts needs.
 class MemoryPageBar : public PageBar
 {
 public:
     MemoryPageBar();
 
-    /// From a page that is gone it moves to the last one, without a signal.
+    /// If the current page no longer exists, switches to the last one without sending a signal.
     void setCount(qsizetype count);
 };

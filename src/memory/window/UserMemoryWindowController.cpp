@@ -126,7 +126,7 @@ void UserMemoryWindowController::showFacts()
     m_pageBar->setCount(matches.size());
     const QList<UserMemoryFact> before = std::exchange(m_page, matches.mid(m_pageBar->offset(), m_pageBar->pageSize()));
     if (!std::ranges::equal(before, m_page, {}, &UserMemoryFact::id, &UserMemoryFact::id))
-        m_table->clearSelection(); // another fact has moved into its row
+        m_table->clearSelection(); // the row now shows another fact
     const QString nothing = hasFacts ? qtTrId("memory.noMatch") : qtTrId("memory.empty");
     m_table->showRows(m_page.size(), m_store.isLoaded() ? nothing : QString());
 }

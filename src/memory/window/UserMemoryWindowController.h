@@ -9,7 +9,7 @@ class MemoryPageBar;
 class RecordTable;
 class SearchField;
 
-/// Shows what Quorin knows about the user, and lets them switch off or delete any of it.
+/// Shows what Quorin knows about the user, and lets them deactivate or delete any of it.
 class UserMemoryWindowController : public WindowController
 {
 public:
@@ -17,7 +17,7 @@ public:
 
     explicit UserMemoryWindowController(UserMemoryStore& store);
 
-    /// On the first page of all facts.
+    /// Opens the first page of all facts.
     void showWindow();
 
 private:

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Empty when the title has no absolute path where this editor puts it.
+/// Returns an empty text if there's no absolute path where this editor puts it.
 QString pathInTitle(const Application& editor)
 {
     const QString identifier = editor.bundleIdentifier.toLower();
@@ -22,7 +22,7 @@ QString pathInTitle(const Application& editor)
     static const QRegularExpression codeNames(u"^(cursor|windsurf|code)$"_s);
     static const QRegularExpression jetBrainsIdentifiers(u"jetbrains|android-studio"_s);
     static const QRegularExpression jetBrainsNames(u"intellij|pycharm|android studio"_s);
-    // A module's name may follow in brackets of its own: "shop [~/shop] – Cart.java [core]".
+    // The name of a module may follow in its own brackets: "shop [~/shop] – Cart.java [core]".
     static const QRegularExpression inBrackets(uR"(\[(.*?)\](?: [–-] |[^\]]*$))"_s);
     QString path;
     if (identifier.contains(codeIdentifiers) || name.contains(codeNames))

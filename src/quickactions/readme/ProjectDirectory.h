@@ -5,6 +5,7 @@
 
 #include <optional>
 
-/// The folder that the editor's window title names, or that of the file which it names. When it names no path, the user
-/// is asked. Nothing when they choose none, or when the path doesn't exist.
+/// Finds the project folder from the title of the editor's window, which may name the folder or a file in it. If
+/// there's no path in the title, asks the user. Returns nothing if they don't choose a folder, or the path doesn't
+/// exist.
 Task<std::optional<QString>> getProjectDirectory(std::optional<Application> editor, std::stop_token stop = {});

@@ -11,14 +11,15 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Beside everything whose name begins with a dot.
+/// Names that begin with a dot are skipped as well.
 constexpr QStringView skippedNames[] = {u"node_modules", u"build",       u"dist",   u"Pods",
                                         u"DerivedData",  u"__pycache__", u"vendor", u"target"};
 constexpr QStringView manifests[] = {u"package.json", u"cargo.toml", u"requirements.txt", u"setup.py",
                                      u"pubspec.yaml", u"go.mod",     u"build.gradle",     u"pom.xml"};
 constexpr QStringView readmeNames[] = {u"readme.md", u"readme.txt", u"readme"};
 
-/// Notes all that names can tell, and adds the paths of regular files to `files`. `below` is empty or ends in a slash.
+/// Collects everything that can be learned from names, and adds the paths of regular files to `files`. `below` is empty
+/// or ends with a slash.
 void walk(const std::filesystem::path& folder, const QString& below, ProjectInfo& project, QStringList& files,
           const std::stop_token& stop)
 {
@@ -44,10 +45,10 @@ void walk(const std::filesystem::path& folder, const QString& below, ProjectInfo
     }
 }
 
-/// Nothing when the file can't be read, or isn't text in UTF-8.
+/// Returns nothing if the file can't be read, or isn't UTF-8 text.
 std::optional<QString> beginningOf(const QString& path, int characters)
 {
-    constexpr int bytesPerCharacter = 16; // generous: most take one
+    constexpr int bytesPerCharacter = 16; // more than enough: most characters take one byte
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
         return {};
@@ -58,7 +59,7 @@ std::optional<QString> beginningOf(const QString& path, int characters)
     return firstCharacters(text, characters);
 }
 
-/// Of the first readable file directly in the folder that has this name, in any letter case.
+/// Returns the beginning of the first readable file with this name directly in the folder. Ignores case.
 std::optional<QString> beginningByName(const QDir& folder, const QStringList& files, QStringView name, int characters)
 {
     QStringList spellings;

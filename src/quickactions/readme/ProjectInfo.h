@@ -5,7 +5,7 @@
 #include <optional>
 #include <stop_token>
 
-/// What a model is told of a project. Paths are relative to its folder, and every list is sorted.
+/// What the model is told about a project. Paths are relative to its folder, and all lists are sorted.
 struct ProjectInfo
 {
     QString name;
@@ -14,11 +14,11 @@ struct ProjectInfo
     ExtensionCounts fileExtensions = {};
     QStringList keyFiles = {};
     QStringList topLevelDirectories = {};
-    QMap<QString, QString> configContents = {};    ///< the beginning of each manifest, by its name in lower case
+    QMap<QString, QString> configContents = {};    ///< the beginning of each manifest, by its lowercase name
     QMap<QString, QString> sourceCodeSamples = {}; ///< the beginnings of up to five entry points
-    std::optional<QString> existingReadme = {};    ///< its beginning
+    std::optional<QString> existingReadme = {};    ///< only its beginning
 };
 
-/// Blocks. Leaves out what is hidden, built or installed, what can't be read, and every link. After a stop the result
-/// is incomplete.
+/// Leaves out hidden files, build results, installed packages, links, and anything that can't be read. Blocks. After a
+/// stop, the result is incomplete.
 ProjectInfo analyzeProject(const QString& folder, const std::stop_token& stop = {});

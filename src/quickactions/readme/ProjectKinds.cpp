@@ -27,14 +27,14 @@ constexpr QStringView keyFileNames[] = {
     u"webpack.config.js",
 };
 
-// In both tables, spaces part the members of a list.
+// In both tables, lists are separated by spaces.
 
 struct Language
 {
     QStringView name;
     QStringView extensions;
-    QStringView entryPoints = u"main.* app.* index.*"; ///< the likeliest first; a star is any extension
-    bool isForTools = false;                           ///< beside a program in another language
+    QStringView entryPoints = u"main.* app.* index.*"; ///< most likely first; a star stands for any extension
+    bool isForTools = false;                           ///< only counts if there's no other language
 };
 
 constexpr QStringView scriptEntryPoints =
@@ -79,11 +79,11 @@ constexpr Language languages[] = {
 struct ProjectType
 {
     QStringView name;
-    QStringView manifests;       ///< one of them lies directly in the folder
-    QStringView extensions = {}; ///< if given, a file with one of them is needed too
+    QStringView manifests;       ///< one of them must be directly in the folder
+    QStringView extensions = {}; ///< if set, there must also be a file with one of them
 };
 
-/// The first that fits counts.
+/// The first match counts.
 constexpr ProjectType projectTypes[] = {
     {u"TypeScript/Node.js Project", u"package.json", u"ts tsx"},
     {u"JavaScript/Node.js Project", u"package.json"},
@@ -152,7 +152,7 @@ QStringList ProjectKinds::entryPoints(const QStringList& files, const QString& l
     if (known == std::end(languages))
         known = &unknownLanguage;
     const QList<QStringView> patterns = known->entryPoints.split(u' ');
-    // By pattern, then the one nearer to the top, then by path.
+    // Sorted by pattern, then by depth, then by path.
     std::vector<std::tuple<qsizetype, qsizetype, QString>> ranked;
     for (const QString& path : files) {
         const auto match = std::ranges::find_if(patterns, std::bind_front(endsInPattern, QStringView(path)));

@@ -3,23 +3,23 @@
 #include <QMap>
 #include <QStringList>
 
-/// How many files have each extension, given in lower case and without its dot.
+/// How many files there are for each extension, in lowercase and without the dot.
 using ExtensionCounts = QMap<QString, int>;
 
-/// What the names of a project's files tell about it. Paths are relative to its folder.
+/// What the names of a project's files say about it. Paths are relative to the project's folder.
 namespace ProjectKinds {
 
-/// Whether a file or folder of this name, in lower case, tells how a project is built or run.
+/// Whether a file or folder with this lowercase name shows how the project is built or run.
 bool isKeyFile(QStringView name);
 
-/// The language with the most files; of several, the first by name. Shell and Perl count where there is no other.
-/// "Unknown" without any.
+/// Returns the language with the most files. If there are several, returns the first by name. Shell and Perl only count
+/// if there's no other language. If there's no language at all, returns "Unknown".
 QString detectPrimaryLanguage(const ExtensionCounts& extensions);
-/// "Rust Project"; "Software Project" when no key file tells.
+/// Returns "Rust Project" or the like, or "Software Project" if the key files don't show the type.
 QString detectProjectType(const QStringList& keyFiles, const ExtensionCounts& extensions);
 
-/// The files at which a program in this language may start, the likeliest first. If no name tells, all that are written
-/// in it, from the top of the project down.
+/// Returns the files where a program in this language may start, most likely ones first. If no name matches, returns
+/// all files in this language, starting at the top of the project.
 QStringList entryPoints(const QStringList& files, const QString& language);
 
 } // namespace ProjectKinds

@@ -23,11 +23,12 @@ QString generateReadmeFilename(int attempt)
 
 QString writeReadme(const QString& folder, const QString& text)
 {
-    // Writing would make a folder that is gone anew, and its error would name the draft.
+    // Check this first. Otherwise, `writeFile` would create the folder again if it's gone, and an error would name the
+    // draft.
     if (::access(QFile::encodeName(folder), W_OK) != 0)
         throw FileError(FileError::Kind::failed, folder, qt_error_string(errno));
     const QDir project(folder);
-    // Under a name of its own first: only a move refuses a name that is taken.
+    // Write to a temporary name first, because only moving a file can fail if the new name is taken.
     const QString draft = project.filePath(u".README-"_s + QUuid::createUuid().toString(QUuid::Id128).left(8));
     writeFile(draft, text.toUtf8());
     const auto cleanUp = qScopeGuard([&] { QFile::remove(draft); });

@@ -2,6 +2,6 @@
 
 #include <QString>
 
-/// Writes README.md into the folder or, when that name is taken, README_1.md and so on. Nothing is ever replaced.
-/// Returns the file's name; throws a `FileError`.
+/// Writes README.md to the folder. If that name is taken, uses README_1.md and so on. Never replaces a file. Returns
+/// the file's name. Throws a `FileError`.
 QString writeReadme(const QString& folder, const QString& text);

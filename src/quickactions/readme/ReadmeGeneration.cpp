@@ -26,7 +26,7 @@ Task<QString> projectOf(std::optional<Application> target, std::stop_token stop)
     co_return *folder;
 }
 
-/// The name of the new file; empty when the user didn't want it after all.
+/// Returns the name of the new file, or an empty text if the user has changed their mind.
 Task<QString> generate(QString folder, FailureAlert failure, std::stop_token stop)
 {
     const QString prompt =
@@ -73,7 +73,7 @@ Task<bool> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std:
         co_await generate(folder, {qtTrId("readme.routeFailed.title"), qtTrId("readme.routeFailed.message")}, stop);
     if (name.isEmpty() || stop.stop_requested())
         co_return false;
-    // Not awaited: the next dictation need not wait until this has been read.
+    // Don't wait for this, or the next dictation would have to wait until the user has read it.
     start(tellOfNewFile(name, transcript.asked), "telling of a new README");
     co_return true;
 }

@@ -3,11 +3,11 @@
 #include "base/Task.h"
 #include "dictation/Transcript.h"
 
-/// Has the model describe the project that the user works on, and writes that beside the README it may have. Both ways
-/// end with an alert that names the file, or throw a `RequestError`.
+/// Lets the model describe the project that the user is working on, and writes that to a new README next to any
+/// existing one. Both functions end with an alert that names the file, or throw a `RequestError`.
 namespace ReadmeGeneration {
 
-/// Asked for in a code editor.
+/// Whether the user asks for a README in a code editor.
 bool isRequested(const Transcript& transcript);
 /// The route.
 Task<bool> processReadmeGeneration(Transcript transcript, std::stop_token stop);

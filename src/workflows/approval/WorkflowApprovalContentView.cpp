@@ -10,13 +10,13 @@
 #include <QFormLayout>
 
 namespace {
-/// Only a calendar program invites to whole days.
+/// Only calendar programs send invitations to all-day events.
 bool isForWholeDays(const TriggerData& data)
 {
     return isDay(data[TriggerKey::dateTime]) && isDay(data[TriggerKey::endDate]);
 }
 
-/// Lasts as long as the invitation says, or else an hour.
+/// The event lasts as long as the invitation says, or else an hour.
 QString endFrom(const QDateTime& chosen, const TriggerData& data)
 {
     const QDateTime start = QDateTime::fromString(data[TriggerKey::dateTime], Qt::ISODate);
@@ -37,7 +37,7 @@ WorkflowApprovalContentView::WorkflowApprovalContentView(const TriggerData& data
     m_form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
     m_form->addRow(new Label(qtTrId("workflowApproval.extractedData"), Theme::Text::heading));
 
-    // An emptied title stays what it was, and the placeholder shows that.
+    // If the user clears the title, the original one stays, and the placeholder shows it.
     const QString title = data[TriggerKey::title];
     m_title = addField(qtTrId("workflowApproval.title"), title,
                        title.isEmpty() ? qtTrId("workflowApproval.eventTitle") : title);
@@ -95,7 +95,7 @@ void WorkflowApprovalContentView::addDate()
     }
     auto* mark = new Label(doubt, Theme::Text::caption, Label::Tone::warning);
     connect(m_date, &DateField::edited, mark, [mark] { mark->setTone(Label::Tone::secondary); });
-    m_form->addRow(mark); // beside an empty label it would be cut off at its third line
+    m_form->addRow(mark); // next to an empty label, it would be cut off after two lines
 }
 
 QString WorkflowApprovalContentView::title() const

@@ -9,7 +9,7 @@ class QFormLayout;
 class QLineEdit;
 class QPlainTextEdit;
 
-/// The facts of a meeting, for the user to look over and correct.
+/// The details of a meeting, for the user to check and correct.
 class WorkflowApprovalContentView : public QWidget
 {
     Q_OBJECT
@@ -17,9 +17,9 @@ class WorkflowApprovalContentView : public QWidget
 public:
     explicit WorkflowApprovalContentView(const TriggerData& extractedData);
 
-    /// Whether there are a title and a time, without which no appointment can be made.
+    /// Whether there's a title and a time. Without them, it's impossible to create an event.
     bool isComplete() const;
-    /// The data with what the fields show, and an end an hour after the start. Only when it is complete.
+    /// Returns the data with the user's changes, and an end that matches the start. Only call it if `isComplete`.
     TriggerData buildEditedData() const;
 
 Q_SIGNALS:

@@ -4,7 +4,7 @@
 #include "workflows/TriggerData.h"
 #include "workflows/WorkflowDefinition.h"
 
-/// Asks whether a workflow may run, and answers with its data as the user has left it.
+/// Asks the user whether to run a workflow. Returns its data with the user's changes.
 class WorkflowApprovalWindowController : public ApprovalWindow<TriggerData>
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "platform/CalendarEvent.h"
 
-/// What the model and the user get to read about a meeting. An invitation's texts are cut to a length that both can.
+/// The texts about a meeting for the model and the user. Long texts in an invitation are cut off for both.
 namespace BriefingText {
 struct Thread
 {
@@ -11,15 +11,15 @@ struct Thread
 };
 
 QString title(const CalendarEvent& event);
-/// Of all attendees that have one, in the event's order.
+/// The addresses of all attendees who have one, in the event's order.
 QStringList extractAttendeeEmails(const CalendarEvent& event);
 
-/// The facts and the mails, as Markdown.
+/// The meeting's details and the emails, as Markdown.
 QString meetingData(const CalendarEvent& event, const QList<Thread>& threads);
 QString prompt(const CalendarEvent& event, const QString& meetingData);
 
-/// What stands above the briefing in the chat.
+/// The question above the briefing in the chat.
 QString question(const CalendarEvent& event);
-/// The notification's body, with the minutes that are left.
+/// The text of the notification, with the minutes until the meeting.
 QString announcement(const CalendarEvent& event, const QDateTime& now);
 } // namespace BriefingText

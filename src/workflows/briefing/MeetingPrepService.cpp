@@ -35,10 +35,11 @@ Task<> MeetingPrepService::prepareBriefingAndPresent(CalendarEvent event, std::s
     const QString briefing = co_await prepareBriefing(event, stop);
     if (stop.stop_requested())
         co_return;
-    // An event without a length is no reason to drop a briefing that the model's time limit has delayed.
+    // The model may have finished just after the meeting began. If the event has no duration, the briefing must still
+    // be shown, so allow five minutes.
     if (std::max(event.end, event.start.addSecs(5 * 60)) < m_now())
         co_return logLine(u"The meeting ended before its briefing was ready"_s);
-    // At once: the chat may be in use for some time.
+    // Don't wait for the chat, which may be in use for a while.
     const std::stop_source wanted;
     start(postNotification(BriefingText::announcement(event, m_now()), wanted), "announcing a briefing");
     co_await m_chat.showUnasked(BriefingText::question(event), briefing, stop, wanted.get_token());
@@ -67,7 +68,7 @@ Task<QString> MeetingPrepService::fetchEmailsForAttendee(QString address, std::s
                                 .actionType = ActionType::read,
                                 .parameters = {{u"sender"_s, address}, {u"limit"_s, u"5"_s}, {u"days"_s, u"30"_s}},
                                 .reasoning = u"Meeting prep: fetching recent emails from "_s + address};
-    // It needs no file of rules.
+    // Reading emails doesn't need the rules file.
     EmailActionProvider provider(Mail::inFolder(m_settings.mailFolder()), {});
     try {
         if (co_await m_coordinator.forbids(request, {address})) {

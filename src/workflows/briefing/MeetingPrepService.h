@@ -8,8 +8,9 @@ class ActionCoordinator;
 class ChatController;
 class Settings;
 
-/// Makes the briefing for a meeting from its event and its attendees' mails. The switch is the user's consent, so these
-/// reads are no proposals: they ask nothing and leave no audit row. Only a policy that blocks them holds.
+/// Prepares the briefing for a meeting from its event and the attendees' emails. By turning this feature on, the user
+/// has agreed to it, so reading the emails doesn't ask for approval and isn't in the audit log. Only a policy that
+/// blocks it counts.
 class MeetingPrepService
 {
 public:
@@ -18,17 +19,17 @@ public:
     {
     }
 
-    /// Shows the briefing in the chat and announces it, unless the meeting has ended meanwhile. Never fails; after a
-    /// stop it touches nothing.
+    /// Shows the briefing in the chat and announces it, unless the meeting has ended in the meantime. Never fails.
+    /// After a stop, it changes nothing.
     Task<> prepareBriefingAndPresent(CalendarEvent event, std::stop_token stop);
 
-    /// What the model makes of the data within the time limit, or else the data itself.
+    /// Returns what the model makes of the data, or the data itself if that takes too long.
     static Task<QString> generateBriefing(CalendarEvent event, QString meetingData, std::chrono::milliseconds limit,
                                           std::stop_token stop);
 
 private:
     Task<QString> prepareBriefing(CalendarEvent event, std::stop_token stop);
-    /// Empty when they may not or can't be read.
+    /// Returns an empty text if the emails can't be read, or a policy blocks it.
     Task<QString> fetchEmailsForAttendee(QString address, std::stop_token stop);
 
     const Settings& m_settings;

@@ -20,7 +20,7 @@ QRegularExpression pattern(const QString& text)
                                         QRegularExpression::UseUnicodePropertiesOption);
 }
 
-/// Without what the sentence around it has added.
+/// Removes whatever the sentence around the link has added.
 QString bareLink(const QString& text)
 {
     static const QRegularExpression link = pattern(uR"(https?://[^\s<>"'“”‘’«»]*[^\s<>"'“”‘’«».,;:!?)\]}])"_s);
@@ -43,7 +43,7 @@ QString meetingLinkIn(const QString& text)
 
 QStringList addressesIn(const QString& text)
 {
-    // Without the look-behind, a long word would be tried anew from each of its letters.
+    // Without the look-behind, the search in a long word would start again at each of its letters.
     static const QRegularExpression address(uR"((?<![\w.%+-])[\w.%+-]+@[A-Za-z0-9.-]+\.[A-Za-z]{2,})"_s);
     QStringList addresses;
     for (const QRegularExpressionMatch& match : address.globalMatch(text))
@@ -55,7 +55,7 @@ QString senderIn(const QString& text)
 {
     static const QRegularExpression line = pattern(uR"(^\h*From:(.*))"_s);
     const QString sender = line.match(text).captured(1).trimmed();
-    // A display name can hold another address.
+    // A display name can contain another address.
     return addressesIn(sender.section(u'<', -1)).value(0, sender);
 }
 
@@ -93,7 +93,8 @@ Task<std::optional<ExtractedFields>> AIContentExtractor::extract(QString text, s
             name(failure ? failure->kind : AIServiceError::Kind::other)));
     }
 
-    // The prompt's example has no zone, so a model copies the hour of "3 PM EST", which would pass for local time.
+    // The example in the prompt doesn't have a time zone. So the model only copies the hour of "3 PM EST", which would
+    // then be taken for local time.
     if (written.isInOtherZone && written.start == MeetingTime::read(fields.value(u"dateTime"_s)).start)
         fields.remove(u"dateTime"_s);
     for (const auto& [field, value] : matched.asKeyValueRange()) {
@@ -112,7 +113,8 @@ std::optional<ExtractedFields> AIContentExtractor::parseJSONResponse(const QStri
     if (json[u"isMeeting"].toVariant().toString() == u"false")
         return {};
 
-    // Only what was asked for: a member "link" or "messageIndex" would take the place of what the program has found.
+    // Only take the fields that were asked for. A field such as "link" or "messageIndex" would replace what Quorin has
+    // found itself.
     ExtractedFields fields;
     for (const QString& field : u"dateTime title attendees meetingLink sender subject location notes"_s.split(u' '))
         fields.insert(field, json[field].toString().trimmed());

@@ -4,22 +4,22 @@
 
 #include <QMap>
 
-/// By the name of the field: dateTime, title, attendees, meetingLink, sender, subject, location, notes.
+/// By field name: dateTime, title, attendees, meetingLink, sender, subject, location, notes.
 using ExtractedFields = QMap<QString, QString>;
 
-/// Finds the facts of a meeting in a mail.
+/// Finds the details of a meeting in an email.
 namespace AIContentExtractor {
-/// What the model finds within the time limit, and for the rest what the patterns find. Never fails. Nothing when the
-/// model says that the mail proposes no meeting.
+/// Returns what the model finds within the time limit. Patterns fill in the rest. Never fails. Returns nothing if the
+/// model says that the email doesn't propose a meeting.
 Task<std::optional<ExtractedFields>> extract(QString text, std::chrono::milliseconds limit);
 
-/// The texts in the JSON object of a model's reply, without a date or a link that is none. Nothing when it says
-/// that the mail proposes no meeting.
+/// Returns the texts from the JSON object in a model's reply, but no invalid dates or links. Returns nothing if the
+/// reply says that the email doesn't propose a meeting.
 std::optional<ExtractedFields> parseJSONResponse(const QString& reply);
 
-/// By patterns alone, which know no location and no notes.
+/// Uses only patterns, which can't find a location or notes.
 ExtractedFields regexExtract(const QString& text);
 
-/// Whether it is an http or https address.
+/// Whether the text is an http or https address.
 bool isWebLink(const QString& text);
 } // namespace AIContentExtractor

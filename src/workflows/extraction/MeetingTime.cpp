@@ -45,7 +45,7 @@ QDate dayOf(const QRegularExpressionMatch& match, QDate today)
     const int day = (match.captured(u"day") + match.captured(u"dayFirst")).toInt();
     if (match.hasCaptured(u"year"))
         return {match.captured(u"year").toInt(), month, day};
-    for (int year = today.year(); year <= today.year() + 8; ++year) { // so far off can a 29 February be
+    for (int year = today.year(); year <= today.year() + 8; ++year) { // February 29 can be up to eight years away
         if (const QDate date(year, month, day); date.isValid() && date >= today)
             return date;
     }
@@ -57,7 +57,7 @@ QTime hourOf(const QRegularExpressionMatch& match)
     const int hour = match.captured(u"hour").toInt();
     const int minute = match.captured(u"minute").toInt();
     const QString half = (match.captured(u"half") + match.captured(u"endHalf")).left(1).toLower();
-    if (half.isEmpty()) // "3:30" may be in either half of the day
+    if (half.isEmpty()) // "3:30" may be AM or PM
         return match.capturedLength(u"hour") == 2 ? QTime(hour, minute) : QTime();
     if (hour > 12)
         return {hour, minute};
@@ -70,7 +70,7 @@ QString cityOf(const QByteArray& zoneId)
     return QString::fromUtf8(zoneId).section(u'/', -1).replace(u'_', u' ');
 }
 
-/// Words behind a time may as well be "Room 4" or the next sentence.
+/// Words after a time can also be "Room 4", or the next sentence.
 bool namesAZone(const QString& words)
 {
     static const QRegularExpression usual(uR"(\b([A-Z]{1,4}T|UTC|MSK|Time|Eastern|Central|Mountain|Pacific)\b)"_s);
@@ -79,7 +79,7 @@ bool namesAZone(const QString& words)
            });
 }
 
-/// Invitations name a zone by its abbreviation, a city, its long name or its offset in winter.
+/// Invitations name a time zone by its abbreviation, a city, its long name, or its standard-time offset.
 bool isOurZone(const QString& zone, const QDateTime& at)
 {
     const QTimeZone ours = QTimeZone::systemTimeZone();

@@ -2,17 +2,17 @@
 
 #include <QDateTime>
 
-/// When a meeting begins, as far as a text tells.
+/// When a meeting begins, according to a text.
 struct MeetingTime
 {
-    QDateTime start = {};       ///< invalid without a day; at nine without an hour
-    bool isCertain = false;     ///< day and hour are named and to come, and no time zone may be another than ours
-    bool isInOtherZone = false; ///< such a zone is named; the start has its hour, unconverted
+    QDateTime start = {};       ///< invalid if there's no day; 9:00 if there's no hour
+    bool isCertain = false;     ///< day and hour are given and in the future, and the time zone is the user's
+    bool isInOtherZone = false; ///< the text names a different time zone; `start` has the hour as it's written
 
-    /// The words of a mail that tell the time: an ISO time, else the first spelled-out date with an hour, else the
-    /// first. Mails that it quotes tell none.
+    /// Finds the words in an email that say when the meeting is: an ISO time, or else the first written-out date with
+    /// an hour, or else the first date. Ignores quoted emails.
     static QString find(const QString& mail);
 
-    /// Reads such words. Without a zone the time is local, and without a year the day is the next such one.
+    /// Understands such words. Without a time zone, the time is local. Without a year, it's the next such day.
     static MeetingTime read(const QString& words, const QDateTime& now = QDateTime::currentDateTime());
 };

@@ -10,13 +10,14 @@ QString QuotedMail::removedFrom(QString text)
                              QRegularExpression::ExtendedPatternSyntaxOption |
                              QRegularExpression::UseUnicodePropertiesOption;
     static const QRegularExpression quotedLine(uR"(^ \h* > .* )"_s, options);
-    // "On Mon, Dec 21, 2026 at 9:12 AM Ann Lee <ann@example.com> wrote:", which mail programs break into lines.
+    // "On Mon, Dec 21, 2026 at 9:12 AM Ann Lee <ann@example.com> wrote:". Email programs may break this into several
+    // lines.
     static const QRegularExpression introduction(
         uR"(^ \h* (on|am|le|el|il|op|em) \h [^\n]{0,300} (\n [^\n]{1,200}){0,2}?
             \b (wrote|schrieb|écrit|escribió|scritto|schreef|escreveu) \b [^\n]* : \h* $)"_s,
         options);
-    // The header of a forwarded mail, or of one that Outlook quotes: "From:", "Sent:", "To:". An event may be told as
-    // "Date:", "From: 3 PM", "To: 4 PM".
+    // The header of an email that was forwarded, or quoted by Outlook: "From:", "Sent:", "To:". It mustn't match the
+    // details of an event: "Date:", "From: 3 PM", "To: 4 PM".
     static const QRegularExpression header(
         uR"((?(DEFINE) (?<line> ^ [\h*]* \p{L}[\p{L}\h-]{0,20} \*? : \h* \S [^\n]* \n? )
                        (?<sender> ^ [\h*]* (from|von|de|da|van) \h* \*? : [\h*]* [^\s\d*] [^\n]* \n? )

@@ -3,6 +3,6 @@
 #include <QString>
 
 namespace QuotedMail {
-/// The text without its quoted lines, and without those that say who wrote a quoted or forwarded mail and when.
+/// Removes quoted lines, and the lines that say who wrote a quoted or forwarded email and when.
 QString removedFrom(QString text);
 } // namespace QuotedMail

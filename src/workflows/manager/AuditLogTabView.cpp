@@ -47,7 +47,7 @@ QLayout* AuditLogTabView::filterBar()
 
     connect(m_providerPopup, &QComboBox::currentIndexChanged, this, &AuditLogTabView::filterChanged);
     connect(m_policyPopup, &QComboBox::currentIndexChanged, this, &AuditLogTabView::filterChanged);
-    // Not with each letter: a new text means opening every row.
+    // Don't filter after every keystroke, because a new text means decrypting every row.
     connect(m_searchField, &QLineEdit::editingFinished, this, &AuditLogTabView::filterChanged);
     connect(m_searchField, &QLineEdit::textChanged, this, [this](const QString& text) {
         if (text.isEmpty())
@@ -70,7 +70,7 @@ void AuditLogTabView::applyFiltersAndReload()
 
 void AuditLogTabView::hideEvent(QHideEvent* event)
 {
-    if (!event->spontaneous()) // a minimized window comes back without a reload
+    if (!event->spontaneous()) // a minimized window doesn't have to reload when it's restored
         m_loading.request_stop();
 }
 
@@ -81,7 +81,7 @@ void AuditLogTabView::listPolicyNames()
     QStringList names;
     for (const ActionPolicy& policy : m_policies.cachedPolicies())
         names << policy.name;
-    if (m_filter.policyName && !names.contains(*m_filter.policyName)) // renamed; its entries keep the old name
+    if (m_filter.policyName && !names.contains(*m_filter.policyName)) // renamed, but its entries keep the old name
         names << *m_filter.policyName;
     names.sort();
 

@@ -10,7 +10,7 @@ class QComboBox;
 class RecordTable;
 class SearchField;
 
-/// The audit log, newest first and a page at a time, filtered by text, provider and policy.
+/// The audit log, newest entries first, in pages. It can be filtered by text, provider, and policy.
 class AuditLogTabView : public QWidget
 {
     Q_OBJECT
@@ -18,7 +18,7 @@ class AuditLogTabView : public QWidget
 public:
     AuditLogTabView(ActionAuditLog& audit, const ActionPolicyStore& policies);
 
-    /// Brings the policy names and the page up to date, unless the tab is hidden.
+    /// Updates the policy names and the current page, unless the tab is hidden.
     void applyFiltersAndReload();
 
 protected:
@@ -33,7 +33,7 @@ private:
 
     ActionAuditLog& m_audit;
     const ActionPolicyStore& m_policies;
-    ActionAuditLog::Filter m_filter; ///< without what is still being typed
+    ActionAuditLog::Filter m_filter; ///< doesn't include text that the user is still typing
     QList<ActionAuditEntry> m_displayedEntries;
     std::stop_source m_loading;
     SearchField* const m_searchField;

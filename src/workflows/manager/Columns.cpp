@@ -66,7 +66,7 @@ TableCell scope(const ActionPolicy& policy)
     return {parts.isEmpty() ? qtTrId("policyManager.anyScope") : parts.join(u"; "), Color::secondaryText};
 }
 
-/// Without its colour while it doesn't hold.
+/// Gray if the policy isn't active.
 TableCell approval(const ActionPolicy& policy)
 {
     return {.text = displayName(policy.approvalMode),

@@ -5,7 +5,7 @@
 #include "ui/table/RecordTable.h"
 #include "workflows/WorkflowDefinition.h"
 
-// What the tables of the policy manager show of their records. Each reads from a list that must outlive it.
+// The tables in the policy manager. Each one reads from a list that must outlive it.
 
 RecordTable* newPolicyTable(const QList<ActionPolicy>& policies);
 RecordTable* newAuditTable(const QList<ActionAuditEntry>& entries);

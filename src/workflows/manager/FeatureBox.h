@@ -6,18 +6,18 @@
 
 class StatusLabel;
 
-/// One feature of the Workflows tab: its name, what keeps it from working, and its controls.
+/// A feature in the Workflows tab: its name, what keeps it from working, and its controls.
 class FeatureBox : public QWidget
 {
     Q_OBJECT
 
 public:
-    /// Tells in a sentence why the feature can't work yet; empty when it can.
+    /// Returns a sentence that says why the feature can't work yet, or an empty text if it can.
     using FindObstacle = std::function<Task<QString>()>;
 
     FeatureBox(const QString& title, FindObstacle findObstacle, const QList<QWidget*>& parts);
 
-    /// Asks anew what the obstacle is.
+    /// Checks again whether something keeps the feature from working.
     Task<> refresh();
 
 private:

@@ -4,7 +4,7 @@
 
 class Spinner;
 
-/// The bar under the audit log, whose entries take a while to count.
+/// The bar below the audit log. Counting its entries takes a while, so it also has a busy state.
 class PagingBar : public PageBar
 {
     Q_OBJECT

@@ -37,7 +37,8 @@ QLayout* legend()
     return column;
 }
 
-/// With it a new policy decides before all others of the user that don't block: of equals the newest is tried first.
+/// The priority for a new policy. It puts the policy before all of the user's others, except those that block. If
+/// priorities are equal, the newest policy is checked first.
 int firstPriority(const QList<ActionPolicy>& policies)
 {
     int first = 100;
@@ -134,7 +135,7 @@ Task<> PoliciesTabView::showPolicyEditor(ActionPolicy policy, QString title)
     std::optional<ActionPolicy> edited = co_await PolicyEditorView::present(policy, title, this);
     if (!self || !edited)
         co_return;
-    // A new one that blocks also goes ahead of those that will be made after it.
+    // A new policy that blocks must also come before policies that are added later.
     const bool isNew = !m_policies.find(edited->id);
     if (isNew && edited->approvalMode == ApprovalMode::block && edited->priority == policy.priority)
         edited->priority = std::max(1, policy.priority - 1);

@@ -10,7 +10,7 @@ class RecordTable;
 class SearchField;
 class Settings;
 
-/// The policies: searched, switched on and off, edited, and added singly or from templates.
+/// The list of policies. Users can search them, turn them on and off, edit them, and add new ones, also from templates.
 class PoliciesTabView : public QWidget
 {
     Q_OBJECT
@@ -18,7 +18,7 @@ class PoliciesTabView : public QWidget
 public:
     PoliciesTabView(ActionPolicyStore& policies, const Settings& settings);
 
-    /// Empties the search and shows them all.
+    /// Clears the search and shows all policies.
     void reloadData();
 
 private:

@@ -13,7 +13,7 @@
 #include <QPlainTextEdit>
 
 namespace {
-/// Texts stay enabled, so that long ones can be scrolled and copied.
+/// Text fields stay enabled, so that users can scroll and copy long texts.
 void makeReadOnly(QWidget& control)
 {
     if (auto* field = qobject_cast<QLineEdit*>(&control)) {
@@ -47,14 +47,14 @@ PolicyEditorView::PolicyEditorView(const ActionPolicy& policy, const QString& ti
     constexpr int margin = Theme::step * 5;
     auto* fields = new QWidget;
     fields->setLayout(form());
-    auto* area = new ScrollView; // for a screen that is too low for all of them
+    auto* area = new ScrollView; // in case the screen is too low for all fields
     area->setFocusPolicy(Qt::NoFocus);
     area->setWidget(fields);
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(margin, margin, margin, margin);
     column->setSpacing(margin);
     column->addWidget(area);
-    QLayout* const choices = buttons(); // the Tab key comes to them last
+    QLayout* const choices = buttons(); // created last, because the Tab key should reach them last
     column->addLayout(choices);
     setFixedSize(width,
                  fields->layout()->totalHeightForWidth(width - 2 * margin) + choices->sizeHint().height() + 3 * margin);
@@ -122,7 +122,7 @@ void PolicyEditorView::saveTapped()
     policy.updatedAt = QDateTime::currentDateTimeUtc();
     if (policy.name.isEmpty()) {
         QApplication::beep();
-        m_inputs.first().control->setFocus(); // the name: many desktops have no bell
+        m_inputs.first().control->setFocus(); // many desktops don't play the beep, so also point to the name field
     } else if (policy.isActive && policy.allowedActions.isEmpty()) {
         start(tellOfMissingActions(this), "telling that a policy covers nothing");
     } else {

@@ -3,13 +3,13 @@
 #include "ui/windows/QuestionWindow.h"
 #include "workflows/manager/PolicyFields.h"
 
-/// The sheet in which a policy is written. One that the organisation has locked can only be read there.
+/// The window for editing a policy. If the organization has locked the policy, it's read-only.
 class PolicyEditorView : public QuestionWindow<std::optional<ActionPolicy>>
 {
 public:
-    /// The policy as the user has saved it; nothing when they haven't.
+    /// Returns the policy after the user has saved it, or nothing if they cancel.
     static Task<std::optional<ActionPolicy>> present(const ActionPolicy& policy, const QString& title, QWidget* parent);
-    /// Why a policy without any can't be active.
+    /// Explains that a policy can't be active if it doesn't cover any actions.
     static Task<> tellOfMissingActions(QWidget* window);
 
 private:

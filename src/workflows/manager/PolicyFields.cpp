@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Side by side; the last gets the spare room.
+/// Places controls next to each other. The last one gets the remaining space.
 QWidget* row(const QList<QWidget*>& parts)
 {
     auto* view = new QWidget;
@@ -85,7 +85,8 @@ PolicyInput approval(const ActionPolicy& shown)
     return choice<EnumSegments>(shown, &ActionPolicy::approvalMode);
 }
 
-/// An untouched list stays as it is: an entry may hold a comma, and a field cuts off a very long text.
+/// If the user hasn't changed the list, it stays as it was: an entry may contain a comma, and the field cuts off very
+/// long texts.
 PolicyInput commaList(const ActionPolicy& shown, QStringList ActionPolicy::* list, const QString& placeholder)
 {
     QLineEdit* field = newField((shown.*list).join(u", "), placeholder);
@@ -110,7 +111,7 @@ PolicyInput mcpTools(const ActionPolicy& shown)
     return commaList(shown, &ActionPolicy::scopeMCPTools, qtTrId("policyManager.mcpToolsPlaceholder"));
 }
 
-/// Its first item stands for `unset`, and is chosen for every hour that the list doesn't have.
+/// The first item means `unset`. It's also selected if `shown` isn't a valid hour.
 QComboBox* newHourPopup(const QString& name, std::optional<int> shown, int unset)
 {
     auto* popup = new QComboBox;
@@ -153,7 +154,7 @@ PolicyInput contentBlockers(const ActionPolicy& shown)
 PolicyInput priority(const ActionPolicy& shown)
 {
     auto* number = new QSpinBox;
-    number->setRange(std::min(1, shown.priority), std::max(1000, shown.priority)); // an organisation isn't bound to it
+    number->setRange(std::min(1, shown.priority), std::max(1000, shown.priority)); // organizations may use other values
     number->setCorrectionMode(QSpinBox::CorrectToNearestValue);
     number->setValue(shown.priority);
     return {row({number, new Label(qtTrId("policyManager.priorityHint"), Theme::Text::caption)}),

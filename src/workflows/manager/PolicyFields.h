@@ -6,15 +6,15 @@
 
 class QWidget;
 
-/// A control of the policy editor, and what writes its value into a policy.
+/// A control in the policy editor, and the function that copies its value into a policy.
 struct PolicyInput
 {
     QWidget* control;
     std::function<void(ActionPolicy&)> yield;
-    std::function<void(const ActionPolicy&)> follow = {}; ///< shows what changes with another choice elsewhere
+    std::function<void(const ActionPolicy&)> follow = {}; ///< updates the control after another one has changed
 };
 
-/// A row of the policy editor.
+/// A row in the policy editor.
 struct PolicyField
 {
     const char* label;

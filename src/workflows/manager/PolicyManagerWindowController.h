@@ -9,7 +9,7 @@ class SegmentedControl;
 class Settings;
 class WorkflowStore;
 
-/// The window in which the user sees and changes what automation may do, and what it has done.
+/// The window in which users control what automation may do, and see what it has done.
 class PolicyManagerWindowController : public WindowController
 {
     Q_OBJECT
@@ -20,7 +20,7 @@ public:
     PolicyManagerWindowController(ActionPolicyStore& policies, ActionAuditLog& audit, WorkflowStore& workflows,
                                   Settings& settings);
 
-    /// Also refreshes the tab that is shown.
+    /// Also updates the current tab.
     void showWindow();
 
 private:

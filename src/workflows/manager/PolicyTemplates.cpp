@@ -26,7 +26,7 @@ QList<ActionPolicy> workEmail()
     ActionPolicy sending =
         policy(u"Work Email — Send"_s, ActionProviderType::email, {send, draft, modify}, confirm, 20);
     sending.scopeDomains = {u"example.com"_s};
-    // A read names no recipient, so with the domain this one could never match.
+    // Reading doesn't have a recipient, so with a domain, this policy would never match.
     return {policy(u"Work Email — Read"_s, ActionProviderType::email, {read}, automatic, 10), sending};
 }
 

@@ -2,12 +2,12 @@
 
 #include "actions/policy/ActionPolicy.h"
 
-/// A set of ready-made policies.
+/// A set of predefined policies.
 struct PolicyTemplate
 {
     const char* title;
     QList<ActionPolicy> (*newPolicies)();
 };
 
-/// In the order of their menu.
+/// In the order of the menu.
 std::span<const PolicyTemplate> policyTemplates();

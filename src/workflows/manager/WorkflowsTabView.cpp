@@ -67,7 +67,8 @@ Task<QString> obstacleToBriefings(const Settings* settings, const ActionPolicySt
     co_return co_await calendar->hasCalendars() ? QString() : qtTrId("calendar.none");
 }
 
-/// Only for a feature that is on: asking loads the recogniser's library for good.
+/// Only checks if the feature is turned on, because this loads the text recognition library, which then stays in
+/// memory.
 Task<QString> obstacleToReading(const Setting<bool>* isOn)
 {
     if ((*isOn)() && !co_await TextRecognizer::shared().isAvailable())
@@ -141,7 +142,7 @@ void WorkflowsTabView::showWorkflows()
 {
     m_displayedWorkflows = m_workflows.cachedWorkflows();
     m_table->showRows(m_displayedWorkflows.size(), {});
-    // As high as its rows, since the whole tab scrolls.
+    // The table has the height of all its rows, because the whole tab scrolls.
     const int rows = std::max(1, int(m_displayedWorkflows.size()));
     m_table->setFixedHeight(m_table->horizontalHeader()->sizeHint().height() + 2 * m_table->frameWidth() +
                             rows * m_table->verticalHeader()->defaultSectionSize());

@@ -8,7 +8,7 @@ class RecordTable;
 class Settings;
 class WorkflowStore;
 
-/// The switches of what works by itself: briefings, screenshot names, screen context and the workflows.
+/// The switches for everything that runs automatically: briefings, screenshot names, screen context, and the workflows.
 class WorkflowsTabView : public ScrollView
 {
     Q_OBJECT
@@ -16,7 +16,8 @@ class WorkflowsTabView : public ScrollView
 public:
     WorkflowsTabView(WorkflowStore& workflows, ActionPolicyStore& policies, Settings& settings);
 
-    /// Shows the workflows anew, and what keeps each feature from working. The switches follow their settings anyway.
+    /// Updates the list of workflows, and what keeps each feature from working. The switches follow their settings
+    /// automatically.
     void reloadData();
 
 private:

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 namespace {
 Task<> fireTrigger(AutomationTrigger trigger, ActionCoordinator* coordinator)
 {
-    co_await coordinator->propose(trigger.actionTemplate); // the audit log has the outcome
+    co_await coordinator->propose(trigger.actionTemplate); // the result is in the audit log
 }
 } // namespace
 
@@ -33,7 +33,7 @@ AutomationScheduler::AutomationScheduler(Settings& settings, ActionCoordinator& 
       m_timer(this)
 {
     m_timer.setSingleShot(true);
-    m_timer.setTimerType(Qt::PreciseTimer); // a coarse one may take three seconds longer
+    m_timer.setTimerType(Qt::PreciseTimer); // a coarse timer may be up to three seconds late
     connect(&m_timer, &QTimer::timeout, this, [this] { ::start(catchUp(), "doing what has fallen due"); });
 }
 
@@ -85,7 +85,7 @@ void AutomationScheduler::installMeetingPrepIfNeeded()
 
 void AutomationScheduler::addTrigger(const AutomationTrigger& trigger)
 {
-    queueDueTriggers(); // the time since the last look doesn't count for the new one
+    queueDueTriggers(); // a new trigger must not fire for a time before it was added
     m_triggers << trigger;
     scheduleNextLook();
 }
@@ -105,7 +105,7 @@ void AutomationScheduler::setActive(const QUuid& id, bool isActive)
     scheduleNextLook();
 }
 
-/// Never more than a minute ahead: the timer knows nothing of sleep, or of a clock that is set.
+/// Waits a minute at most, because timers don't notice when the computer sleeps or the clock is set.
 void AutomationScheduler::scheduleNextLook()
 {
     std::chrono::milliseconds wait = 1min;
@@ -133,7 +133,8 @@ Task<> AutomationScheduler::catchUp()
     const QList<CalendarEvent> meetings = co_await pollCalendarEvents();
     if (ending.stop_requested() || (meetings.isEmpty() && m_queuedTriggers.isEmpty()))
         co_return;
-    // A meeting that is held back stays unhandled, so every later poll brings it up until it is over.
+    // If a briefing is held back, its meeting isn't marked as handled, so it comes up again every minute until the
+    // meeting is over.
     if (co_await Notifier::shared().isDoNotDisturbOn() || ending.stop_requested() || !m_isRunning)
         co_return;
 

@@ -8,8 +8,8 @@
 
 class CalendarActionProvider;
 
-/// Proposes the actions of timed triggers and has meetings briefed. It looks at the wall clock once a minute, and only
-/// while there is something to wait for. Nothing of it is stored.
+/// Proposes the actions of time-based triggers, and prepares briefings for meetings. Checks the clock once a minute,
+/// but only if there's something to wait for. Nothing is stored.
 class AutomationScheduler : public QObject
 {
 public:
@@ -18,9 +18,9 @@ public:
     AutomationScheduler(Settings& settings, ActionCoordinator& coordinator, ChatController& chat, WallClock now);
     ~AutomationScheduler() override { shutDown(); }
 
-    /// Runs whenever automation is on, from now on.
+    /// From now on, runs whenever automation is turned on.
     void followSettings();
-    /// Stops for good, and drops the briefings that are being made.
+    /// Stops for good, and cancels briefings that are being prepared.
     void shutDown();
 
     const QList<AutomationTrigger>& allTriggers() const { return m_triggers; }
@@ -28,8 +28,8 @@ public:
     void removeTrigger(const QUuid& id);
     void setActive(const QUuid& id, bool isActive);
 
-    /// What the timer calls: does all that has fallen due, unless Do Not Disturb holds it back for a later call. Ends
-    /// when that is done; calls may overlap.
+    /// Called by the timer. Does everything that is due, unless Do Not Disturb is on; then a later call does it.
+    /// Finishes when everything is done. Calls may overlap.
     Task<> catchUp();
 
 private:
@@ -52,10 +52,10 @@ private:
     bool m_isRunning = false;
 
     QList<AutomationTrigger> m_triggers;
-    QList<AutomationTrigger> m_queuedTriggers;      ///< due, each once however often its time has come
-    QDateTime m_lastLook;                           ///< timed triggers have been dealt with up to here
-    QSet<std::pair<QUuid, QDateTime>> m_firedTimes; ///< for a clock that is set back
+    QList<AutomationTrigger> m_queuedTriggers;      ///< due, but each only once, no matter how often its time has come
+    QDateTime m_lastLook;                           ///< time-based triggers have been handled up to this time
+    QSet<std::pair<QUuid, QDateTime>> m_firedTimes; ///< prevents repetitions if the clock is set back
 
-    std::shared_ptr<CalendarActionProvider> m_calendarProvider; ///< only while briefings are on: it holds every event
+    std::shared_ptr<CalendarActionProvider> m_calendarProvider; ///< null unless briefings are on: it holds all events
     HandledMeetings m_meetings;
 };

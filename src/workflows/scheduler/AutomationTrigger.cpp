@@ -14,7 +14,8 @@ constexpr auto intervalNames = enumTable<RepeatInterval, QStringView>({
     {RepeatInterval::custom, u"custom"},
 });
 
-// A variant is an object with one key, the name of its case. The payload's members are named; a sole unnamed one "_0".
+// A variant is stored as an object with a single key, the name of its case. The value has the case's fields by name. If
+// there's only one field without a name, it's called "_0".
 
 QJsonObject jsonOf(const NewEmail& event)
 {
@@ -48,7 +49,7 @@ QJsonObject jsonOf(const TimeSchedule& schedule)
     return {{u"time"_s, QJsonObject{{u"_0"_s, payload}}}};
 }
 
-/// The name and the payload of the one case that the object has.
+/// Returns the name and the value of the only case in the object.
 std::pair<QString, JsonReader> caseOf(const JsonReader& read, QStringList names)
 {
     names.removeIf([&](const QString& name) { return !read.has(name); });

@@ -5,7 +5,7 @@
 
 #include <variant>
 
-/// Nothing raises this event yet.
+/// Not used yet: nothing sends this event.
 struct NewEmail
 {
     std::optional<QString> fromDomain = {};
@@ -13,7 +13,7 @@ struct NewEmail
     bool operator==(const NewEmail&) const = default;
 };
 
-/// The first active one tells how far ahead the calendar is read.
+/// The first active one determines how far ahead the calendar is checked.
 struct CalendarReminder
 {
     int minutesBefore = 0;
@@ -21,7 +21,7 @@ struct CalendarReminder
     bool operator==(const CalendarReminder&) const = default;
 };
 
-/// Nothing raises this event yet.
+/// Not used yet: nothing sends this event.
 struct AppLaunch
 {
     bool operator==(const AppLaunch&) const = default;
@@ -30,7 +30,7 @@ struct AppLaunch
 using EventTrigger = std::variant<NewEmail, CalendarReminder, AppLaunch>;
 using TriggerType = std::variant<TimeSchedule, EventTrigger>;
 
-/// A condition, and the action that is proposed when it is met.
+/// A condition, and the action to propose when it's met.
 struct AutomationTrigger
 {
     QUuid id = QUuid::createUuid();
@@ -40,10 +40,10 @@ struct AutomationTrigger
     bool isActive = true;
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
 
-    /// The one that is built in, for briefings. Its id lasts as long as the process.
+    /// The built-in trigger for briefings. Its ID is only valid until Quorin quits.
     static const AutomationTrigger& calendarPrep();
 
-    /// Null for a trigger of another kind.
+    /// Null if this is a different kind of trigger.
     const TimeSchedule* schedule() const { return std::get_if<TimeSchedule>(&triggerType); }
     const CalendarReminder* reminder() const
     {
@@ -51,7 +51,7 @@ struct AutomationTrigger
     }
 
     QJsonObject toJson() const;
-    /// Throws a JsonError when a field is missing or mistyped, or when not exactly one kind of condition is named.
+    /// Throws a JsonError if a field is missing or has the wrong type, or if there isn't exactly one kind of condition.
     static AutomationTrigger fromJson(const QJsonObject& json);
 
     bool operator==(const AutomationTrigger&) const = default;

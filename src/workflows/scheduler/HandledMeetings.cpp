@@ -9,7 +9,7 @@ QList<CalendarEvent> HandledMeetings::newAmong(const QList<CalendarEvent>& event
     QList<CalendarEvent> unhandled;
     for (const CalendarEvent& event : events) {
         if (const auto known = m_ends.find({event.id, event.start}); known != m_ends.end())
-            *known = event.end; // it may have been made longer
+            *known = event.end; // the meeting may have been extended
         else
             unhandled << event;
     }

@@ -4,15 +4,15 @@
 
 #include <QMap>
 
-/// The meetings that have had their briefing, each known by its id and its start until it has ended.
+/// The meetings that already have a briefing. Each is remembered by its ID and start until it's over.
 class HandledMeetings
 {
 public:
-    /// Those of the events that aren't handled yet. Forgets the meetings that are over.
+    /// Returns the events that haven't been handled yet. Forgets meetings that are over.
     QList<CalendarEvent> newAmong(const QList<CalendarEvent>& events, const QDateTime& now);
 
-    /// Remembers the meeting. False when it needs no briefing: it is known, or its series repeats every few minutes
-    /// and the occurrence before it is.
+    /// Remembers the meeting. Returns false if it doesn't need a briefing, because it's known, or because its series
+    /// repeats every few minutes and the previous occurrence is known.
     bool take(const CalendarEvent& event);
 
 private:

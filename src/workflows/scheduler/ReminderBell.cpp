@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString shownKey = u"shownReminders"_s; // each begins with its time
+const QString shownKey = u"shownReminders"_s; // each entry begins with the reminder's time
 
 Task<> show(CalendarEvent event)
 {
@@ -20,7 +20,7 @@ Task<> show(CalendarEvent event)
     try {
         if (isShown)
             co_await Notifier::shared().show(title, time, {}, Notifier::Sound::alarm);
-    } catch (const Error&) { // it was to be started first, and another desktop's can't be
+    } catch (const Error&) { // the notification service had to be started first, and another desktop's service can't be
         isShown = false;
     }
     if (!isShown)
@@ -40,7 +40,7 @@ ReminderBell::ReminderBell(Settings& settings, WallClock now)
     m_timer.setSingleShot(true);
     m_timer.setTimerType(Qt::PreciseTimer);
     connect(&m_timer, &QTimer::timeout, this, [this] { start(ring(), "showing reminders"); });
-    m_timer.start(1min); // calendar programs start with the desktop, too
+    m_timer.start(1min); // wait, because calendar programs also start with the desktop
 }
 
 Task<> ReminderBell::ring()
@@ -53,12 +53,12 @@ Task<> ReminderBell::ring()
     std::chrono::milliseconds wait = 1h;
     const QStringList known = m_settings.file().value<QStringList>(shownKey);
     QStringList shown = known;
-    // A day longer than they matter: the clock may have been wrong, and be set back.
+    // Remember them for a day longer than necessary, in case the clock was wrong and is set back.
     shown.removeIf([&](const QString& key) { return key < m_now().toUTC().addDays(-2).toString(Qt::ISODate); });
     for (const CalendarEvent& event : events) {
         const QDateTime due = event.reminders.first().toUTC();
         const QString key = due.toString(Qt::ISODate) + u' ' + event.id;
-        if (due > m_now()) { // never more than a minute ahead: the timer knows nothing of sleep
+        if (due > m_now()) { // a minute at most, because timers don't notice when the computer sleeps
             wait = std::min({wait, 60'000ms, std::chrono::milliseconds(m_now().msecsTo(due))});
         } else if (!known.contains(key)) {
             shown << key;

@@ -5,7 +5,7 @@
 
 class Settings;
 
-/// Shows the reminders for which no calendar program does. Its timer waits for the next one.
+/// Shows reminders if there's no calendar program that does. The timer waits for the next one.
 class ReminderBell : public QObject
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     ReminderBell(Settings& settings, WallClock now);
 
-    /// Shows each that has fallen due since yesterday, once. To be called when an event may be new.
+    /// Shows each reminder that has become due since yesterday, but only once. Call this when there may be a new event.
     Task<> ring();
 
 private:

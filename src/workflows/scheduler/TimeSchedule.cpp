@@ -1,8 +1,8 @@
 #include "workflows/scheduler/TimeSchedule.h"
 
 namespace {
-/// The first moment at which the zone's clocks show that time or have jumped past it. QDateTime would call a skipped
-/// time invalid, and take the second of a repeated one.
+/// Returns the first moment when clocks in this time zone show that time or have jumped past it. For QDateTime, a
+/// skipped time is invalid, and a repeated one means the second occurrence.
 QDateTime firstMomentAt(QDate day, QTime time, const QTimeZone& zone)
 {
     const QDateTime wall(day, time, Qt::UTC);

@@ -12,11 +12,12 @@ struct TimeSchedule
 {
     int hour = 0;
     int minute = 0;
-    QList<int> daysOfWeek = {};                        ///< from 1 for Sunday to 7 for Saturday; empty: every day
-    std::optional<RepeatInterval> repeatInterval = {}; ///< only carried along
+    QList<int> daysOfWeek = {};                        ///< from 1 for Sunday to 7 for Saturday; empty means every day
+    std::optional<RepeatInterval> repeatInterval = {}; ///< only stored, not used
 
-    /// The first such moment after `now`; nothing when no date matches. A time that the start of daylight saving skips
-    /// counts at the end of the gap, and one that its end repeats counts the first time.
+    /// Returns the first matching time after `now`, or nothing if no day matches. If the time is skipped when daylight
+    /// saving time begins, returns the end of the gap. If it occurs twice when daylight saving time ends, returns the
+    /// first one.
     std::optional<QDateTime> nextFireDate(const QDateTime& now,
                                           const QTimeZone& zone = QTimeZone::systemTimeZone()) const;
 

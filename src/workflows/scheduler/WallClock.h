@@ -3,5 +3,6 @@
 #include <functional>
 #include <QDateTime>
 
-/// Tells the time of day, which unlike a timer goes on while the machine sleeps, and may jump either way.
+/// Returns the current time. Unlike a timer, it continues while the computer sleeps, and it may jump in either
+/// direction.
 using WallClock = std::function<QDateTime()>;

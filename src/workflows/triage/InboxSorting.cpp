@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 namespace {
 struct Group
 {
-    QStringView word; ///< in the prompt
+    QStringView word; ///< used in the prompt
     const char* title;
     TriageAction action;
     bool isAnswered;
@@ -28,7 +28,7 @@ constexpr Group groups[] = {
 };
 constexpr const Group* fyiOnly = std::ranges::find(groups, TriageAction::archive, &Group::action);
 
-/// By the number of the mail.
+/// By the email's number.
 QHash<int, QJsonObject> entriesIn(const QString& reply)
 {
     QHash<int, QJsonObject> entries;
@@ -57,8 +57,8 @@ TriagedEmail triaged(const MailMessage& mail, const QJsonObject& entry, const Gr
             .draftedReply = group.isAnswered && !draft.isEmpty() ? std::optional(draft) : std::nullopt};
 }
 
-/// Without the ends of links. Where they lead says what a mail is about; what stands behind that is made for its reader
-/// alone, as in a link to unsubscribe, and often longer than the text. The lines stay: by them a table is known.
+/// Shortens links. Their beginning says what an email is about. The rest only concerns the recipient, as in an
+/// unsubscribe link, and is often longer than the text. Line breaks stay, because they show the rows of a table.
 QString textForModel(QString text)
 {
     static const QRegularExpression linkEnd(
@@ -71,7 +71,7 @@ QString textForModel(QString text)
 
 QString InboxSorting::prompt(const QList<MailMessage>& mails)
 {
-    // One line each, in JSON, so that no mail can pass for the next one.
+    // Each email is a single line of JSON, so that no text can pass itself off as the next email.
     QStringList lines;
     for (const MailMessage& mail : mails) {
         const QJsonObject json{{u"date"_s, promptDate(mail.received.toLocalTime().date())},

@@ -2,12 +2,13 @@
 
 #include "workflows/triage/InboxTriageResult.h"
 
-/// What the model is asked about the unread mails, and what is made of its reply.
+/// Asks the model to sort unread emails, and evaluates the reply.
 namespace InboxSorting {
-/// Numbers the mails from 1, and holds their texts as they are given.
+/// The emails are numbered from 1. Their texts aren't shortened.
 QString prompt(const QList<MailMessage>& mails);
 
-/// Every mail once, in the four groups. Of a reply that is cut off the whole entries count, and of two entries for one
-/// mail the first. A mail without an entry stands under FYI Only, with its beginning for a summary.
+/// Sorts the emails into the four groups. If the reply is cut off, complete entries still count. If there are two
+/// entries for an email, the first one counts. An email without an entry goes into FYI Only, with its beginning as the
+/// summary.
 InboxTriageResult sorted(const QList<MailMessage>& mails, const QString& reply);
 } // namespace InboxSorting

@@ -77,7 +77,7 @@ QWidget* InboxTriageContentView::createEmailCard(const TriagedEmail& email)
     return card;
 }
 
-/// Only this card goes, so that the list stays where the user has scrolled it.
+/// Only removes this card, so that the list doesn't scroll.
 void InboxTriageContentView::skipEmail(const QString& id, QWidget* card)
 {
     selectedEmails().removeIf([&](const TriagedEmail& email) { return email.original.id == id; });

@@ -8,7 +8,7 @@ class SegmentedControl;
 class TriageCardList;
 class TriageReplies;
 
-/// A result, one group at a time. Skipping and approving change this view's own copy.
+/// The result of a triage, one group at a time. Skipping and approving only change this view's copy.
 class InboxTriageContentView : public QWidget
 {
 public:

@@ -9,11 +9,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// What one request can hold, and its reply answer.
+/// How much a request can contain, so that the model can still answer it.
 struct Capacity
 {
     int mails;
-    qsizetype characters; ///< of all their texts together
+    qsizetype characters; ///< for all texts together
 };
 constexpr Capacity ofSmallModel{20, 6'000};
 constexpr Capacity ofLargeModel{100, 60'000};

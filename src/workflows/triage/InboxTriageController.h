@@ -6,7 +6,7 @@
 class ActionCoordinator;
 
 namespace InboxTriageController {
-/// Proposes to read the inbox, and has the model sort the unread mails in one request; without any, the result has no
-/// categories. Throws the model's error, or an Error that tells why nothing was read.
+/// Proposes to read the inbox, and asks the model to sort all unread emails in a single request. If there are none, the
+/// result doesn't have any categories. Throws the model's error, or an Error that explains why no emails were read.
 Task<InboxTriageResult> triageInbox(ActionCoordinator* coordinator, std::stop_token stop);
 } // namespace InboxTriageController

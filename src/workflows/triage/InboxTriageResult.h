@@ -8,7 +8,7 @@ enum class TriageAction { reply, archive, ignore, flag };
 
 struct TriagedEmail
 {
-    MailMessage original = {}; ///< the reply can reach only those who get an answer to it
+    MailMessage original = {}; ///< the reply can only go to people that an answer to this email would reach
     QString aiSummary = {};
     TriageAction suggestedAction = TriageAction::archive;
     std::optional<QString> draftedReply = {};
@@ -25,7 +25,7 @@ struct TriageCategory
 
 struct InboxTriageResult
 {
-    qsizetype scannedCount = 0;  ///< the mails that were listed, read ones too
-    qsizetype unsortedCount = 0; ///< the unread ones for which the model named no group
+    qsizetype scannedCount = 0;  ///< all emails that were listed, including those already read
+    qsizetype unsortedCount = 0; ///< unread emails that the model didn't put into any group
     QList<TriageCategory> categories = {};
 };

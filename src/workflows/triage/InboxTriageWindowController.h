@@ -3,7 +3,8 @@
 #include "ui/windows/WindowController.h"
 #include "workflows/triage/TriageReplies.h"
 
-/// The window of the triage: first that it is reading, then the cards, or the sentence that tells why there are none.
+/// The triage window. While the inbox is being read, it says so. Then it shows the cards, or explains why there aren't
+/// any.
 class InboxTriageWindowController : public WindowController
 {
 public:
@@ -11,8 +12,8 @@ public:
 
     explicit InboxTriageWindowController(ActionCoordinator& coordinator);
 
-    /// Opens the window on a new triage. Closing it, or the next one, stops this, as the token does, which also
-    /// closes the window; replies that are on their way go on.
+    /// Opens the window and starts a new triage. Closing the window, the next triage, or the token stops it; the token
+    /// also closes the window. Replies that are already being sent aren't affected.
     Task<> showTriage(std::stop_token unwanted = {});
 
 protected:

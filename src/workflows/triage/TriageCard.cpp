@@ -16,7 +16,7 @@ Label* newText(const QString& text, Theme::Text size, Label::Tone tone = Label::
     return label;
 }
 
-/// Names those who get the reply where that isn't simply the sender.
+/// Names the recipients, unless the reply only goes to the sender.
 QString draftTitle(const MailMessage& mail)
 {
     const QList<MailAddress> people = mail.answerGoesTo();
@@ -81,7 +81,7 @@ void TriageCard::showOutcome()
     using enum TriageReplies::State;
     using enum StatusLabel::Status;
     const auto [state, refusal, proposed] = m_replies.outcome(m_email);
-    // What has gone out may be the draft of an earlier triage.
+    // The reply that was sent may be the draft from an earlier triage.
     const std::optional<QString> reply = proposed ? proposed : m_email.draftedReply;
     m_reply->setText(withBreaksInLongWords(reply.value_or(QString())));
     m_draft->setVisible(reply.has_value());
@@ -99,7 +99,7 @@ void TriageCard::showOutcome()
         m_status->setStatus(qtTrId("triage.noAddress"), warning);
     m_status->setVisible(state != unsent || lacksAddress);
 
-    // Qt would pass the keyboard on to the next card's button, and scroll there.
+    // Otherwise, Qt would move the focus to the next card's button, and scroll there.
     if (m_approve->hasFocus())
         setFocus();
     m_approve->setEnabled(m_replies.canSend(m_email));

@@ -7,7 +7,7 @@ class Button;
 class Label;
 class StatusLabel;
 
-/// One mail with its summary, its drafted reply and what became of that.
+/// An email with its summary, the drafted reply, and whether that was sent.
 class TriageCard : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -25,7 +25,7 @@ private:
     const TriagedEmail m_email;
     const TriageReplies& m_replies;
     Label* const m_reply;
-    QWidget* const m_draft; ///< the box around it
+    QWidget* const m_draft; ///< the box around the draft
     StatusLabel* const m_status;
     Button* const m_approve;
 };

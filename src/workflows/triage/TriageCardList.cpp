@@ -12,7 +12,7 @@ constexpr int cardsPerTurn = 2;
 
 TriageCardList::TriageCardList(CardMaker makeCard) : m_makeCard(std::move(makeCard))
 {
-    // The lists change inside one page, since a scroll area destroys a widget that it gives up.
+    // Keep a single page and replace the lists inside it, because a scroll area deletes its old widget.
     auto* page = new QWidget;
     auto* lists = new QVBoxLayout(page);
     lists->setContentsMargins(Theme::step * 5, 0, Theme::step * 5, 0);

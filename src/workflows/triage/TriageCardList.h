@@ -8,8 +8,8 @@
 
 class QVBoxLayout;
 
-/// Scrolls through cards. It makes them as the user comes near, and makes and destroys only a few at a time, so that
-/// hundreds don't hold up the window.
+/// A scrolling list of cards. Creates them as the user scrolls, and creates or deletes only a few at a time, so that
+/// hundreds of cards don't freeze the window.
 class TriageCardList : public ScrollView
 {
 public:
@@ -17,7 +17,7 @@ public:
 
     explicit TriageCardList(CardMaker makeCard);
 
-    /// In place of the cards that are there.
+    /// Replaces the current cards.
     void showEmails(const QList<TriagedEmail>& emails);
 
 private:

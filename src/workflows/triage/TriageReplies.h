@@ -7,8 +7,8 @@
 
 class ActionCoordinator;
 
-/// Sends the replies, or has them opened in the user's mail program, and remembers what became of each. That outlasts a
-/// result: a mail may come up again while its reply is on its way.
+/// Sends the replies, or opens them in the user's email program, and remembers the result of each. That's kept for the
+/// next triage, in which an email may show up again while its reply is still being sent.
 class TriageReplies : public QObject
 {
     Q_OBJECT
@@ -18,18 +18,18 @@ public:
     struct Outcome
     {
         State state = State::unsent;
-        QString refusal = {};              ///< for the user
-        std::optional<QString> reply = {}; ///< once it is on its way
+        QString refusal = {};              ///< the reason, for the user
+        std::optional<QString> reply = {}; ///< set when sending has begun
     };
 
     explicit TriageReplies(ActionCoordinator& coordinator) : m_coordinator(coordinator) {}
 
     Outcome outcome(const TriagedEmail& email) const { return m_outcomes.value(email.original.id); }
-    /// Whether it has a draft and an address, and no reply is on its way or sent.
+    /// Whether there's a draft and an address, and the reply isn't being sent and hasn't been sent yet.
     bool canSend(const TriagedEmail& email) const;
-    /// Proposes the draft, if it can be sent.
+    /// Proposes to send the draft, if possible.
     Task<> send(TriagedEmail email, QString reasoning);
-    /// Proposes those that haven't gone out or been opened yet. Asks the user before it opens more than a few.
+    /// Proposes all replies that haven't been sent or opened yet. Asks the user before opening more than a few.
     Task<> sendAll(QList<TriagedEmail> emails);
 
 Q_SIGNALS:

@@ -12,7 +12,7 @@ HttpHeaders headers(const QByteArray& apiKey)
 
 QJsonObject question(const QString& model, const QString& prompt)
 {
-    // The limit must be given, and thoughts count towards it.
+    // This API requires a limit, and reasoning counts toward it.
     const QJsonObject message{{u"role"_s, u"user"_s}, {u"content"_s, prompt}};
     return {{u"model"_s, model}, {u"max_tokens"_s, cloudOutputLimit}, {u"messages"_s, QJsonArray{message}}};
 }

@@ -2,14 +2,14 @@
 
 #include "ai/AIService.h"
 
-/// What a cloud model wrote, and why it stopped there.
+/// What a cloud model wrote, and why it stopped.
 struct CloudAnswer
 {
     enum class End {
         finished,
-        outputLimit, ///< it would have gone on
-        withheld,    ///< the vendor's filter or a failure ended it, so what is there isn't the answer
-        unreadable,  ///< what came isn't an answer of this vendor
+        outputLimit, ///< the model would have written more
+        withheld,    ///< the vendor's filter or a failure stopped it, so the text isn't the answer
+        unreadable,  ///< the response isn't in this vendor's format
     };
 
     AIReply reply;

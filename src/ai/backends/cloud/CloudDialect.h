@@ -5,10 +5,10 @@
 
 #include <QJsonObject>
 
-/// Tokens that every cloud model can write. Much more would take longer than a request may.
+/// As many tokens as every cloud model can write. Writing many more would take longer than a request may.
 inline constexpr int cloudOutputLimit = 16000;
 
-/// The header by which most vendors know their customer.
+/// The header that most vendors use for the API key.
 inline HttpHeaders bearer(const QByteArray& apiKey)
 {
     return {{"Authorization", "Bearer " + apiKey}};
@@ -16,8 +16,8 @@ inline HttpHeaders bearer(const QByteArray& apiKey)
 
 /// The request and response format of a vendor's API.
 ///
-/// Questions carry no temperature and, where the vendor allows it, no output limit: without them each model takes what
-/// is best for it, and many refuse one or the other.
+/// Requests don't set a temperature, nor an output limit if the vendor doesn't require one. That way, each model uses
+/// what works best for it, and many models refuse one or the other.
 struct CloudDialect
 {
     HttpHeaders (*headers)(const QByteArray& apiKey);
@@ -25,9 +25,9 @@ struct CloudDialect
     CloudAnswer (*answer)(const QJsonObject& body);
 };
 
-/// Perplexity's.
+/// For Perplexity.
 extern const CloudDialect agentDialect;
 extern const CloudDialect anthropicDialect;
 extern const CloudDialect geminiDialect;
-/// Groq and Mistral speak it, too.
+/// For OpenAI, Groq, and Mistral.
 extern const CloudDialect openAIDialect;

@@ -22,7 +22,7 @@ constexpr const char* notTheVendor = QT_TRID_NOOP("cloudFailure.notTheVendor");
 constexpr const char* overloaded = QT_TRID_NOOP("cloudFailure.overloaded");
 constexpr const char* promptTooLarge = QT_TRID_NOOP("cloudFailure.promptTooLarge");
 
-/// How vendors tell a failure; the first that fits counts. A code says more than a status.
+/// How to recognize a vendor's failures. The first match counts, so codes come first: they say more than a status.
 constexpr struct
 {
     int status;
@@ -44,12 +44,12 @@ constexpr struct
     {404, {}, Kind::refused, noModel},
     {413, {}, Kind::promptTooLarge, promptTooLarge},
     {429, {}, Kind::rateLimit, QT_TRID_NOOP("cloudFailure.rateLimit")},
-    // As after too many requests, only waiting helps.
+    // Like after too many requests, only waiting helps.
     {503, {}, Kind::rateLimit, overloaded},
     {529, {}, Kind::rateLimit, overloaded},
 };
 
-/// The vendor's own words follow where the text has a place for them.
+/// If the message has a placeholder for the vendor's own words, they're added.
 AIServiceError failure(const AIService& service, Kind kind, const char* text, const QString& words = {},
                        std::chrono::seconds pause = {})
 {
@@ -62,7 +62,7 @@ AIServiceError failure(const AIService& service, Kind kind, const char* text, co
             pause};
 }
 
-/// What a vendor says about a failure.
+/// A vendor's explanation of a failure.
 struct Complaint
 {
     QString message;
@@ -86,7 +86,7 @@ Complaint complaintIn(const QByteArray& body)
     return complaint;
 }
 
-/// Anthropic, Google and Mistral have no code for it.
+/// Anthropic, Google, and Mistral have no error code for prompts that are too long.
 bool isAboutLength(const QString& message)
 {
     static const QRegularExpression phrases(
@@ -95,7 +95,7 @@ bool isAboutLength(const QString& message)
     return phrases.match(message).hasMatch();
 }
 
-/// Nor has Anthropic one for an account whose credit is used up, or what its owner lets it spend.
+/// Anthropic also has no error code for an account that is out of credit or has reached its spending limit.
 bool isAboutMoney(const QString& message)
 {
     return message.contains("credit balance is too low"_L1) || message.contains("API usage limits"_L1);
@@ -113,7 +113,7 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpError& err
     switch (error.kind) {
     case cancelled:
         return failure(service, Kind::cancelled, QT_TRID_NOOP("cloudFailure.cancelled"));
-    case badRequest: // of all that is sent, only the key can have a line break
+    case badRequest: // only the key can contain a line break, which makes the request invalid
         return failure(service, Kind::refused, QT_TRID_NOOP("cloudFailure.unfitKey"));
     case timedOut:
         return failure(service, Kind::connection, QT_TRID_NOOP("cloudFailure.timedOut"));
@@ -131,7 +131,7 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpError& err
 
 AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& response)
 {
-    // Perplexity refuses a key with a page.
+    // Perplexity answers with a web page if it refuses the key.
     if (response.status < 500 && response.status != 401 && response.body.trimmed().startsWith('<'))
         return failure(service, Kind::connection, notTheVendor);
     if (response.status == 200)

@@ -4,14 +4,14 @@
 #include "ai/backends/cloud/CloudAnswer.h"
 #include "base/http/Http.h"
 
-/// What went wrong with the model of a cloud service, sorted and in words for the user.
+/// Turns failures of a cloud service into errors with a message for the user.
 namespace CloudFailure {
 AIServiceError from(const AIService& service, const HttpError& error);
 
-/// From an answer with an error status, or one that isn't JSON.
+/// For a response with an error status, or one that isn't JSON.
 AIServiceError from(const AIService& service, const HttpResponse& response);
 
-/// From an answer that brought no text to use.
+/// For an answer without a usable text.
 AIServiceError from(const AIService& service, CloudAnswer::End end);
 
 AIServiceError missingModel(const AIService& service);

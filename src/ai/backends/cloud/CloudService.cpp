@@ -52,10 +52,10 @@ Task<bool> CloudService::isKeyAccepted(std::stop_token stop)
 {
     const HttpResponse response =
         co_await fetch(request(m_vendor.checkPath, m_vendor.checkLimit), false, std::move(stop));
-    // A key can be restricted to writing texts.
+    // A key can be restricted to generating text, so it may be valid anyway.
     if (response.status == 403 && CloudFailure::from(*this, response).kind == AIServiceError::Kind::refused)
         co_return false;
-    // Anthropic still describes models that no longer answer.
+    // Anthropic still describes models that are no longer available.
     if (contentOf(response)["lifecycle"_L1] == "retired"_L1)
         throw CloudFailure::missingModel(*this);
     co_return m_vendor.checkNeedsKey;
@@ -68,7 +68,7 @@ HttpRequest CloudService::request(const QString& path, std::chrono::milliseconds
                         .headers = m_vendor.dialect->headers(m_apiKey),
                         .idleLimit = limit,
                         .totalLimit = limit};
-    // The firewalls of some vendors refuse a request without a User-Agent.
+    // Some vendors' firewalls block requests without a User-Agent.
     request.headers.emplaceBack("User-Agent", "Quorin");
     return request;
 }

@@ -3,16 +3,17 @@
 #include "ai/backends/cloud/CloudVendor.h"
 #include "base/http/Http.h"
 
-/// A model of Anthropic, Gemini, Groq, Mistral, OpenAI or Perplexity, asked over the internet.
+/// A model of Anthropic, Gemini, Groq, Mistral, OpenAI, or Perplexity, used over the internet.
 class CloudService : public AIService
 {
 public:
     CloudService(CloudVendor vendor, const QString& apiKey, QString model);
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
-    /// Tries the key and, where the vendor tells, the model, without asking it anything.
+    /// Checks the key and, if the vendor allows it, the model, without sending a prompt.
     Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) override;
-    /// As above, but throws the AIServiceError. False when nothing is known of the key, which is then taken for good.
+    /// Like `checkConnection`, but throws the AIServiceError. Returns false if the vendor doesn't say whether the key
+    /// is valid; assume that it is.
     Task<bool> isKeyAccepted(std::stop_token stop = {});
 
     AIProvider provider() const override { return m_vendor.provider; }
@@ -23,9 +24,9 @@ public:
 private:
     HttpRequest request(const QString& path, std::chrono::milliseconds limit) const;
     HttpRequest question(const QString& prompt, const TextFormat& format) const;
-    /// `isPatient`: a vendor who asks for a pause of up to a minute gets it, and then the same request again.
+    /// With `isPatient`, repeats the request if the vendor asks for a pause of up to a minute.
     Task<HttpResponse> fetch(HttpRequest request, bool isPatient, std::stop_token stop) const;
-    /// Throws an AIServiceError for an error status, too.
+    /// Also throws an AIServiceError if the response has an error status.
     QJsonObject contentOf(const HttpResponse& response) const;
 
     const CloudVendor m_vendor;
@@ -33,5 +34,5 @@ private:
     const QString m_model;
 };
 
-/// An empty model stands for the vendor's default one.
+/// If the model is empty, uses the vendor's default model.
 std::shared_ptr<AIService> cloudService(AIProvider provider, const QString& apiKey, const QString& model = {});

@@ -3,23 +3,23 @@
 #include "ai/backends/AnswerTime.h"
 #include "ai/backends/cloud/CloudDialect.h"
 
-/// The endpoints, API dialect and timeouts of a vendor of cloud models.
+/// The endpoints, API dialect, and timeouts of a vendor of cloud models.
 struct CloudVendor
 {
     AIProvider provider;
     const CloudDialect* dialect;
     QString address;
-    QString questionPath; ///< "%1" stands for the model
-    /// A free endpoint: the model's description where there is one.
+    QString questionPath; ///< "%1" is replaced with the model
+    /// An endpoint that doesn't cost anything. If possible, the description of the model.
     QString checkPath;
-    bool checkNeedsKey = true; ///< so its answer tells that the key is valid
-    /// The tool that searches the web. A text that is only to be formatted gets none, or there would be citations in
-    /// it.
+    bool checkNeedsKey = true; ///< only a valid key gets an answer, so an answer proves the key
+    /// The tool for searching the web. It isn't used when the model only formats a text, because then the text would
+    /// get citations.
     QString searchTool = {};
 
     AnswerTime answerLimit = {};
     std::chrono::milliseconds checkLimit = 15s;
 };
 
-/// One of the vendors that `cloudService` knows.
+/// Returns one of the vendors that `cloudService` supports.
 const CloudVendor& cloudVendor(AIProvider provider);

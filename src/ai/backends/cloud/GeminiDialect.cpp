@@ -11,7 +11,7 @@ HttpHeaders headers(const QByteArray& apiKey)
     return {{"x-goog-api-key", apiKey}};
 }
 
-/// The model is named in the URL.
+/// The URL names the model.
 QJsonObject question(const QString&, const QString& prompt)
 {
     const QJsonObject part{{u"text"_s, prompt}};
@@ -25,12 +25,12 @@ CloudAnswer::End endOf(const QString& reason)
         return CloudAnswer::End::finished;
     if (reason == "MAX_TOKENS"_L1 || reason == "CONTINUATION"_L1)
         return CloudAnswer::End::outputLimit;
-    return CloudAnswer::End::withheld; // a dozen reasons, from SAFETY to RECITATION
+    return CloudAnswer::End::withheld; // there are a dozen reasons, from SAFETY to RECITATION
 }
 
 CloudAnswer answer(const QJsonObject& body)
 {
-    // A blocked prompt has no candidates.
+    // If the prompt was blocked, there are no candidates.
     const QJsonValue candidate = body["candidates"_L1][0];
     if (!candidate.isObject() && !body["promptFeedback"_L1].isObject())
         return {.end = CloudAnswer::End::unreadable};

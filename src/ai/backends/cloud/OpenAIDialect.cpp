@@ -11,7 +11,8 @@ QJsonObject question(const QString& model, const QString& prompt)
     return {{u"model"_s, model}, {u"messages"_s, QJsonArray{message}}};
 }
 
-/// A text, or a list of parts in which reasoning models keep their thoughts apart.
+/// The content is either a text or a list of parts. Reasoning models use the list to separate their thoughts from the
+/// answer.
 QString textOf(const QJsonValue& content)
 {
     QString text = content.toString();

@@ -5,28 +5,28 @@
 #include <optional>
 #include <QString>
 
-/// Ollama loads a model with a context window (`num_ctx`), which prompt and answer share. It silently truncates a
-/// prompt that doesn't fit, and its default window is small.
+/// Ollama loads a model with a context window (`num_ctx`), which the prompt and the answer share. The default window is
+/// small, and Ollama silently truncates prompts that don't fit.
 namespace OllamaContext {
 struct ModelFacts
 {
-    std::optional<int> greatestLength; ///< that the model was made for
+    std::optional<int> greatestLength; ///< the longest context that the model supports
     bool canReason = false;
     bool givesVectors = false;
 };
-/// Looked up once. Some Ollama-compatible servers tell nothing.
+/// Asks the server once for each model. Some Ollama-compatible servers don't provide this.
 Task<ModelFacts> facts(QString baseURL, QString model, std::chrono::milliseconds limit, std::stop_token stop);
 
-/// The length to ask for: room for that many tokens, unless the model can't have so much.
+/// The context length to ask for: enough for that many tokens, or the most that the model supports.
 ///
-/// Another length makes Ollama load the model anew, so a model keeps the greatest it has been given for as long as
-/// Ollama keeps it loaded.
+/// If the length changes, Ollama loads the model again. So while a model stays loaded, it keeps the greatest length it
+/// has had so far.
 int length(const QString& baseURL, const QString& model, const ModelFacts& facts, qsizetype tokens,
            std::chrono::milliseconds keepAlive = 5min);
 
-/// While the model writes: the time that it stays loaded begins with its last word.
+/// Call this while the model is writing, because `keepAlive` only begins when it has finished.
 void keepLength(const QString& baseURL, const QString& model, std::chrono::milliseconds keepAlive = 5min);
 
-/// For a model that is no longer loaded.
+/// Call this when the model is no longer loaded.
 void forgetLength(const QString& baseURL, const QString& model);
 } // namespace OllamaContext

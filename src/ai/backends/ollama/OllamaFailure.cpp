@@ -34,7 +34,7 @@ AIServiceError OllamaFailure::from(const HttpError& error)
 AIServiceError OllamaFailure::from(const HttpResponse& response, const QString& model)
 {
     const int status = response.status;
-    if (status == 429 || status == 503) // which a proxy before it says with a page
+    if (status == 429 || status == 503) // checked first, because a proxy in front of Ollama says this with a web page
         return {Kind::rateLimit, qtTrId("ollamaFailure.busy"), pauseAskedFor(response).value_or(0s)};
     const QString reason = QJsonDocument::fromJson(response.body)[u"error"].toString();
     if (reason.isEmpty())
@@ -44,8 +44,8 @@ AIServiceError OllamaFailure::from(const HttpResponse& response, const QString& 
     if (status == 401 || status == 403)
         return {Kind::refused, qtTrId("ollamaFailure.refused").arg(model)};
 
-    // Not "context" alone: "context canceled" and "context deadline exceeded" are Go's messages for a cancellation and
-    // a timeout.
+    // Don't look for "context" alone: "context canceled" and "context deadline exceeded" are Go's messages for a
+    // cancellation and a timeout.
     static const QRegularExpression tooLarge(u"context (length|size|window)"_s);
     if (reason.contains(tooLarge))
         return promptTooLarge(model);

@@ -3,23 +3,23 @@
 #include "ai/AIServiceError.h"
 #include "base/http/Http.h"
 
-/// What went wrong with Ollama, in words that tell the user what to do.
+/// Explains what went wrong with Ollama, and what the user can do about it.
 namespace OllamaFailure {
 AIServiceError from(const HttpError& error);
 
-/// From an error response, whose body is JSON when it is Ollama's own.
+/// For an error response. If it comes from Ollama itself, its body is JSON.
 AIServiceError from(const HttpResponse& response, const QString& model);
 
 AIServiceError notInstalled(const QString& model);
 
-/// Only now it is known that the model isn't on this machine.
+/// For a model that turns out not to run on this computer.
 AIServiceError passedOn(const QString& model);
 
 AIServiceError promptTooLarge(const QString& model);
 
-/// The answer ended before its last line.
+/// For an answer that ended before its last line.
 AIServiceError interrupted();
 
-/// What came isn't Ollama's: a proxy's page, or half a line.
+/// For a response that isn't Ollama's, such as a proxy's page or half a line.
 AIServiceError unreadable();
 } // namespace OllamaFailure

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In tokens: they count towards the answer's.
+/// In tokens. Reasoning counts toward the length of the answer.
 constexpr int roomForThoughts = 4096;
 } // namespace
 
@@ -27,12 +27,13 @@ QJsonObject ollamaQuestion(const PromptRequest& request, const QString& prompt, 
     QJsonObject question{
         {u"model"_s, model},
         {u"prompt"_s, prompt},
-        // A prompt that exceeds the context then fails instead of being truncated. Older servers ignore these two.
+        // With these two, a prompt that exceeds the context fails instead of being truncated. Older servers ignore
+        // them.
         {u"truncate"_s, false},
         {u"shift"_s, false},
         {u"options"_s,
          QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, answerLength}, {u"num_ctx"_s, contextLength}}}};
-    // One family can only be told to reason less.
+    // The gpt-oss models can't turn off reasoning, only reduce it.
     if (!isWorthReasoning)
         question.insert(u"think"_s, model.contains("gpt-oss"_L1) ? QJsonValue(u"low"_s) : QJsonValue(false));
     return question;

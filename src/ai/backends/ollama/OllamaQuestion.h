@@ -5,9 +5,11 @@
 
 #include <QJsonObject>
 
-/// What `/api/generate` is asked with, also when another computer lends its Ollama: a borrowed model then reads and
-/// writes as much as one's own. How the answer travels, and how long the model stays loaded, is the caller's to add.
+/// The body of a request to `/api/generate`. It's also used for another computer's Ollama, so that a borrowed model
+/// gets prompts and answers of the same length as a local one. The caller adds whether the answer is streamed, and how
+/// long the model stays loaded.
 ///
-/// The prompt is the finished one of the request. The server is any name under which it is known again.
+/// `prompt` is the finished prompt of the request. `server` can be any name, as long as it's always the same for this
+/// server.
 QJsonObject ollamaQuestion(const PromptRequest& request, const QString& prompt, const QString& server,
                            const OllamaContext::ModelFacts& facts);

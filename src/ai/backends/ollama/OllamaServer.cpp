@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Of the installed models that are wanted.
+/// Lists the installed models that `isWanted` accepts.
 Task<QStringList> names(QString baseURL, bool (*isWanted)(const QJsonValue& listed), std::stop_token stop)
 {
     HttpRequest list = OllamaServer::request(baseURL, u"/api/tags"_s);

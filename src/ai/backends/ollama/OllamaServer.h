@@ -4,21 +4,21 @@
 
 #include <QJsonObject>
 
-/// Requests to the Ollama server at an address; an empty one is this machine's. Failures, also an answer with an error
-/// status, are thrown as AIServiceErrors.
+/// Requests to the Ollama server at an address. An empty address means this computer. Failures, including responses
+/// with an error status, are thrown as AIServiceErrors.
 namespace OllamaServer {
-/// Ready for `open` and `fetch`. With a body it is a POST.
+/// Creates a request for `open` or `fetch`. If there's a body, it's a POST request.
 HttpRequest request(const QString& baseURL, const QString& path, const QJsonObject& body = {});
 
-/// The model is the one that an error is about.
+/// `model` is the one to name in error messages.
 Task<HttpReply> open(HttpRequest request, QString model, std::stop_token stop);
 Task<QJsonObject> fetch(HttpRequest request, QString model, std::stop_token stop);
 
-/// In the server's order.
+/// Lists the models in the server's order.
 Task<QStringList> installedModels(QString baseURL, std::stop_token stop = {});
-/// The installed models that write texts, for lists to choose from.
+/// Lists the installed models that can write text, for the user to choose from.
 Task<QStringList> writingModels(QString baseURL, std::stop_token stop = {});
 
-/// The vector that an embedding model gives for a text; never an empty one.
+/// Returns the vector of an embedding model for a text, and never an empty one.
 Task<std::vector<double>> embedding(QString baseURL, QString model, QString text, std::stop_token stop = {});
 } // namespace OllamaServer

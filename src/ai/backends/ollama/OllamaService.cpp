@@ -23,7 +23,8 @@ bool isAmong(const QStringList& models, const QString& model)
     return std::ranges::any_of(models, [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); });
 }
 
-/// Until the first word. Null for a prompt that even a slow machine reads sooner.
+/// Shows why nothing happens until the first word arrives. Null if the prompt is so short that even a slow computer
+/// reads it quickly.
 std::unique_ptr<QObject> reasonToWaitFor(const QString& prompt)
 {
     constexpr auto usual = 20s;
@@ -42,8 +43,8 @@ Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece, QString baseU
         OllamaContext::keepLength(baseURL, model);
         if (onPiece)
             onPiece(*piece);
-        // Pieces that are already buffered arrive without a suspension: yield to the event loop, so that windows
-        // repaint.
+        // Pieces that are already buffered arrive without a suspension. Return to the event loop now and then, so that
+        // windows can repaint.
         if (turn.hasExpired()) {
             co_await sleepFor(0ms);
             turn.setRemainingTime(8ms);
@@ -69,7 +70,7 @@ OllamaService::OllamaService(QString baseURL, Setting<QString>& choice)
 
 Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
-    // Streamed as well, so that whole and streamed replies fail with the same errors.
+    // Streamed as well, so that complete and streamed replies fail with the same errors.
     OllamaStream stream = co_await ask({text, context, provider(), m_model}, Manner::whole, std::move(stop));
     const AIReply reply = co_await readToEnd(std::move(stream), {}, m_baseURL, m_model);
     if (reply.text.trimmed().isEmpty())
@@ -83,7 +84,7 @@ Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context
     OllamaStream stream = co_await streamText(std::move(text), std::move(context), std::move(stop));
     const QString model = m_model; // the service may be gone after the wait
     const AIReply reply = co_await readToEnd(std::move(stream), std::move(onPiece), m_baseURL, model);
-    // The prompt has left next to no room for it in the context.
+    // The prompt has left hardly any room for the answer.
     if (reply.isCutOff && reply.outputTokens > 0 && reply.outputTokens < 1000)
         throw OllamaFailure::promptTooLarge(model);
     co_return reply;
@@ -99,7 +100,8 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     using enum ContextBlock;
     const OllamaContext::ModelFacts facts =
         co_await OllamaContext::facts(m_baseURL, m_model, m_silence.of(request.context.appType), stop);
-    // Nobody has searched this text for secrets or asked the organisation's rules. The next one goes to a new service.
+    // The model turned out to be in the cloud, but this text hasn't been checked for secrets or against the
+    // organization's rules. The next request will use a new service with these checks.
     if (m_staysHere && !OwnMachines::read(provider(), m_model))
         throw OllamaFailure::passedOn(m_model);
     const QString prompt = co_await finishedPrompt(
@@ -111,11 +113,11 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     question.insert(u"stream"_s, true);
     question.insert(u"keep_alive"_s, m_keepAlive);
     HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
-    // A slow model that is still writing isn't late.
+    // A slow model may take as long as it needs, provided that it keeps writing.
     generate.idleLimit = m_silence.of(request.context.appType, prompt);
     generate.totalLimit = 0ms;
     const std::unique_ptr<QObject> reason = m_staysHere ? reasonToWaitFor(prompt) : nullptr;
-    std::optional<AIServiceError> failure; // no handler can wait
+    std::optional<AIServiceError> failure; // `co_await` isn't allowed in a `catch` block
     try {
         co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model, prompt);
     } catch (const AIServiceError& error) {
@@ -150,7 +152,7 @@ Task<> OllamaService::replaceMissingDefault(std::stop_token stop)
     logLine(u"%1 isn't installed, and %2 takes its place"_s.arg(m_model, another));
     m_model = another;
     m_choice->set(another);
-    Q_EMIT Settings::shared().aiProviderChanged(); // for the windows that show who answers
+    Q_EMIT Settings::shared().aiProviderChanged(); // updates the windows that show which model answers
 }
 
 Task<std::optional<QString>> OllamaService::checkConnection(std::stop_token stop)

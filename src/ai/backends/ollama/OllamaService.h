@@ -9,15 +9,15 @@
 
 #include <QStringList>
 
-/// A model on an Ollama server, most often on this machine.
+/// A model on an Ollama server, usually on this computer.
 class OllamaService : public AIService
 {
 public:
-    /// Ollama keeps the model loaded for `keepAlive` after a request, as "5m". For the time of `silence` the model may
-    /// write nothing; what ends an answer is the number of its tokens.
+    /// `keepAlive` is how long Ollama keeps the model loaded after a request, such as "5m". `silence` is how long the
+    /// model may pause. The length of an answer is limited by its number of tokens, not by time.
     OllamaService(QString baseURL, QString model, QString keepAlive = QStringLiteral("5m"), AnswerTime silence = {});
-    /// With the model of a setting. As long as the user has chosen none and the default isn't installed, one that is
-    /// takes its place and is kept.
+    /// Uses the model of a setting. If the user hasn't chosen one and the default isn't installed, switches to an
+    /// installed model and saves that choice.
     OllamaService(QString baseURL, Setting<QString>& choice);
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
@@ -25,14 +25,14 @@ public:
     Task<AIReply> streamReply(QString text, FormattingContext context, PieceHandler onPiece,
                               std::stop_token stop) override;
 
-    /// The stream behind `streamReply`, as soon as the reply begins. It may outlive this object.
+    /// Returns the stream behind `streamReply` as soon as the reply begins. The stream may outlive this object.
     Task<OllamaStream> streamText(QString text, FormattingContext context, std::stop_token stop = {});
 
-    /// Throws an AIServiceError unless the server runs and has the model.
+    /// Throws an AIServiceError if the server isn't running or doesn't have the model.
     Task<> checkAvailability(std::stop_token stop = {});
     Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) override;
 
-    /// Frees the memory that the model holds.
+    /// Frees the memory that the model takes up.
     Task<> unload(std::stop_token stop = {});
 
     AIProvider provider() const override { return AIProvider::ollama; }
@@ -40,16 +40,17 @@ public:
     bool isSmallModel() const override;
     int maxOutputTokens() const override;
 
-    /// The installed models that write texts, in the server's order; none when it doesn't answer. Where that makes a
-    /// difference, ask `OllamaServer::writingModels`.
+    /// Lists the installed models that can write text, in the server's order. Empty if the server doesn't answer; if
+    /// you need to know that, use `OllamaServer::writingModels`.
     static Task<QStringList> getAvailableModels(QString baseURL, std::stop_token stop = {});
-    /// False unless it answers within two seconds.
+    /// Returns false if the server doesn't answer within two seconds.
     static Task<bool> isOllamaRunning(QString baseURL, std::stop_token stop = {});
 
 private:
     enum class Manner { whole, inPieces };
     Task<OllamaStream> ask(PromptRequest request, Manner manner, std::stop_token stop);
-    /// Two requests may miss it at once: whether the model is another one now tells each of them what to do.
+    /// Two requests may fail at once because the default model is missing. So check afterwards whether the model has
+    /// changed, no matter which request changed it.
     Task<> replaceMissingDefault(std::stop_token stop);
 
     const QString m_baseURL;
@@ -57,6 +58,7 @@ private:
     Setting<QString>* const m_choice = nullptr;
     const QString m_keepAlive;
     const AnswerTime m_silence;
-    /// As far as it was known when this was made, and wrapped accordingly.
+    /// whether the model ran on the user's own computers when this service was created, which decided how it was
+    /// wrapped
     const bool m_staysHere = OwnMachines::read(AIProvider::ollama, m_model);
 };

@@ -7,18 +7,18 @@
 
 using namespace Qt::StringLiterals;
 
-/// Shared with a piece that is waited for, which may outlive the stream.
+/// Shared with a pending call of `piece`, which may outlive the stream.
 struct OllamaStream::State
 {
     std::optional<HttpReply> reply;
     QString model;
     QString prompt;
-    std::optional<qsizetype> ownTimes = {}; ///< what the prompt repeats, an answer may repeat
-    QString written = {};                   ///< what belongs together: thoughts, or the reply
+    std::optional<qsizetype> ownTimes = {}; ///< how often the prompt repeats a passage; the answer may do the same
+    QString written = {};                   ///< either the current thoughts or the reply
     bool isThought = false;
-    qsizetype examined = 0; ///< of what is written
+    qsizetype examined = 0; ///< how much of `written` has been checked
     QString lastPiece = {};
-    int equalPieces = 0; ///< how often it came again at the end, and their size
+    int equalPieces = 0; ///< how often the last piece has been repeated, and the total size of these repetitions
     qsizetype equalSize = 0;
     qsizetype repetition = 0;
     bool isWhole = false;
@@ -36,7 +36,7 @@ struct OllamaStream::State
             logLine(u"The output limit cut off a reply of "_s + model);
     }
 
-    /// Ends the request once the model only repeats itself.
+    /// Cancels the request if the model only repeats itself.
     void examine(const QString& piece, bool isThinking)
     {
         if (piece.isEmpty())
@@ -126,7 +126,7 @@ Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> stat
                 throw OllamaFailure::from({.status = 500, .body = *line}, state->model);
             if (frame[u"done"].toBool())
                 state->finish(frame);
-            // A model's thinking comes under a name of its own and isn't part of the reply.
+            // A model's thoughts are in a separate field, and aren't part of the reply.
             state->examine(frame[u"thinking"].toString(), true);
             const QString text = frame[u"response"].toString();
             state->examine(text, false);
@@ -138,7 +138,7 @@ Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> stat
     } catch (const JsonError&) {
         throw OllamaFailure::unreadable();
     }
-    // After some thirty equal tokens the server breaks off by itself.
+    // After about thirty equal tokens, the server itself breaks off.
     if (!state->isWhole && state->equalPieces >= 25)
         state->endRepetition(state->equalSize);
     if (!state->isWhole)

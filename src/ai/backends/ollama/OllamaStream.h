@@ -14,15 +14,16 @@ public:
     OllamaStream& operator=(OllamaStream&& other) noexcept;
     ~OllamaStream();
 
-    /// The next piece of text; nothing at the end. A buffered piece is returned without suspending. Throws
+    /// Returns the next piece of text, or nothing at the end. Doesn't suspend if a piece is already buffered. Throws
     /// AIServiceErrors.
     Task<std::optional<QString>> piece();
 
-    /// What the request cost and how it ended; known after the last piece.
+    /// The number of tokens, and whether the reply was cut off. Only known after the last piece.
     int inputTokens() const;
     int outputTokens() const;
     bool isCutOff() const;
-    /// A model that only repeats itself is stopped, and the reply counts as cut off: this much of its end is surplus.
+    /// If a model only repeats itself, it's stopped, and the reply counts as cut off. This is how many characters to
+    /// remove from its end.
     qsizetype repetition() const;
 
 private:

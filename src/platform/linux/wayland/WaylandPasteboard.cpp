@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <linux/input-event-codes.h>
+#include <QFile>
 #include <QScopeGuard>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
@@ -42,6 +43,15 @@ bool hasCells(const Application& application)
     return std::ranges::any_of(names, [&](QStringView name) {
         return application.nativeIdentifier.endsWith(name, Qt::CaseInsensitive); // "org.kde.calligrasheets"
     });
+}
+
+/// Whether it may copy the caret's line when nothing is selected, and put the caret at its start. KDE's editor does,
+/// and many programs have it inside.
+bool mayMoveToLineStart(const Application& application)
+{
+    QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
+    return application.kind == ApplicationKind::editor ||
+           (libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so"));
 }
 
 /// Whether a selection has grown or shrunk by one character, at either end.
@@ -197,7 +207,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     const bool isTouched = std::max(lastTouched(frontmost, true), m_pasted) > std::max(m_mark.made, m_mark.settled);
     if (frontmost.kind == ApplicationKind::terminal || !isTouched)
         co_await copyForUser(marked);
-    else if (frontmost.kind != ApplicationKind::editor)
+    else if (!mayMoveToLineStart(frontmost))
         co_await askToCopy(frontmost);
     else if (frontmost.pasteKeys == PasteKeys::controlV && co_await isStillSelected())
         co_await copyForUser(marked);
