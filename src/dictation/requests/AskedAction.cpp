@@ -59,7 +59,8 @@ constexpr Beginning beginnings[] = {
 constexpr QStringView whatMayBeNotes =
     u"(?:schedule|book|make|move|cancel|delete|remove|reschedule|postpone|add|put|plan|set up|arrange|send|e-?mail)\\b"
     ".*\\b(?:appointments?|meetings?|events?|calls?|reminders?|alarms?|newsletters?|MAIL)|"
-    "(?:schedule|book|move|cancel|reschedule|postpone|call|remind|meet|(?:add|put|enter)(?! that\\b))\\b.*"
+    "(?:schedule|book|move|cancel|reschedule|postpone|call|meet|(?:remind|nudge|ping|alert|notify|warn|tell) "
+    "me|(?:add|put|enter)(?! that\\b))\\b.*"
     "\\b(?:DAY|(?:at|in) NUMBER)";
 
 QRegularExpression beginningWith(QStringView words)
@@ -101,14 +102,18 @@ bool asksForAction(const Transcript& transcript)
     // "Can you remind me to bring the cake?"
     static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
     // "Remind me on Monday and I'll bring the drill."
-    static const QRegularExpression goesOn(uR"(\b(?:I|it|he|she|they|us)\b|[.!?]\s+\w)"_s, options);
+    static const QRegularExpression goesOn(uR"(\b(?:I|it|he|she|they|us)\b)"_s, options);
+    static const QRegularExpression reader(uR"(\b(?:you|yours?)\b)"_s, options);
     static const QRegularExpression marks(uR"([,;:]|(?<=\bto)-(?=\w))"_s); // the recognizer writes "to-morrow"
 
     if (transcript.purpose == Purpose::action)
         return true;
     const Origin origin = originOf(transcript);
     const QString words = withoutCourtesies(transcript.text).remove(marks);
-    if ((origin == Origin::letter ? transcript.text : origin == Origin::line ? QString() : words).contains(someoneElse))
+    const bool isForReader = origin == Origin::letter ? transcript.text.contains(someoneElse) ||
+                                                            transcript.firstSentence() != transcript.text.trimmed()
+                                                      : origin != Origin::line && words.contains(reader);
+    if (isForReader)
         return false;
     const auto asks = [&](const std::pair<Origin, QRegularExpression>& entry) {
         const QRegularExpressionMatch begun =

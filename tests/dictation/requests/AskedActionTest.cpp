@@ -25,6 +25,7 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
         {u"Cancel my meeting with Paul."_s, typed},
         {u"Make an appointment with the hairdresser on Tuesday."_s, typed},
         {u"Call the dentist tomorrow at ten."_s, onceSaid},
+        {u"Nudge me at five about the oven."_s, onceSaid},
         {u"Put lunch with Tom on Friday at noon."_s, onceSaid},
         {u"Send an email to Tom saying that I will be late."_s, onceSaid},
         {u"I will add it to my calendar."_s, never},
@@ -65,5 +66,5 @@ TEST(AskedActionTest, WhatIsWrittenToSomebodyElseStaysText)
             << text.toStdString();
     }
     EXPECT_FALSE(asksForAction({.text = u"Remind me to give you the book."_s})) << "a letter";
-    EXPECT_TRUE(asksForAction({.text = u"Could you remind me to call Anna?"_s}));
+    EXPECT_TRUE(asksForAction({.text = u"Could you remind me to call Anna about our trip?"_s}));
 }
