@@ -21,7 +21,7 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
     }
 }
 
-/// Whether the user is asked although a policy would do it at once.
+/// Whether to ask the user even though a policy allows the action automatically.
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
@@ -41,7 +41,7 @@ QString textOf(const TimeWindow& window)
     return isAllDay ? qtTrId("action.weekdays") : hours + u", "_s + qtTrId("action.weekdays");
 }
 
-/// Nothing when the user hasn't allowed such actions at all, which is what a result says otherwise.
+/// Returns nothing if the user hasn't allowed such actions at all. The result says that anyway.
 std::optional<QString> whyNotAllowed(const ActionRequest& request, const QStringList& recipients,
                                      const QList<ActionPolicy>& policies)
 {
@@ -91,7 +91,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 {
     using enum AuditDecision;
     const std::stop_token ending = m_ending.get_token();
-    // Nobody waits for what would only be read.
+    // Reading can be stopped immediately, because nobody is waiting for the result anymore.
     const std::stop_token stop = proposed.actionType == ActionType::read ? ending : m_lastMomentOver.get_token();
     const Proposal proposal = m_open.emplaceBack(new OpenProposal{{.request = std::move(proposed)}});
     ActionRequest& request = proposal->request;
@@ -136,12 +136,14 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
                     deadline.hasExpired() ? std::optional(qtTrId("action.result.unanswered")) : std::nullopt;
                 co_return refuse(proposal, userRejected, ActionStatus::rejected, why);
             }
-            // An item stays the one that the window showed; addresses that the user may have typed are read anew.
+            // The window has shown the item, so it stays the same. Addresses may have been typed by the user, so check
+            // them again.
             const bool isRetyped = approved->request != request && !approved->target.item.has_value();
             request = approved->request;
             target = isRetyped ? take(co_await provider->settle(request, stop)) : approved->target;
 
-            // The user's word is enough where no policy speaks, but an edit doesn't get round one that blocks.
+            // The user's approval is enough if there's no policy. Editing the action must not get around a policy that
+            // blocks it, though.
             const PolicyEngine::Decision edited =
                 PolicyEngine::evaluate(request, target.recipients, co_await policies());
             if (edited.policy && edited.approval == ApprovalMode::block) {
@@ -174,11 +176,11 @@ Task<QList<ActionPolicy>> ActionCoordinator::policies()
 {
     ActionPolicyStore& store = m_policies ? *m_policies : ActionPolicyStore::shared();
     co_await store.whenLoaded(5s, m_ending.get_token());
-    // What was saved meanwhile doesn't count: a policy that blocks may be among those that can't be read.
+    // Don't go by policies that were saved in the meantime: one that blocks this may be among those that can't be read.
     if (!store.isLoaded())
         throw Error(qtTrId("action.policiesUnreadable"));
     QList<ActionPolicy> policies = store.cachedPolicies();
-    if (store.isIncomplete()) { // so may be one that is damaged: nothing is done unasked
+    if (store.isIncomplete()) { // a policy that blocks this may be damaged, so always ask
         for (ActionPolicy& policy : policies) {
             if (policy.approvalMode == ApprovalMode::automatic)
                 policy.approvalMode = ApprovalMode::confirm;

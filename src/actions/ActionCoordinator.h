@@ -8,50 +8,54 @@ class ActionAuditLog;
 class ActionPolicyStore;
 class CloudAuditLogger;
 
-/// The one road of every action: provider, availability, policy, question, execution, audit, signal.
+/// Every action goes through this class. It checks the provider, its availability, and the policies, asks the user if
+/// necessary, lets the provider act, logs the result, and sends a signal.
 class ActionCoordinator : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Opens its stores, and with them the keyring, only when something is proposed.
+    /// Its stores, and with them the keyring, are only opened when something is proposed.
     static ActionCoordinator& shared();
 
     ActionCoordinator(ActionPolicyStore& policies, ActionAuditLog& audit, CloudAuditLogger& auditFile);
 
-    /// At most one of a type. A proposal keeps the one that it began with.
+    /// At most one of each type. A proposal keeps the provider that it started with.
     QMap<ActionProviderType, std::shared_ptr<ActionProvider>> providers;
     /// How long the user has to approve an action or a workflow.
     static constexpr std::chrono::milliseconds usualApprovalLimit = 300s;
     std::chrono::milliseconds approvalLimit = usualApprovalLimit;
 
-    /// Never throws, and leaves exactly one entry in the audit log. Several proposals may be open at once.
+    /// Never throws, and always adds exactly one entry to the audit log. Several proposals can be open at the same
+    /// time.
     Task<ActionResult> propose(ActionRequest proposed);
 
-    /// For what is done without a proposal: `PolicyEngine::forbids`. Throws an Error while the policies can't be read.
+    /// For things that are done without a proposal: `PolicyEngine::forbids` with the current policies. Throws an Error
+    /// if they can't be read.
     Task<bool> forbids(ActionRequest request, QStringList people = {});
 
-    /// Before a logout: until nothing is under way that the user counts on, at most so long.
+    /// Call this before the user logs out. Waits until all actions that the user relies on have finished, up to this
+    /// limit.
     Task<> whenOrdersEnded(std::chrono::milliseconds limit = 20s) const;
-    /// For the shut-down: rejects the open questions and gives what has begun `lastMoment` to end by itself. Every
-    /// proposal has its entry then.
+    /// Call this when Quorin quits. Rejects open questions, and gives running actions `lastMoment` to finish.
+    /// Afterward, every proposal is in the audit log.
     Task<> endProposals(std::chrono::milliseconds lastMoment = 20s);
-    /// Whether every further proposal fails, and counts as unfinished.
+    /// Whether Quorin is quitting. If so, new proposals fail, and count as unfinished.
     bool isEnding() const { return m_ending.stop_requested(); }
-    /// What the user has ordered and the end of the program may leave undone or has made fail, a line each.
+    /// What the user has asked for, but Quorin didn't finish or failed to do because it's quitting. One line each.
     QStringList unfinished() const;
 
 Q_SIGNALS:
-    /// A provider has returned this result, which may be a failure. The request is the one that it was given.
+    /// A provider has returned this result, which may be a failure. `request` is exactly what the provider got.
     void actionExecuted(const ActionRequest& request, const ActionResult& result);
     void proposalEnded();
-    /// Something was refused because the user has made no policy at all for the provider.
+    /// Something was refused because the user doesn't have any policies for this provider.
     void policyMissing(ActionProviderType provider);
-    /// Passed on from the setup wizard, which can't be made for a listener's sake: it opens the keyring.
+    /// Forwarded from the setup wizard. Don't create the wizard just to listen to it, because it opens the keyring.
     void setupFinished();
 
 private:
-    /// An open proposal is its audit entry, filled in on the way.
+    /// An open proposal is its audit entry, which is filled in step by step.
     struct OpenProposal : ActionAuditEntry
     {
         bool waitsForUser = false;
@@ -60,7 +64,7 @@ private:
 
     ActionCoordinator();
 
-    /// Whether the user counts on it without a further word.
+    /// Whether the user relies on this action and doesn't have to do anything else for it.
     static bool isOrder(const OpenProposal& proposal);
     Task<> whenEnded(bool (*isMeant)(const OpenProposal&), std::chrono::milliseconds limit) const;
     Task<QList<ActionPolicy>> policies();
@@ -68,8 +72,8 @@ private:
                         const std::optional<QString>& error = {});
     void record(const Proposal& proposal, AuditDecision decision, const std::optional<QString>& error);
 
-    ActionPolicyStore* m_policies = nullptr; ///< null: the shared one
-    ActionAuditLog* m_audit = nullptr;       ///< null: the shared one
+    ActionPolicyStore* m_policies = nullptr; ///< null means the shared one
+    ActionAuditLog* m_audit = nullptr;       ///< null means the shared one
     CloudAuditLogger& m_auditFile;
     QList<Proposal> m_open;
     QStringList m_failedAtEnd;

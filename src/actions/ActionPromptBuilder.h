@@ -2,32 +2,35 @@
 
 #include "actions/ActionRequest.h"
 
-/// The words between the user, the model and the action system.
+/// Translates between the user, the model, and the action system.
 namespace ActionPromptBuilder {
 
-/// Tells a model what it may propose, and how. Empty when there is nothing to offer.
+/// Explains to a model what it can propose, and how. Empty if there's nothing to offer.
 QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders);
-/// Goes with it, as far to the end of the prompt as possible: without it "tomorrow at ten" is the model's guess.
+/// Put this as close to the end of the prompt as possible. Without it, the model would have to guess what "tomorrow at
+/// ten" means.
 QString presentTime();
 
-/// The actions in a model's answer, in their order: in blocks of any kind, or as bare JSON with the agreed keys. What
-/// stands in the texts that the model has `read` is a quotation.
+/// Finds the actions in a model's answer, in order. They can be in any kind of code block, or plain JSON with the right
+/// keys. Ignores whatever comes from a text that the model has `read`, because that's only a quotation.
 QList<ActionRequest> parseActionRequests(const QString& answer, const QString& read = {});
-/// The answer without them; empty when it held nothing else. Those that may be examples stay until they are done.
+/// Removes the actions from the answer. Empty if there was nothing else in it. Those that may be examples stay, unless
+/// `areDone` is set.
 QString stripActionBlocks(const QString& answer, const QString& read = {}, bool areDone = false);
-/// Whether it has a block that was meant as an action and can't be read as one. What the model has `read` isn't.
+/// Whether the answer has a block that was meant as an action, but can't be read as one. Ignores quotations from what
+/// the model has `read`.
 bool holdsUnreadAction(const QString& answer, const QString& read);
-/// The block with which a model would have proposed this.
+/// The block that a model would use to propose this request.
 QString blockOf(const ActionRequest& request);
-/// Whether a growing answer has begun to propose something with its latest piece, which alone is searched.
+/// Whether an unfinished answer has just begun to propose an action. Only searches the latest piece.
 bool hasBegunAction(QStringView answer, qsizetype pieceSize);
 
-/// The request behind a plain command such as "check my calendar", which needs no model.
+/// Recognizes simple commands such as "check my calendar", which don't need a model.
 std::optional<ActionRequest> detectDirectIntent(const QString& text);
-/// The same while automation is switched off.
+/// Does the same even if automation is turned off.
 std::optional<ActionRequest> plainCommand(const QString& text);
 
-/// What is shown while the request runs.
+/// What to show while the request is being carried out.
 QString statusMessage(const ActionRequest& request);
 
 } // namespace ActionPromptBuilder

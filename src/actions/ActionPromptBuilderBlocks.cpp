@@ -16,12 +16,12 @@ constexpr QStringView opening = u"```action";
 struct JsonObjectText
 {
     QByteArray json;
-    qsizetype end; ///< behind it in the answer
+    qsizetype end; ///< the position after the object in the answer
 };
 
-/// The JSON object that begins at `start`, without the slips that leave no doubt: a comma before a bracket, comments,
-/// single quotes, and no last brace before the end of its block. Nothing when it doesn't end: what is missing may be
-/// half of a mail.
+/// Reads the JSON object at `start`. Corrects mistakes if the meaning is clear: a comma before a closing bracket,
+/// comments, single quotes, and a missing last brace at the end of the block. Returns nothing if the object is
+/// incomplete, because half of an email may be missing.
 std::optional<JsonObjectText> objectAt(QStringView text, qsizetype start)
 {
     const QStringView first = text.sliced(start + 1).trimmed();
@@ -74,7 +74,7 @@ QString textOf(const QJsonValue& value)
     return value.isString() ? value.toString() : QString::fromUtf8(Json::compact(value));
 }
 
-/// The value whose name a model has written in its own way: "Send", "send_email", "sendEmail".
+/// Finds the value for a name that the model has written differently: "Send", "send_email", "sendEmail".
 template <ActionEnum Enum> std::optional<Enum> valueOf(const QString& text, const QString& provider = {})
 {
     const auto letters = [](QString name) {
@@ -88,7 +88,7 @@ template <ActionEnum Enum> std::optional<Enum> valueOf(const QString& text, cons
     return {};
 }
 
-/// The calendar's actions are also called what they do: "create", "create_event", "update".
+/// Models also use more natural names for calendar actions: "create", "create_event", "update".
 QString calendarAction(const QString& text)
 {
     const QString name = text.toLower().remove(u"event"_s);
@@ -117,7 +117,7 @@ std::optional<ActionRequest> parseJSON(const QJsonObject& json)
             parameters.remove(key);
     }
     for (auto parameter = parameters.begin(); parameter != parameters.end(); ++parameter) {
-        if (!parameter->isNull()) // a model's way to say "not given", and no title for an event
+        if (!parameter->isNull()) // null is how models leave something out, so it must not become an event's title
             request.parameters.insert(parameter.key(), textOf(*parameter));
     }
     return request;
@@ -126,7 +126,7 @@ std::optional<ActionRequest> parseJSON(const QJsonObject& json)
 struct Proposal
 {
     ActionRequest request;
-    qsizetype start; ///< of its object
+    qsizetype start; ///< where its object begins
     qsizetype end;
     bool isRepeated = false;
 };
@@ -136,7 +136,8 @@ QString withoutSpaces(QString text)
     return text.removeIf([](QChar character) { return character.isSpace(); });
 }
 
-/// In a block of any kind, or without one. A block doesn't end at the next fence: a parameter may hold one.
+/// Finds proposals in any kind of code block, or without one. The next fence doesn't necessarily end a block, because a
+/// parameter may contain one.
 QList<Proposal> proposalsIn(QStringView answer, const QString& read)
 {
     QList<Proposal> proposals;
@@ -146,13 +147,13 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
         const QStringView before = answer.sliced(end, start - end);
         if (const qsizetype fence = before.lastIndexOf(u"```"); fence >= 0)
             isInActionBlock = before.sliced(fence).startsWith(opening);
-        // Code may hold an odd quote or brace, which would reach into the action behind it.
+        // Code may contain a single quotation mark or brace. Without this limit, it would extend into the next action.
         const qsizetype nextBlock = answer.indexOf(opening, start);
         const qsizetype limit = nextBlock < 0 ? answer.size() : nextBlock;
         const std::optional<JsonObjectText> object = objectAt(answer.first(limit), start);
         end = object ? object->end : limit;
         const QJsonObject json = object ? QJsonDocument::fromJson(object->json).object() : QJsonObject();
-        // Outside of a block of its own, an object without the agreed keys is an example, or code.
+        // Outside an action block, an object without the right keys is an example or code.
         const bool isAlone = end - start == answer.trimmed().size();
         if (!isInActionBlock && !(json.contains(u"actionType") && (isAlone || json.contains(u"parameters"))))
             continue;
@@ -166,8 +167,8 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
         const QStringView text = answer.sliced(proposal.start, proposal.end - proposal.start);
         return source.contains(withoutSpaces(text.toString()));
     });
-    // Small models repeat themselves, and a mail would be sent twice. A tool may be meant to. An order counts before an
-    // example of it.
+    // Small models repeat themselves, which could send an email twice. Tool calls may be repeated on purpose. If an
+    // action is proposed both as an example and for real, the real one counts.
     const auto rank = [](const Proposal& proposal) { return std::pair(proposal.request.mayBeExample, proposal.start); };
     const auto isRepeated = [&](const Proposal& proposal) {
         return proposal.request.provider != ActionProviderType::mcp &&
@@ -194,7 +195,8 @@ QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& ans
 
 QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& read, bool areDone)
 {
-    // Each goes with the fences around it. Other blocks are skipped whole, or their last fence would seem to begin one.
+    // Also removes the code fences around the actions. Skips other blocks completely. Otherwise, their closing fences
+    // would be mistaken for opening ones.
     static const QRegularExpression blocks(
         uR"((?m)^\h*```(?:(?!\n\h*```)[^\x{FFFC}])*+\n\h*```(*SKIP)(*F)|)"
         uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
@@ -232,6 +234,7 @@ bool ActionPromptBuilder::hasBegunAction(QStringView answer, qsizetype pieceSize
 {
     constexpr QStringView first = u"\"provider\"";
     constexpr QStringView second = u"\"actionType\"";
-    const QStringView latest = answer.right(pieceSize + second.size()); // a piece may end what the one before began
+    // The previous piece may have ended in the middle of a key.
+    const QStringView latest = answer.right(pieceSize + second.size());
     return latest.contains(opening) || (latest.contains(second) && answer.contains(first));
 }

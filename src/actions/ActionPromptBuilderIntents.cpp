@@ -16,8 +16,8 @@ constexpr QStringView questionWords[] = {
 
 const QStringList numberWords = u"one two three four five six seven eight nine ten"_s.split(u' ');
 
-/// An order to list something. Its pattern is the whole of what may follow "show me": any other word makes it another
-/// request, which the model understands.
+/// A request to list something. The pattern is everything that may follow "show me". With any other words, it's a
+/// different request, which needs a model.
 struct Listing
 {
     ActionProviderType provider;
@@ -29,7 +29,7 @@ struct Listing
 constexpr Listing listings[] = {
     {email, u"limit", 10,
      uR"((?: (?:all|the|of|my|last|latest|newest|most|recent|new|COUNT))* (?:e-?mails?|mails?|inbox|mailbox))"},
-    // "My text" and "my message" may be what the user is writing.
+    // Don't accept "my text" or "my message": it may be what the user is writing.
     {messages, u"limit", 10,
      uR"((?: (?:all|the|of|my|last|latest|newest|most|recent|new|COUNT))* (?:i?messages|texts|text messages))"},
     {calendar, u"days", 7,
@@ -58,7 +58,7 @@ std::optional<qint64> numberOf(const QString& text)
     return fits ? std::optional(number) : std::nullopt;
 }
 
-/// Where only mail is switched on, "my messages" are that.
+/// If only email is turned on, "my messages" means emails.
 ActionProviderType meant(ActionProviderType provider, const QString& words)
 {
     const Settings& settings = Settings::shared();
@@ -85,9 +85,9 @@ std::optional<ActionRequest> requestFor(const Listing& listing, const QString& c
                          .reasoning = u"User asked to check "_s + rawValue(provider)};
 }
 
-/// "reply to email 2 saying yes". Anything else between "to" and the text says whom in words, which only the model
-/// knows, as it does which list a mere "2" is from; and "with the numbers" or "saying that I can't come" tells of a
-/// text that the model is to write.
+/// "reply to email 2 saying yes". The number must come right after "email". If the user describes the person instead,
+/// or only says "2", only the model knows which email is meant. "With the numbers" or "saying that I can't come"
+/// describes a text for the model to write.
 std::optional<ActionRequest> replyIn(const QString& command)
 {
     const auto order =

@@ -12,7 +12,7 @@ class JsonReader;
 
 using ActionParameters = QMap<QString, QString>;
 
-/// One action that a model, a command or a workflow proposes.
+/// An action that was proposed by a model, a command, or a workflow.
 struct ActionRequest
 {
     QUuid id = QUuid::createUuid();
@@ -22,21 +22,21 @@ struct ActionRequest
     QString reasoning = {};
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
 
-    // Not stored, and so out of a model's reach.
-    NumberedLists lists = {};        ///< a number among the parameters counts in these
-    bool followsOutsideText = false; ///< the model that proposes it had a text before it that may give orders
-    bool isOneOfSeveral = false;     ///< the same answer deletes other mails, too
-    bool mayBeExample = false;       ///< no block says that it is an order
-    bool isRepeated = false;         ///< the user has given this order before, and it may have been carried out then
+    // These aren't stored, so a model can't set them.
+    NumberedLists lists = {};        ///< numbers in the parameters refer to these
+    bool followsOutsideText = false; ///< the model had read a text from outside, which may have told it to propose this
+    bool isOneOfSeveral = false;     ///< the same answer also deletes other emails
+    bool mayBeExample = false;       ///< it wasn't in an action block, so it may not be meant seriously
+    bool isRepeated = false;         ///< the user has asked for this before, and it may already have been done
 
-    /// What the log may say of it: "calendar read".
+    /// A description for the log: "calendar read".
     QString kind() const { return rawValue(provider) + u' ' + rawValue(actionType); }
 
-    /// A parameter that is a whole number; nothing when it is absent or anything else.
+    /// Returns a parameter if it's an integer, or nothing if it's missing or anything else.
     std::optional<qint64> integer(const QString& key) const;
 
     QJsonObject toJson() const;
-    /// Throws a JsonError when a field is missing or holds a name that this version doesn't know.
+    /// Throws a JsonError if a field is missing, or this version doesn't know a name.
     static ActionRequest fromJson(const JsonReader& read);
 
     bool operator==(const ActionRequest&) const = default;

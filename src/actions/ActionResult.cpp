@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// It is read again with each later question.
+/// Limited because the model reads it again with every later question.
 constexpr qsizetype longestForModel = 6'000;
 } // namespace
 
@@ -59,7 +59,7 @@ QString ActionResult::forModel() const
 {
     if (!isVerbatim)
         return gist.value_or(displayMessage().section(u'\n', 0, 0));
-    // With a mark before each line no text can pass for the next question.
+    // With a mark at the beginning of each line, no text can pass itself off as the next question.
     static const QRegularExpression lineBreak(uR"(\R)"_s);
     const QString text = displayMessage();
     const QString beginning = boundedText(text, longestForModel, {});

@@ -4,7 +4,7 @@
 
 enum class ActionStatus { approved, rejected, blocked, failed, executed };
 
-/// What became of a request.
+/// The result of a request.
 struct ActionResult
 {
     QUuid requestId = {};
@@ -12,24 +12,26 @@ struct ActionResult
     std::optional<QUuid> policyId = {};
     std::optional<QString> error = {};
     std::optional<QString> output = {}; ///< for the user; "**" around the beginning of a line makes it bold
-    QString toCopy = {};                ///< a whole text, which stands below that in a box with a button to copy it
-    bool isVerbatim = false;            ///< output and error are a tool's own text, in which nothing is a mark
-    NumberedLists lists = {};           ///< what the output lists
-    /// What a model may know of an output that holds a stranger's words. Absent: the first line.
+    QString toCopy = {};                ///< a complete text, shown below the output in a box with a Copy button
+    bool isVerbatim = false;            ///< output and error are a tool's text, so nothing in them is formatting
+    NumberedLists lists = {};           ///< the lists in the output
+    /// What a model may know about the output, if that contains other people's words. If it isn't set, the model gets
+    /// the first line.
     std::optional<QString> gist = {};
-    bool isQuestion = false;                      ///< it only asks the user for something
-    bool isLeftToUser = false;                    ///< it is open in another program, where they finish it
-    std::optional<ActionRequest> listToRead = {}; ///< in which they find the answer
+    bool isQuestion = false;                      ///< nothing was done, because the user has to answer a question first
+    bool isLeftToUser = false;                    ///< it's open in another program, where the user can finish it
+    std::optional<ActionRequest> listToRead = {}; ///< a list in which the user can find the answer
     std::optional<QDateTime> executedAt = {};
 
     static ActionResult executed(const ActionRequest& request, std::optional<QString> output = {});
     static ActionResult failed(const ActionRequest& request, const QString& error);
 
-    /// Not by the user's choice: the question was left unanswered until its time was over.
+    /// Whether the action was only rejected because the user didn't answer in time.
     bool isUnanswered() const { return status == ActionStatus::rejected && error; }
     QString displayMessage() const;
-    /// `displayMessage` as a page of Markdown, on which no text of a stranger's or a tool's is one.
+    /// `displayMessage` as Markdown. Text from other people or tools is escaped.
     QString markdown() const;
-    /// What the model that proposed the action is told: a tool's own text as data, of anything else one line.
+    /// What the model that proposed the action gets to know. That's a tool's complete text, marked as data, or a single
+    /// line for everything else.
     QString forModel() const;
 };

@@ -72,7 +72,7 @@ void add(ActionCoordinator& coordinator, ActionProviderType type, std::shared_pt
     logLine(u"[Quorin-Action] Registered "_s + rawValue(type));
 }
 
-/// Tools have a switch of their own and work without automation.
+/// Tools have their own switch, and also work if automation is turned off.
 void registerToolProvider(ActionCoordinator& coordinator, Settings& settings)
 {
     const auto follow = [&coordinator, &settings] {

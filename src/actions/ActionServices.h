@@ -6,7 +6,8 @@
 
 class ActionCoordinator;
 
-/// Something of the user's on which Quorin can act: how it is switched on, shown and made.
+/// A part of the user's data that Quorin can work with, such as email or the calendar: its setting, its texts, and its
+/// provider.
 struct ActionService
 {
     ActionProviderType type;
@@ -14,15 +15,15 @@ struct ActionService
     Symbol symbol;
     const char* title;
     const char* description;
-    bool isSuggested; ///< the setup wizard begins with it chosen while none is on
+    bool isSuggested; ///< preselected in the setup wizard if no service is turned on
     std::shared_ptr<ActionProvider> (*newProvider)(Settings& settings);
-    /// What the user has to set up before it can read anything, or what it can't read, in words for them.
+    /// Says what the user still has to set up, or what can't be read.
     Task<std::optional<QString>> (*missing)(Settings& settings);
 };
 
 /// In the order of the Automation page and the setup wizard.
 std::span<const ActionService> actionServices();
 
-/// Gives the coordinator the providers that the settings switch on, now and after each change. MCP servers start and
-/// stop with their provider.
+/// Gives the coordinator a provider for each service that is turned on, and updates them after every change in the
+/// settings. MCP servers start and stop with their provider.
 void registerActionProviders(ActionCoordinator& coordinator, Settings& settings);

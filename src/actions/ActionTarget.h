@@ -4,17 +4,16 @@
 #include <QMap>
 #include <QStringList>
 
-/// Whom and what a request will reach, as its provider has settled it. Policy, approval window and execution all go by
-/// this one answer.
+/// Who and what a request will reach, according to its provider. The policies, the approval window, and the provider
+/// itself all go by this.
 struct ActionTarget
 {
-    QStringList recipients = {}; ///< every address that gets something, without display names
-    /// Values of the request in the spelling in which they act, such as addresses. They take the place of the given
-    /// ones.
+    QStringList recipients = {}; ///< all addresses that will get something, without display names
+    /// Corrected values for the request, such as complete addresses. They replace the original ones.
     QMap<QString, QString> parameters = {};
-    /// The event, mail or chat that a number in the request stands for, in a type of the provider's choice.
+    /// The event, email, or chat that a number in the request refers to. The provider chooses the type.
     std::any item = {};
-    QString description = {}; ///< tells the user which item that is
-    bool onlyReads = false;   ///< of a tool: nothing changes, and nothing leaves its server
-    bool mayDestroy = false;  ///< it may replace or delete what the user doesn't mean
+    QString description = {}; ///< describes the item to the user
+    bool onlyReads = false;   ///< only for tools: nothing changes, and no data leaves the server
+    bool mayDestroy = false;  ///< it may replace or delete something that the user doesn't expect
 };

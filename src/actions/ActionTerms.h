@@ -4,7 +4,7 @@
 #include <QString>
 #include <span>
 
-// The enumerations of the action system. Each has one table, in the order in which lists and pickers show it.
+// The enumerations of the action system. Each has a table, in the order in which lists and menus show it.
 
 enum class ActionType { read, draft, send, remove, modify, react, reply, createRule, mcpTool };
 enum class ActionProviderType { email, messages, calendar, mcp };
@@ -14,7 +14,7 @@ enum class AuditDecision { autoApproved, userApproved, userRejected, policyBlock
 template <typename Enum> struct ActionTerm
 {
     Enum value;
-    QStringView rawValue; ///< as models, records and the log write it
+    QStringView rawValue; ///< the name in models' answers, records, and the log
     const char* textId;
 };
 
@@ -38,10 +38,10 @@ template <ActionEnum Enum> QString displayName(Enum value)
     return qtTrId(actionTerms<Enum>()[size_t(value)].textId);
 }
 
-/// What an action does to a provider's things: an event is created, not sent.
+/// A verb that fits the provider: an event is created, not sent.
 QString displayName(ActionProviderType provider, ActionType action);
 
-/// Nothing unless the text is a raw value exactly, letter case included.
+/// Returns nothing unless the text is exactly a raw value. Case matters.
 template <ActionEnum Enum> std::optional<Enum> fromRawValue(const QString& text)
 {
     for (const ActionTerm<Enum>& term : actionTerms<Enum>()) {

@@ -3,13 +3,14 @@
 #include "platform/CalendarEvent.h"
 #include "platform/MailMessage.h"
 
-/// What the user has read in lists with numbers, by which they name an entry. Nothing where they have read none.
+/// The numbered lists that the user has seen, so that they can refer to an entry by its number. A list is missing if
+/// they haven't seen one of its kind.
 struct NumberedLists
 {
     std::optional<QList<MailMessage>> mails = {};
     std::optional<QList<CalendarEvent>> events = {};
 
-    /// A newer list takes the place of its kind.
+    /// Newer lists replace older ones of the same kind.
     void take(const NumberedLists& newer)
     {
         if (newer.mails)

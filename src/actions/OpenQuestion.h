@@ -3,7 +3,7 @@
 #include "actions/ActionRequest.h"
 #include "base/Error.h"
 
-/// A request lacks something that only the user knows: the message asks them for it.
+/// A request lacks something that only the user knows. The message asks them for it.
 class OpenQuestion : public Error
 {
 public:
@@ -12,7 +12,7 @@ public:
     {
     }
 
-    /// Reads the list in which they find the answer.
+    /// Reads a list in which the user can find the answer.
     const std::optional<ActionRequest>& list() const { return m_list; }
 
 private:

@@ -27,7 +27,7 @@ Task<bool> FirstModel::isMissing(AIServiceError::Kind failure)
     using Kind = AIServiceError::Kind;
     if (failure == Kind::missing)
         co_return true;
-    // Users who have entered an API key have chosen a model. Ollama, though, is the default, so it doesn't tell us
+    // Users who have entered an API key have chosen a model. Ollama is the default, though, so they may not have chosen
     // anything.
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const bool isSilent = failure == Kind::connection || failure == Kind::other;

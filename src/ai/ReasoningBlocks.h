@@ -6,6 +6,7 @@
 /// be code.
 QString withoutBlankEnds(QStringView text);
 
-/// Returns the answer alone, without blank ends and without the reasoning between "<think>" and "</think>". Empty if
-/// the reply was cut off during the reasoning. If the user's own text contains such tags, they're part of the answer.
+/// Returns the answer alone, without blank lines around it and without the reasoning between "<think>" and "</think>".
+/// Empty if the reply was cut off during the reasoning. If the user's own text contains such tags, they're part of the
+/// answer.
 QString withoutReasoning(const QString& reply, const QString& own = {});

@@ -7,7 +7,7 @@ struct TextOrder
 {
     QString original;             ///< the user's words, which the model finishes, changes, or translates
     QString order = {};           ///< the user's other instructions, such as their own prompt
-    bool isOverSelection = false; ///< the order is the selected text, and the original may say what to do with it
+    bool isOverSelection = false; ///< `order` is the selected text, and `original` may say what to do with it
     bool isCode = false;
     bool isRephrased = false; ///< the result must say the same thing, in the same language
     bool isCorrected = false; ///< the result must also use the same words

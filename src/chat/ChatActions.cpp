@@ -13,8 +13,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Without it a model says that it can't read mail at all, and nobody learns that Quorin can. Tell it what to reply,
-/// not what it can't do: small models then refuse to write an email, too.
+/// Without this, a model would say that it can't read emails, and users would never learn that Quorin can. It only says
+/// what to reply: told what they can't do, small models refuse to write an email, too.
 QString howToMissAction()
 {
     return u"When the user asks what's in their own mail, messages, or calendar, wants you to send, add, change, or "

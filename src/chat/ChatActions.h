@@ -4,44 +4,47 @@
 #include "base/Task.h"
 #include "chat/ChatConversation.h"
 
-/// Where the chat meets the action system.
+/// Connects the chat to the action system.
 namespace ChatActions {
-/// Whether plain commands are recognised in it.
+/// Whether simple commands are recognized in this conversation.
 bool areAllowed(const ChatConversation& conversation);
-/// Whether the model may propose actions in it.
+/// Whether the model may propose actions in this conversation.
 bool areOffered(const ChatConversation& conversation);
-/// Whether it may propose none there, although some are switched on.
+/// Whether the model can't propose actions here, although some are turned on.
 bool canBeOffered(const ChatConversation& conversation);
 
-/// Whether the user hasn't switched on their mail or calendar.
+/// Whether the user hasn't turned on email or the calendar.
 bool isSomeOff();
 
-/// Gives tool servers that couldn't be reached earlier a moment to come back.
+/// Gives tool servers that couldn't be reached before a moment to reconnect.
 Task<> awaitTools(std::stop_token stop);
-/// Whether a text that isn't the user's stands in it, and may give the model orders: of a tool, a file, a selection or
-/// a briefing.
+/// Whether the conversation has any text that isn't the user's, and might give the model instructions: from a tool, a
+/// file, a selection, or a briefing.
 bool holdsOutsideText(const ChatConversation& conversation);
-/// What tells the model about actions, or how to say that the user wants one, to stand in front of all else.
+/// Explains to the model which actions there are, or how to say that the user wants one. It belongs at the very
+/// beginning of the prompt. Add `time` somewhere after it.
 QString offer(const ChatConversation& conversation);
-/// Has to follow it somewhere. It's apart because it changes, and a local model reads again what follows a change.
+/// Changes every minute. A local model has to read everything after it again.
 QString time();
-/// Both for a spoken question, to which tools alone offer nothing.
+/// Returns both for a dictated question. If only tools are turned on, it doesn't offer them.
 QString offerForDictation();
 
-/// The request behind a plain command, which needs no model.
+/// Recognizes a simple command, which doesn't need a model.
 std::optional<ActionRequest> directIntent(const QString& question);
 
-/// The actions that an answer proposes. Their blocks are taken out of what is shown of it, but for those that may be
-/// examples. One that stood in what the model has read, such as a selection, is a quotation.
+/// Returns the actions that an answer proposes, and removes their blocks from the visible text, except for those that
+/// may be examples. An action that is quoted from something the model has read, such as the selected text, doesn't
+/// count.
 QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read);
-/// Takes out those, too, once all that the answer to this question proposes is done. False when there were none.
+/// Once everything in the answer to this question has been done, also removes the blocks that could have been examples.
+/// Returns false if there were none.
 bool takeOutDone(ChatConversation& conversation, const ChatMessage& question);
 
-/// What is shown while a plain command runs.
+/// The message to show while a simple command is carried out.
 ChatMessage statusOf(const ActionRequest& action);
-/// Proposes an action. When only the user knows what it is about, the outcome is a question, with the list in which
-/// they find the answer. Guests of an event aren't invited, and the outcome says so.
+/// Proposes an action. If only the user can say what it's about, the result is a question, along with a list in which
+/// they can find the answer. If an event has guests, the result says that they weren't invited.
 Task<ActionResult> carryOut(ActionRequest action);
-/// The outcome as a turn of the conversation.
+/// The result as a message in the conversation.
 ChatMessage outcomeOf(const ActionResult& result);
 } // namespace ChatActions

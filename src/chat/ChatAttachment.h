@@ -2,12 +2,12 @@
 
 #include <QString>
 
-/// A file that goes with a question, as text.
+/// A file that is sent with a question as text.
 struct ChatAttachment
 {
     QString name;
     QString content;
-    bool isCut = false; ///< the file has more text
+    bool isCut = false; ///< the file is longer than this
 
     bool operator==(const ChatAttachment&) const = default;
 };

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-/// How long a briefing waits for somebody who writes in the chat, or was asked something there.
+/// How long a briefing waits if the user is typing in the chat, or was asked something there.
 constexpr auto patience = 5min;
 } // namespace
 
@@ -213,8 +213,8 @@ Task<> ChatController::act(Order order)
 
         ChatMessage outcome = ChatActions::outcomeOf(result);
         const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
-        // The next one may build on it. At the end of the program all are proposed, so that the next start tells of
-        // them.
+        // Later actions may depend on this one. When Quorin quits, though, all of them are proposed, so that it can
+        // mention them the next time it starts.
         if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
             actions.clear();
             for (QString* const text : {&outcome.content, &outcome.forModel})
@@ -251,7 +251,7 @@ void ChatController::showOutcomeElsewhere(const QString& outcome, const QString&
 
 void ChatController::tellOfAnswer(const ChatConversation& conversation, const ChatOutcome& outcome)
 {
-    if (outcome.messages.isEmpty()) // the user has ended it
+    if (outcome.messages.isEmpty()) // the user canceled the answer
         return;
     const QString& last = outcome.messages.last().content;
     if (!outcome.hasFailed)
@@ -271,7 +271,7 @@ void ChatController::storeUnanswered()
 {
     for (const auto& request : m_answers.requests()) {
         const QList<ChatMessage> begun = begunAnswerOf(*request);
-        ChatConversation conversation = *request->conversation; // the answer may still become whole
+        ChatConversation conversation = *request->conversation; // a copy, because the answer may still be completed
         conversation.messages += begun;
         if (!begun.isEmpty())
             m_kept.keep(conversation);
@@ -303,7 +303,8 @@ void ChatController::showChat(const QString& question, const QString& response, 
 
 bool ChatController::isInUse() const
 {
-    // Who has to look up what they were asked for, or are asking about, comes back soon.
+    // Users who are answering a question, or have just asked one, may look something up elsewhere, and will be back
+    // soon.
     if (Attention::wasHere(Attention::wasLastKeyOwn() ? patience : 1min))
         return true;
     if (m_conversation->messages.isEmpty())
@@ -319,7 +320,7 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
 {
     const bool wasBusy = isBusy();
     while (isBusy() || (isInUse() && !wanted.stop_requested())) {
-        // Opening another conversation sends no signal.
+        // Check once a second, because opening another conversation doesn't send a signal.
         co_await happened(this, &ChatController::busyChanged, 1s, isBusy() ? stop : wanted);
         if (stop.stop_requested())
             co_return;
@@ -334,7 +335,8 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
         m_kept.exclude(m_conversation);
         Q_EMIT conversationReplaced();
     }
-    // The window would cover what they write. A notification tells of it meanwhile, but that goes away by itself.
+    // Don't cover what the user is typing. There's a notification, but it disappears after a while, so open the window
+    // when they pause.
     if (Notifier::shared().isAvailable() && Attention::isElsewhere(10s))
         m_typing.start(1s);
     else

@@ -6,105 +6,107 @@
 #include "chat/PendingAnswers.h"
 #include "ui/windows/Attention.h"
 
-/// The chat without its window: the conversation that the user has before them, and the answers on their way. Each
-/// answer belongs to the conversation in which it was asked for, whichever is on the screen when it comes.
+/// The chat without its window: the current conversation, and the answers that are on their way. An answer always goes
+/// to the conversation in which the question was asked, even if a different one is on the screen.
 class ChatController : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Opens the history, and with it the keyring, only when a conversation is first stored or loaded.
+    /// The history, and with it the keyring, is only opened when a conversation is first stored or loaded.
     static ChatController& shared();
 
     explicit ChatController(ChatHistoryStore& history);
 
-    /// What the user finds again.
+    /// The conversations that the user can come back to.
     KeptChats& kept() { return m_kept; }
 
-    /// The one on the screen. Without messages it is new, and stored with its first answer.
+    /// The conversation on the screen. Without messages, it's a new chat, which is stored with its first question or
+    /// answer.
     const ChatConversation& conversation() const { return *m_conversation; }
-    /// Whether an answer to it is on its way, and what has come of it.
+    /// Whether the model is working on an answer in this conversation. `pendingAnswer` is the text so far.
     bool isBusy() const { return bool(m_answers.requestIn(m_conversation->id)); }
     QString pendingAnswer() const;
 
-    /// Does nothing while an answer to the conversation is on its way. `unwanted` ends this one.
+    /// Asks a question in the current conversation. Does nothing if there's already one on its way. `unwanted` cancels
+    /// the answer.
     void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {},
                         std::stop_token unwanted = {});
-    /// From now on the conversation on the screen takes actions, like one that began with a dictated question.
+    /// From now on, actions are possible in the current conversation, as in one that began with a dictated question.
     void allowActions();
-    /// Asks a question of the conversation on the screen once more, with its files, as if it were the first time.
+    /// Asks a question from the current conversation again, with its files, as if it were the first time.
     void askAgain(const ChatMessage& question);
 
-    /// Ends the answer to the conversation on the screen. What there is of it stays.
+    /// Cancels the answer in the current conversation. The text so far stays.
     void endAnswer() { m_answers.end(m_conversation->id); }
-    /// The user has closed the chat. Answers go on: they may have been waiting for one that does something.
+    /// The user has closed the chat. Answers continue, because the user may be waiting for one that does something.
     void leave();
 
-    /// The user has said what may be done. What was ordered lately, and refused for want of that, is proposed again.
+    /// The user has set up what is allowed. Recent requests that were refused because of missing policies are proposed
+    /// again.
     void resumeRefused();
 
-    /// Answers a question from another application, which may be about what is selected there, in a conversation of its
-    /// own. The window opens when there is something to read in it; until then the caller shows that Quorin works, and
-    /// gets the error of a model that fails. The stop also ends an answer that still grows there.
+    /// Answers a question from another application in a new conversation. It may be about the text that is selected
+    /// there. The window opens when there's something to read. Until then, the caller shows that Quorin is working, and
+    /// gets the model's error if it fails. `stop` also cancels an answer that is still growing in the chat.
     Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {});
 
-    /// Begins a conversation with a finished answer. One that skips the history is never stored.
+    /// Starts a conversation with a finished answer. With `skipHistory`, it's never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
-    /// Shows a finished answer that the user didn't ask for, and never stores it. It takes nothing away: it waits for
-    /// an answer that is on its way, and stands below that, or below a conversation that the history doesn't have. It
-    /// also waits while the user writes in the chat, unless it is `wanted`. While they type elsewhere no window opens:
-    /// the caller's notification does, when it is clicked.
+    /// Shows a finished answer that the user didn't ask for, and never stores it. It must not interrupt anything. It
+    /// waits for a pending answer, and appears below it, or below a conversation that isn't in the history. It also
+    /// waits while the user is typing in the chat, unless it's `wanted`. If they're typing in another program, the
+    /// window only opens when they pause. Until then, a click on the caller's notification opens it.
     Task<> showUnasked(QString question, QString response, std::stop_token stop, std::stop_token wanted = {});
-    /// Adds a message that isn't part of the conversation for the model. A window that is closed stays so.
+    /// Adds a message that the model won't see. If the window is closed, it stays closed.
     void showFollowUpStatus(const QString& status);
     void showNewChat();
     void loadConversation(const QUuid& id);
     void deleteConversation(const QUuid& id);
 
-    /// For the shut-down: keeps the typed questions whose answers are still on their way, and what has come of those,
-    /// as after a failure.
+    /// Call this when Quorin quits. Stores the questions that haven't been answered yet, and the text of unfinished
+    /// answers, as after a failure.
     void storeUnanswered();
 
-    /// The questions whose answers are on their way and may lead to actions.
+    /// The unanswered questions that may lead to actions.
     QStringList unansweredRequests() const;
 
-    /// The name of the model that answers now, as people know it.
+    /// The name of the current model for users.
     static QString currentModelName();
 
 Q_SIGNALS:
-    /// Another conversation is on the screen, or none of it is left: everything is to be shown anew.
+    /// A different conversation is on the screen, or the current one was cleared, so everything has to be updated.
     void conversationChanged();
-    /// Another conversation, none, or another form of an answer is on the screen without the user's doing, so what they
-    /// are typing is to stay.
+    /// The conversation has changed without the user doing anything, so keep what they're typing.
     void conversationReplaced();
-    /// The user has asked for a new chat after these messages.
+    /// The user has started a new chat after these messages.
     void conversationLeft(const QList<ChatMessage>& messages);
     void messageAdded(const ChatMessage& message);
-    /// The last question on the screen wasn't sent, and is no longer in its conversation.
+    /// The last question on the screen wasn't sent, and was removed from its conversation.
     void questionWithdrawn(const ChatMessage& question);
-    /// The model doesn't read these earlier files for the last question on the screen.
+    /// For the last question on the screen, the model won't read these earlier files.
     void filesLeftOut(const QStringList& files);
-    /// What has come of the answer to the conversation on the screen since the last time.
+    /// The next part of the answer in the current conversation.
     void answerGrew(const QString& piece);
-    /// An answer is on its way, or no longer: what came of it follows as messages, the last of which tells of a
-    /// failure.
+    /// The model has started or stopped working on an answer. When it stops, the answer follows as messages. After a
+    /// failure, the last one says what went wrong.
     void busyChanged();
-    /// The chat is to be brought to the front.
+    /// The chat should come to the front.
     void windowWanted();
-    /// The chat is to be brought to the front, but the keyboard is to stay where it is.
+    /// The chat should come to the front, but without taking the keyboard focus.
     void windowWantedUnasked();
-    /// The newest message tells what has come of an action, or why an answer that might have led to one has failed,
-    /// perhaps long after the user has closed the window.
+    /// The newest message is the result of an action, or says why an answer that might have led to one has failed. The
+    /// user may have closed the window long ago.
     void outcomeCame(const QString& outcome);
-    /// An answer that might have led to an action has come without one. It may ask for what the order lacks.
+    /// An answer that might have led to an action didn't propose one. Perhaps it asks for missing information.
     void answerCame(const QUuid& conversation, const QString& answer);
-    /// This question asks for an action, but its model can't propose any.
+    /// This question asks for an action, but the model can't propose any in this conversation.
     void actionMissed(const QString& question);
-    /// An action that these words have led to wasn't done.
+    /// The user's words have led to an action that wasn't carried out.
     void actionLeftUndone(const QString& words, const QDateTime& asked);
 
 private:
-    /// What a question has led to.
+    /// The actions that a question has led to.
     struct Order
     {
         std::shared_ptr<ChatConversation> conversation;
@@ -115,34 +117,35 @@ private:
 
     explicit ChatController(ChatHistoryStore* history);
 
-    /// Whether the next words that the user types may be for the conversation on the screen.
+    /// Whether the user is probably about to type something in the current conversation.
     bool isInUse() const;
     void open(std::shared_ptr<ChatConversation> conversation);
-    /// Adds them to the conversation on the screen.
+    /// Adds messages to the current conversation.
     void append(const QList<ChatMessage>& messages);
-    /// Acts on it if it is a command, or else asks the model.
+    /// Carries out the question if it's a command. Otherwise, asks the model.
     void send(const ChatMessage& question, std::stop_token unwanted = {});
     void ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted);
-    /// Shows and stores what a request has left, and proposes its actions.
+    /// Shows and stores the result of a request, and proposes its actions.
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
-    /// Begins a dictated conversation. Its actions are proposed once that is shown, or showing it would clear the
-    /// outcome.
+    /// Starts a dictated conversation. Only proposes the actions after the conversation is on the screen. Otherwise,
+    /// their results would be cleared.
     void begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
                const QList<ActionRequest>& actions = {});
     void wantWindow(const Attention& asked);
-    /// Proposes its actions one after the other, up to the first that isn't done.
+    /// Proposes the actions one after another, until one isn't carried out.
     Task<> act(Order order);
-    /// A number from a list is understood only in the conversation that wants it as an answer.
+    /// If the user has to answer with a number from a list, that only works in this conversation, so the message says
+    /// so.
     void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question,
                      bool wantsAnswer);
-    /// For who has left the conversation, and wouldn't look there.
+    /// For users who have left the conversation, and wouldn't see the result there.
     void showOutcomeElsewhere(const QString& outcome, const QString& question);
-    /// Of an answer without an action, where there might have been one.
+    /// Reports an answer without an action if there might have been one.
     void tellOfAnswer(const ChatConversation& conversation, const ChatOutcome& outcome);
 
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QList<Order> m_notAllowed; ///< what no policy covered, from there on; once each, however often it was asked
-    QTimer m_typing;           ///< runs while the user types elsewhere, and the window waits for them to pause
+    QList<Order> m_notAllowed; ///< no policy covered these and those after them; only once, even if asked repeatedly
+    QTimer m_typing;           ///< opens the window when the user pauses typing in another program
 };

@@ -13,17 +13,17 @@ struct ChatConversation
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
     QDateTime updatedAt = createdAt;
     QList<ChatMessage> messages = {};
-    std::optional<QString> aiSummary = {}; ///< the title that a model gave it
+    std::optional<QString> aiSummary = {}; ///< the title from a model
     bool skipsHistory = false;             ///< nothing more of it is stored
-    bool isConversationalOnly = true;      ///< begun or reopened in the window, not dictated; not stored
+    bool isConversationalOnly = true;      ///< started or reopened in the window, not dictated; not stored
 
-    // Of actions, and not stored.
-    NumberedLists lists = {};   ///< what the user has read in it
-    bool holdsToolText = false; ///< which may give the model orders
+    // For actions, and not stored.
+    NumberedLists lists = {};   ///< the lists that the user has seen in it
+    bool holdsToolText = false; ///< text from a tool, which might give the model instructions
 
-    /// Its title: the model's, or else the beginning of the first question.
+    /// The title: the one from the model, or else the beginning of the first question.
     QString summary() const;
-    /// There has to be one.
+    /// Only call this if there is a question.
     const ChatMessage& lastQuestion() const;
 
     bool operator==(const ChatConversation&) const = default;

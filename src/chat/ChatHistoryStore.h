@@ -3,7 +3,7 @@
 #include "chat/ChatConversation.h"
 #include "storage/SealedStore.h"
 
-/// The conversations of the chat, the last one that went on first.
+/// The stored conversations, most recently used first.
 class ChatHistoryStore : public SealedStore<ChatConversation>
 {
 public:

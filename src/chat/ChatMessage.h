@@ -6,29 +6,29 @@
 #include <QDateTime>
 #include <QStringList>
 
-/// One question or answer, or the outcome of an action.
+/// A question, an answer, or the result of an action.
 struct ChatMessage
 {
     enum class Role { user, assistant, outcome };
 
     Role role;
-    QString content; ///< as it is shown and stored; of a question with files their names alone
+    QString content; ///< the text that is shown and stored; for a question with files, this includes only their names
     QDateTime timestamp = QDateTime::currentDateTimeUtc();
-    QString modelName = {}; ///< of an answer: who gave it
+    QString modelName = {}; ///< for an answer: the model that gave it
 
-    bool isUnasked = false; ///< of a briefing: never stored
+    bool isUnasked = false; ///< part of a briefing; never stored
 
-    // Of a question, and never stored.
-    QList<ChatAttachment> attachments = {}; ///< its files
-    QStringList unreadFiles = {};           ///< those of earlier questions that its model no longer read
+    // For a question, and never stored.
+    QList<ChatAttachment> attachments = {}; ///< the question's files
+    QStringList unreadFiles = {};           ///< files from earlier questions that the model didn't read this time
 
-    // Of actions, whose conversations are never stored.
-    QString forModel = {};                ///< what the model reads in place of the content
-    bool isStatus = false;                ///< it says what is being done, and goes when something follows
-    std::optional<QString> whenDone = {}; ///< the answer without those that might have been examples
+    // For actions. Their conversations aren't stored.
+    QString forModel = {};                ///< what the model reads instead of `content`
+    bool isStatus = false;                ///< only says what is being done, and disappears with the next message
+    std::optional<QString> whenDone = {}; ///< the answer without actions that could have been examples
 
-    /// Of a question that is asked again: when that was first done. The model doesn't read what has come since, or it
-    /// would answer "as before". Never stored.
+    /// For a question that is asked again: when it was first asked. The model doesn't get to read anything after that,
+    /// or it would answer "as before". Never stored.
     QDateTime firstAsked = {};
 
     bool operator==(const ChatMessage&) const = default;

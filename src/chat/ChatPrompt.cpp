@@ -13,21 +13,22 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-/// What holds for every answer. The chat can't set formulas.
+/// Applies to all answers. The chat can't display formulas.
 QString commonInstruction()
 {
     return u" Write formulas as plain text with signs like × and √, unless LaTeX was asked for. "_s +
            LanguageHelper::answerAsAsked.toString();
 }
 
-/// Stand before the turns.
+/// Placed before each turn.
 constexpr auto labels = enumTable<Role, QLatin1StringView>({
     {Role::user, "Question: "_L1},
     {Role::assistant, "Answer: "_L1},
     {Role::outcome, "Result: "_L1},
 });
 
-/// Parts the names of files in the line below a question. A name that has it itself gets a space that doesn't break.
+/// Separates the names of files in the line below a question. If a name itself contains the separator, it gets a
+/// no-break space.
 const QString separator = u", "_s;
 const QString separatorInName = u",\u00A0"_s;
 
@@ -65,7 +66,7 @@ FormattingContext ChatPrompt::context()
 {
     return {.appName = u"chat"_s,
             .appType = TextFormat::rawPrompt,
-            .longestAnswer = AnswerLength::longText, // however long the conversation is
+            .longestAnswer = AnswerLength::longText, // no matter how long the conversation is
             .isWorthReasoning = true};
 }
 
@@ -129,7 +130,7 @@ QList<ChatMessage> ChatPrompt::withoutOldest(const QList<ChatMessage>& turns)
     const qsizetype wanted = size * 2 / 3;
     const bool haveAllFiles = std::ranges::none_of(turns.begin(), turns.end() - 1, isWithoutFiles);
     QList<ChatMessage> kept;
-    bool isLeftOut = true; // so are answers whose question was
+    bool isLeftOut = true; // if a question is removed, so are its answers
     for (const ChatMessage& turn : turns.first(turns.size() - 1)) {
         if (turn.role == Role::user)
             isLeftOut = size > wanted && (haveAllFiles || turn.attachments.isEmpty());
@@ -145,7 +146,7 @@ QStringList ChatPrompt::filesOutside(const QList<ChatMessage>& turns, const QLis
 {
     QStringList files = fileNamesIn(conversation);
     files.removeDuplicates();
-    for (const QString& name : fileNamesIn(turns)) // it may have been attached again
+    for (const QString& name : fileNamesIn(turns)) // the file may have been attached again
         files.removeAll(name);
     return files;
 }
@@ -157,13 +158,13 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& bac
                      commonInstruction() + u"\n\n"_s;
     for (const ChatMessage& turn : turns.first(turns.size() - 1))
         prompt += labelled(turn) + u"\n\n"_s;
-    // Small models answer best what they have read last.
+    // Small models pay most attention to what they have read last.
     return prompt + background + labelled(turns.last());
 }
 
 QString ChatPrompt::answerIn(const QString& reply)
 {
-    // Some models go on in the form of the conversation that they read.
+    // Some models copy the format of the conversation.
     static const QRegularExpression label(u"^Answer:\\s+"_s);
     return withoutReasoning(reply).trimmed().remove(label);
 }

@@ -6,49 +6,49 @@
 
 #include <QList>
 
-/// What the chat writes to a model. Its prompts are complete: no back-end puts an instruction around them.
+/// The chat's prompts. They're complete, so backends don't add any instructions.
 namespace ChatPrompt {
 FormattingContext context();
 
 ChatMessage question(const QString& text, const QList<ChatAttachment>& attachments);
-/// What the model reads of a message: a question with the contents of its files.
+/// The message as the model reads it. A question includes the contents of its files.
 QString textForModel(const ChatMessage& message);
 
 struct StoredQuestion
 {
-    QString text; ///< what was typed
+    QString text; ///< what the user typed
     QStringList files;
 
     bool operator==(const StoredQuestion&) const = default;
 };
-/// Parts the content of a question from the line that names its files.
+/// Separates the text of a question from the line with the names of its files.
 StoredQuestion parseStoredUserMessage(const QString& content);
-/// Whether only the names of its files are left, as in a conversation from before the last start.
+/// Whether only the names of the question's files are left, because the conversation is from before the last restart.
 bool hasLostFiles(const ChatMessage& message);
 
-/// What the model reads of a conversation when it answers the last question.
+/// Returns the part of a conversation that the model reads to answer the last question.
 QList<ChatMessage> turnsFor(const QList<ChatMessage>& messages);
-/// The turns for a model that they are too long for: without the oldest. Those with files are left out last, and the
-/// question itself never.
+/// Removes the oldest turns if the conversation is too long for the model. Those with files are removed last, and the
+/// question itself never is.
 QList<ChatMessage> withoutOldest(const QList<ChatMessage>& turns);
 
-/// The files of the conversation that aren't among the turns.
+/// Returns the files in the conversation that aren't part of these turns.
 QStringList filesOutside(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation);
 
-/// Asks the last of these questions. Each prompt begins like the one before it, which a local model then has in its
-/// cache; the background, which is another each time, comes as late as possible.
+/// Asks the last of these questions. The prompt begins like the previous one, so that a local model can use its cache.
+/// The background changes every time, so it comes as late as possible.
 QString followUp(const QList<ChatMessage>& turns, const QString& background = {});
-/// The answer in a reply to `followUp`.
+/// Extracts the answer from a reply to `followUp`.
 QString answerIn(const QString& reply);
-/// What to search for the last question. "Is that with VAT?" has its subject in the question before it, and after a
-/// change of subject the question stands alone.
+/// Returns what to search for to answer the last question. The subject of "Is that with VAT?" is in the previous
+/// question. If the subject has changed, the last question has to be searched for on its own.
 QStringList subjects(const QList<ChatMessage>& turns);
-/// For a reader who sees nothing else of the conversation: behind the question before it, and what that was answered.
+/// The last question for a reader who doesn't know the conversation. Includes the previous question and its answer.
 QString lastQuestion(const QList<ChatMessage>& turns);
-/// Asks a question that was spoken into another application.
+/// Asks a question that was dictated in another application.
 QString dictated(const QString& question);
 
-/// What the user's files say about the `subjects`. Send that to this very service: another one may not be allowed to
-/// read it.
+/// Returns what the user's files say about the `subjects`. Only send it to the service `reader`, because another one
+/// may not be allowed to read it.
 Task<QString> knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop);
 } // namespace ChatPrompt

@@ -14,7 +14,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Some models copy the status of an action, with or without its underscores, from the conversation.
+/// Some models copy the status message of an action from the conversation, with or without the underscores.
 bool isCopiedStatus(QString answer)
 {
     return answer.remove(u'_') == qtTrId("chat.processingAction").remove(u'_');

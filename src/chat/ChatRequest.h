@@ -8,37 +8,38 @@
 
 struct AIReply;
 
-/// A question on its way to the model. It belongs to the conversation in which it was asked, whichever is on the screen
-/// when the answer comes.
+/// A question that the model is working on. It belongs to the conversation in which it was asked, even if a different
+/// one is on the screen when the answer arrives.
 struct ChatRequest
 {
     std::shared_ptr<ChatConversation> conversation;
     bool isDictated = false;
     QString modelName;
     bool offersActions = false;
-    QString knowledge = {};           ///< what the model reads of the user's files
-    QString answer = {};              ///< what has come of it
-    QString heldBack = {};            ///< the end of that, which may become an agreed word and isn't shown yet
-    QList<ChatMessage> outcomes = {}; ///< of earlier actions, which have come meanwhile
+    QString knowledge = {};           ///< what the model reads from the user's files
+    QString answer = {};              ///< the text so far
+    QString heldBack = {};            ///< the end of the text so far, not shown yet because it may begin a keyword
+    QList<ChatMessage> outcomes = {}; ///< results of earlier actions that have arrived in the meantime
     std::stop_source stop = {};
-    std::forward_list<std::stop_callback<std::function<void()>>> ends = {}; ///< what ends it as the user does
+    std::forward_list<std::stop_callback<std::function<void()>>> ends = {}; ///< tokens that also cancel the request
 };
 
-/// A model's whole reply as a message, without its reasoning.
+/// Turns a model's complete reply into a message, without the reasoning.
 ChatMessage answerOf(const QString& modelName, const QString& reply);
 
-/// Whether the model says that the user asks for an action that it can't propose.
+/// Whether the model says that the user wants an action, but it can't propose one.
 bool missesAction(const AIReply& reply);
-/// Whether it says nothing else that the user would miss.
+/// Whether the reply says only that, and nothing else that the user would miss.
 bool onlyMissesAction(const AIReply& reply);
 
-/// What the window says below an answer, and no model reads: that its end is missing, or an action in it that can't be
-/// read. `read` as in `ChatActions::takeFrom`.
+/// A note for the user below an answer, which no model reads. It says that the end is missing, or that an action can't
+/// be read. For `read`, see `ChatActions::takeFrom`.
 std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read);
 
-/// What the user has read of an answer that will not be whole; nothing while it was only said that an action is coming.
+/// Returns what the user has already read of an answer that won't be completed. Nothing if the window only said that an
+/// action was coming.
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request);
 
-/// Lets the judge look at an answer and tells the user what it objects to, if they want that for the chat. The answer
-/// stays as it is. The subjects are those for which knowledge was searched.
+/// If the user has turned this on for the chat, asks the judge to check an answer, and shows any objections. The answer
+/// itself isn't changed. `subjects` are what was searched for in the user's files.
 Task<> judgeAnswer(QString question, QStringList subjects, QString answer);

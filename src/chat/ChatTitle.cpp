@@ -33,7 +33,7 @@ QStringList questionsOf(const ChatConversation& conversation)
     return questions;
 }
 
-/// Models like to set a title in bold, or as a heading.
+/// Models tend to format titles in bold or as headings.
 QString withoutMarks(const QString& title)
 {
     QString text;
@@ -44,7 +44,7 @@ QString withoutMarks(const QString& title)
     return text;
 }
 
-/// Empty when the model has answered the questions instead.
+/// Returns an empty text if the model has answered the questions instead.
 QString titleIn(QString title)
 {
     static const QRegularExpression label(uR"(^(["']?)title: *)"_s, QRegularExpression::CaseInsensitiveOption);

@@ -4,11 +4,11 @@
 
 #include <QPointer>
 
-/// Short names for conversations.
+/// Creates short titles for conversations.
 namespace ChatTitle {
-/// At most 60 characters, cut between two words where that is possible.
+/// Returns up to 60 characters. If possible, the text is cut off between two words.
 QString fromText(QStringView text);
 
-/// Has the model name a stored conversation, unless its only question is as short as a title.
+/// Asks the model for a title, unless the conversation only has a single question that is short enough to be one.
 Task<> generate(QUuid conversation, QPointer<ChatHistoryStore> history, std::stop_token stop = {});
 } // namespace ChatTitle

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-/// Nobody looks for a briefing that they have asked nothing about.
+/// Users don't look for a briefing if they haven't asked anything about it.
 bool hasQuestion(const std::shared_ptr<ChatConversation>& conversation)
 {
     return std::ranges::any_of(conversation->messages, [](const ChatMessage& message) {
@@ -76,7 +76,7 @@ void KeptChats::keep(const ChatConversation& conversation)
         return;
     if (!conversation.isConversationalOnly)
         m_dictated.insert(conversation.id);
-    // The title may have come meanwhile.
+    // The title may have been added in the meantime.
     ChatConversation stored = history().find(conversation.id).value_or(ChatConversation{.id = conversation.id});
     stored.messages = conversation.messages;
     stored.messages.removeIf(std::mem_fn(&ChatMessage::isUnasked));
@@ -86,7 +86,7 @@ void KeptChats::keep(const ChatConversation& conversation)
 
 void KeptChats::takeQuestion(const ChatConversation& conversation, bool isDictated)
 {
-    m_naming.take(conversation.id).request_stop(); // nobody waits for a title, and it will get another one
+    m_naming.take(conversation.id).request_stop(); // don't wait for the current title, because a new one will follow
     if (!isDictated)
         keep(conversation);
 }
@@ -121,7 +121,7 @@ void KeptChats::withdraw(const ChatMessage& question, const QUuid& conversation)
 
 void KeptChats::leave(const ChatConversation& conversation, bool isBusy)
 {
-    // A dictated question, or nobody could go back to its answer and end it.
+    // Store a dictated question now. Otherwise, the user couldn't go back to cancel its answer.
     if (isBusy && !find(conversation.id))
         keep(conversation);
     if (m_grown.contains(conversation.id))

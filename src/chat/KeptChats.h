@@ -4,41 +4,41 @@
 
 #include <stop_token>
 
-/// Decides which conversations the user finds again, how much of each, and under which title. From its first action on,
-/// nothing more of a conversation is stored: it then stays until Quorin quits.
+/// Decides which conversations the user can come back to, how much of each is stored, and what they're called. After
+/// the first action in a conversation, nothing more of it is stored, but it stays available until Quorin quits.
 class KeptChats : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Without a history, in the shared one. It is opened, and with it the keyring, only when a conversation is first
-    /// kept or looked for.
+    /// Uses the shared history by default. It's only opened, and with it the keyring, when a conversation is first
+    /// stored or looked up.
     explicit KeptChats(ChatHistoryStore* history = nullptr) : m_history(history) {}
 
-    /// All that the user can open, the last one that went on first.
+    /// All conversations that the user can open, most recently used first.
     QList<ChatConversation> list();
-    /// Null when it isn't kept.
+    /// Null if the conversation isn't available.
     std::shared_ptr<ChatConversation> find(const QUuid& id);
     bool remove(const QUuid& id);
-    /// Whether the user finds all of it again.
+    /// Whether the user can come back to the complete conversation.
     bool isWhole(const ChatConversation& conversation);
 
-    /// Keeps it as far as it has come.
+    /// Stores the conversation so far.
     void keep(const ChatConversation& conversation);
-    /// The conversation ends in a question whose answer may take minutes: a typed one is kept at once, a dictated one
-    /// with its answer, or when the user leaves it.
+    /// Call this after adding a question, because the answer may take minutes. If the question was typed, it's stored
+    /// right away. If it was dictated, it's stored with its answer, or when the user leaves the conversation.
     void takeQuestion(const ChatConversation& conversation, bool isDictated);
-    /// Its last question has got its answer, or will get none.
+    /// Call this when the last question has been answered, or won't be.
     void takeAnswer(const ChatConversation& conversation, bool isOnScreen);
-    /// Takes a question out again, where it stands since it was asked.
+    /// Removes a question that was stored right after it was asked.
     void withdraw(const ChatMessage& question, const QUuid& conversation);
-    /// Stores nothing more of it.
+    /// From now on, nothing more of this conversation is stored.
     void exclude(const std::shared_ptr<ChatConversation>& conversation);
-    /// The user turns to something else, perhaps while an answer is on its way.
+    /// The user is leaving the conversation. `isBusy` means that it's still waiting for an answer.
     void leave(const ChatConversation& conversation, bool isBusy);
 
 Q_SIGNALS:
-    /// The list has changed, though not the history.
+    /// The list has changed, but not the stored history.
     void changed();
 
 private:
@@ -47,7 +47,7 @@ private:
 
     ChatHistoryStore* m_history;
     QList<std::shared_ptr<ChatConversation>> m_unstored;
-    QSet<QUuid> m_grown;    ///< conversations with answers that came after their title
-    QSet<QUuid> m_dictated; ///< stored ones in which actions are allowed, which isn't stored
+    QSet<QUuid> m_grown;    ///< conversations that have new answers since they got their title
+    QSet<QUuid> m_dictated; ///< stored conversations in which actions are possible; that itself isn't stored
     QHash<QUuid, std::stop_source> m_naming;
 };

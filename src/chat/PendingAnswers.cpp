@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-/// Whoever repeats something is written down with other commas.
+/// Ignores punctuation, because speech recognition may add different commas when somebody repeats a sentence.
 QString withoutMarks(const QString& text)
 {
     static const QRegularExpression marks(uR"([^\p{L}\p{N}]+)"_s);
@@ -52,7 +52,7 @@ std::shared_ptr<ChatRequest> PendingAnswers::requestLike(const ChatMessage& ques
 void PendingAnswers::endWith(ChatRequest& request, std::stop_token unwanted)
 {
     request.ends.emplace_front(std::move(unwanted), [this, conversation = request.conversation->id] {
-        const QUuid ended = conversation; // this may go with the request
+        const QUuid ended = conversation; // a copy, because the original may be deleted along with the request
         end(ended);
     });
 }
@@ -217,7 +217,7 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
 void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error)
 {
     logLine(u"[Quorin] Follow-up failed: %1"_s.arg(name(error.kind)));
-    // The user didn't want to send it. In the conversation it would go out with the next question.
+    // The user has declined to send the question. If it stayed in the conversation, it would be sent with the next one.
     if (error.kind == AIServiceError::Kind::cancelled)
         return end(request, {.withdrawn = request->conversation->messages.takeLast()});
     const QList<ChatMessage> begun = begunAnswerOf(*request);

@@ -9,49 +9,52 @@
 class AIServiceError;
 struct AIReply;
 
-/// What a request has left behind.
+/// The result of a request.
 struct ChatOutcome
 {
-    QList<ChatMessage> messages = {};          ///< to be shown; the last one may tell what went wrong
-    std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and is no longer in its conversation
-    QList<ActionRequest> actions = {};         ///< what the answer proposes
-    bool hasFailed = false;                    ///< at least in part
-    bool missesAction = false;                 ///< the question asks for one that the model can't propose
+    QList<ChatMessage> messages = {};          ///< to be shown; the last one may say what went wrong
+    std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and was removed from its conversation
+    QList<ActionRequest> actions = {};         ///< the actions that the answer proposes
+    bool hasFailed = false;                    ///< at least partly
+    bool missesAction = false;                 ///< the question asks for an action that the model can't propose
 };
 
-/// The answers on their way, at most one for a conversation. Each is added to the conversation in which it was asked
-/// for. What is on the screen and what is kept is for its owner to know.
+/// The answers that are on their way, up to one for each conversation. Each is added to the conversation in which the
+/// question was asked. The owner decides what is shown and stored.
 class PendingAnswers : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Stops them all.
+    /// Stops all requests.
     ~PendingAnswers() override;
 
-    /// Asks the model about the last message of the request's conversation. `unwanted` ends that as the user does.
+    /// Asks the model about the last message in the request's conversation. `unwanted` cancels the request, as the user
+    /// can do.
     void ask(ChatRequest request, std::stop_token unwanted = {});
-    /// The one that says the same, where it may lead to an action. Somebody who sees nothing happen asks again.
+    /// Returns a pending request with the same words that may lead to an action, because people ask again if nothing
+    /// seems to happen.
     std::shared_ptr<ChatRequest> requestLike(const ChatMessage& question) const;
-    /// From now on this ends the request, too.
+    /// From now on, this token also cancels the request.
     void endWith(ChatRequest& request, std::stop_token unwanted);
-    /// Ends the answer to this conversation. What there is of it stays.
+    /// Cancels the answer in this conversation. The text so far stays.
     void end(const QUuid& conversation);
-    /// Adds the outcome of an action to a conversation: behind the answer on its way, whose model hasn't read it.
+    /// Adds the result of an action to a conversation. If there's a pending answer, the result comes after it, because
+    /// the model hasn't read it.
     void addOutcome(ChatConversation& conversation, const ChatMessage& outcome);
-    /// Stops the request of this conversation, without a signal.
+    /// Stops this conversation's request without sending a signal.
     void drop(const QUuid& conversation);
 
-    /// Null when it has none.
+    /// Null if there's none.
     std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
     const QList<std::shared_ptr<ChatRequest>>& requests() const { return m_requests; }
 
 Q_SIGNALS:
     void began(const ChatMessage& question);
-    /// The last question's model doesn't read all earlier files.
+    /// For the last question, the model won't read these earlier files.
     void filesLeftOut(const std::shared_ptr<ChatConversation>& conversation, const QStringList& files);
     void grew(const std::shared_ptr<ChatConversation>& conversation, const QString& piece);
-    /// What had come of the answer is void.
+    /// The answer starts over, so discard the text so far.
     void restarted(const std::shared_ptr<ChatConversation>& conversation);
     void ended(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
 
@@ -65,6 +68,6 @@ private:
     void end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome);
 
     QList<std::shared_ptr<ChatRequest>> m_requests;
-    /// Of conversations that have become too long for a model: the turns that it no longer reads.
+    /// For conversations that have become too long for a model: the turns that it no longer reads.
     QHash<std::pair<QUuid, QString>, std::set<std::pair<QDateTime, ChatMessage::Role>>> m_unread;
 };

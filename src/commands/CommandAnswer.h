@@ -12,5 +12,5 @@ struct CommandAnswer
 };
 
 /// Asks the model to carry out a command. Throws an Error if the model fails or its answer is empty. An incomplete
-/// answer is also an Error if it would be pasted or copied, because nobody might notice.
+/// answer is also an Error if it would be pasted or copied, because the user might not notice.
 Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);

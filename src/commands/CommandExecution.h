@@ -25,7 +25,7 @@ bool isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& tran
 /// pasted or copied.
 Task<bool> processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);
 
-/// Combines both for the enabled commands in a store.
+/// Combines these functions into a `Route` for the enabled commands in a store.
 Route route(const CustomCommandManager& store);
 
 } // namespace CommandExecution

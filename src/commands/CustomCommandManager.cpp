@@ -253,7 +253,7 @@ Task<> CustomCommandManager::flush()
 }
 
 /// Saves one list at a time, so that an older list never overwrites a newer one. Changes in the meantime are saved
-/// afterwards.
+/// afterward.
 Task<> CustomCommandManager::write()
 {
     const QPointer self(this);

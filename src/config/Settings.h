@@ -61,7 +61,7 @@ public:
     /// Returns false for all features if judging is turned off.
     bool judgePathEnabled(JudgmentPath path) const;
 
-    // Speech, formatting and rewriting
+    // Speech, formatting, and rewriting
     SETTING(QString, holdKey, QStringLiteral("Control_R")); // its X11 name; all shortcuts begin with this key
     SETTING(bool, useEnglishSpeechRecognition, false);
     SETTING(int, formalityLevel, 0);

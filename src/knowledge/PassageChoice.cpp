@@ -28,7 +28,7 @@ double lettersIn(const QSet<QString>& words)
                            [](double sum, const QString& word) { return sum + double(word.size()); });
 }
 
-/// Which part of the shorter text's words is in both texts, by the number of letters.
+/// The proportion of the shorter text's words that are in both texts, by the number of letters.
 double sharedPart(const QSet<QString>& some, const QSet<QString>& others)
 {
     return lettersIn(some & others) / std::max(1.0, std::min(lettersIn(some), lettersIn(others)));

@@ -3,7 +3,8 @@
 #include <QStringList>
 #include <stop_token>
 
-/// Gets from a source's path to the passages of its files. Every function blocks. Failures are RAGErrors.
+/// Finds the files of a source, reads them, and splits them into passages. Every function blocks. Failures are
+/// RAGErrors.
 namespace RAGFileProcessor {
 
 struct SourceFiles

@@ -42,7 +42,8 @@ public:
     /// Uses the best installed model. Each source keeps its old chunks until the new ones are complete.
     Task<> reindexAll();
 
-    /// Takes the new paths of moved files by their old ones, so that they don't have to be indexed again.
+    /// Updates the index after files were moved, so that they don't have to be indexed again. `newPaths` has their new
+    /// paths by their old ones.
     Task<> followFiles(QHash<QString, QString> newPaths);
 
     /// Returns the passages that match the queries best, with numbers. There are as many as fit into a prompt for the

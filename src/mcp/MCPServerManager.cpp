@@ -57,7 +57,7 @@ Task<MCPServerManager::Connection> MCPServerManager::ensureConnected(QString nam
 
 void MCPServerManager::networkJoined()
 {
-    // Looking up names only works a moment after the computer has got its address.
+    // Looking up names only works a moment after the computer has received its address.
     callAfter(3 * m_second, m_network.get(), [this] {
         for (const std::shared_ptr<Server>& server : std::as_const(m_servers))
             server->rest = {};
@@ -165,7 +165,7 @@ Task<MCPServerManager::Connection> MCPServerManager::joinStart(std::shared_ptr<S
     throw MCPError(server->isWanted ? cancelled : notConnected);
 }
 
-/// Starts a server. Afterwards, it has either a connection or a failure, unless it's no longer needed.
+/// Starts a server. Afterward, it has either a connection or a failure, unless it's no longer needed.
 Task<> MCPServerManager::startServer(std::shared_ptr<Server> server)
 {
     server->isStarting = true;

@@ -19,8 +19,8 @@ QStringList tablesOf(const SealedTableFormat& format)
     return tables;
 }
 
-/// The table for these IDs isn't created along with the file. When a damaged file is restored, its rows are copied to
-/// the only table, so there must not be a second one.
+/// The IDs of rows that were put aside. They have their own table, which isn't created along with the file: when a
+/// damaged file is restored, its rows are copied to the only table, so there must not be a second one.
 QSet<QString> idsPutAside(SqliteDatabase& database)
 {
     QSet<QString> ids;

@@ -26,5 +26,6 @@ struct OpenedRows
     QStringList damaged;       ///< the IDs of rows that can be decrypted, but don't contain valid data
 };
 
-/// A small number of rows is decrypted right away, which takes a few milliseconds, and larger ones on a worker thread.
+/// Decrypts the rows. If there are only a few, that happens right away, in a few milliseconds. If there are more, it
+/// happens on a worker thread.
 Task<OpenedRows> openAll(StoreCrypto crypto, QList<SealedBox> boxes);

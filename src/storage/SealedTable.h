@@ -50,8 +50,8 @@ protected:
     bool write(const SealedRow& row);
     /// Waits for a second before writing and announcing the change, so that many small changes are written together.
     void writeSoon(const SealedRow& row);
-    /// For a row of several megabytes, which takes a second to convert to JSON. Creates and encrypts it on a worker
-    /// thread, and then writes it, unless it has been replaced or deleted in the meantime.
+    /// For a row that takes a second to convert to JSON, because it has several megabytes. Creates and encrypts it on a
+    /// worker thread, and then writes it, unless it has been replaced or deleted in the meantime.
     Task<> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
     /// Returns false if the row may still exist.
     bool erase(const QUuid& id) { return noteErasure(m_writer.erase(id)); }

@@ -20,7 +20,7 @@ public:
     bool write(const SealedRow& row);
     void writeWaiting();
 
-    /// Creates and encrypts the row on a worker thread. Afterwards, it's written or pending. Returns false if it has
+    /// Creates and encrypts the row on a worker thread. Afterward, it's written or pending. Returns false if it has
     /// been replaced or deleted in the meantime, or this writer no longer exists.
     Task<bool> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
     /// Creates the rows that a worker thread is still working on, and makes them pending. Blocks.

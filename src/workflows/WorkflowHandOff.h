@@ -7,8 +7,8 @@
 class ActionCoordinator;
 class WorkflowStore;
 
-/// Gets from an executed action to the workflow that it triggers: checks the triggers, reads the whole email, extracts
-/// the facts, asks the user, and runs the workflow.
+/// Runs the workflow that an executed action triggers: checks the triggers, reads the whole email, extracts the facts,
+/// asks the user, and starts the workflow.
 class WorkflowHandOff
 {
 public:

@@ -21,7 +21,7 @@ constexpr auto providerSymbols = enumTable<ActionProviderType, Symbol>({
     {ActionProviderType::mcp, Symbol::server},
 });
 
-/// At most about three lines, so that no model can push the parameters out of sight.
+/// Limits the text to about three lines, so that a model can't push the parameters out of sight.
 Label* newRemark(const QString& name, const QString& text)
 {
     const QString shown = shortened(text.left(2000).simplified(), 170);
@@ -88,7 +88,7 @@ void ActionApprovalWindowController::showTarget(const QString& text, bool isProb
     m_form->showTarget(text, isProblem);
     m_form->layout()->activate();
     resize(width(), layout()->totalHeightForWidth(width()));
-    m_form->layout()->invalidate(); // or a text that grows gets the height that it has without line breaks
+    m_form->layout()->invalidate(); // otherwise, a growing text would only get the height it has without wrapping
 }
 
 QLayout* ActionApprovalWindowController::buttons(ActionType action)
@@ -112,7 +112,7 @@ QLayout* ActionApprovalWindowController::buttons(ActionType action)
     return row;
 }
 
-/// Nothing can be approved until the window shows what the new selection stands for.
+/// Disables the approval button until the window shows what the new selection refers to.
 Task<> ActionApprovalWindowController::settleAnew()
 {
     std::exchange(m_settling, {}).request_stop();

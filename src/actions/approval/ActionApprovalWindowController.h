@@ -7,18 +7,18 @@
 class ApprovalForm;
 class Button;
 
-/// A request with what it will reach.
+/// A request, and what it will reach.
 struct SettledAction
 {
     ActionRequest request;
     ActionTarget target;
 };
 
-/// Asks whether one action may run, and answers with the action as the user has left it.
+/// Asks the user whether to carry out an action, and returns the action with their changes.
 class ActionApprovalWindowController : public ApprovalWindow<SettledAction>
 {
 public:
-    /// The provider settles a selection that the user changes.
+    /// If the user selects a different item, the provider finds it.
     static Task<std::optional<SettledAction>> present(const SettledAction& action, const ActionPolicy& matchedPolicy,
                                                       std::shared_ptr<ActionProvider> provider,
                                                       std::chrono::milliseconds limit, std::stop_token stop = {});

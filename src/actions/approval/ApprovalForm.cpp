@@ -41,7 +41,7 @@ ApprovalForm::ApprovalForm(const ActionRequest& request, QWidget* parent) : QWid
         auto* label = new FieldLabel(qtTrId(row.label) + u':', control);
         label->setMinimumWidth(std::max(label->sizeHint().width(), Theme::step * 18));
         if (row.control == Control::target)
-            label->setContentsMargins({}); // beside words, not a field
+            label->setContentsMargins({}); // the row has text instead of a field
         else
             control->setObjectName(row.parameter.toString());
         form->addRow(label, control);
@@ -55,7 +55,7 @@ QWidget* ApprovalForm::newControl(const ApprovalRow& row)
     const QString text = valueFor(row, m_request.parameters);
     switch (row.control) {
     case Control::field: {
-        // A single line would hide the rest, such as a second address.
+        // A single-line field would hide the rest, such as a second address.
         const bool fits =
             !text.contains(u'\n') && text.size() < 200 && fontMetrics().horizontalAdvance(text) < Theme::step * 76;
         return fits ? newField(row, text) : newArea(row, text);
@@ -89,13 +89,14 @@ QWidget* ApprovalForm::newField(const ApprovalRow& row, const QString& text)
 QWidget* ApprovalForm::newArea(const ApprovalRow& row, const QString& text)
 {
     auto* area = new PasteableTextView(placeholderOf(row));
-    // Qt's search for a word's end is quadratic: a megabyte without a blank would freeze the program for half a minute.
+    // Qt searches for the end of a word in quadratic time. A megabyte without a space would freeze Quorin for half a
+    // minute.
     if (text.size() > 20'000)
         area->setWordWrapMode(QTextOption::WrapAnywhere);
     area->setPlainText(text);
     area->document()->setModified(false);
     area->setFixedHeight(Theme::step * (row.control == Control::area ? 38 : 14));
-    // The editor changes no-break spaces and line ends, so an untouched text doesn't come from there.
+    // The text field changes no-break spaces and line breaks. If the user hasn't changed the text, return the original.
     m_inputs.append({row, [area, text] { return area->document()->isModified() ? area->toPlainText() : text; }});
     return area;
 }
@@ -109,7 +110,7 @@ QWidget* ApprovalForm::newDate(const ApprovalRow& row, const QString& text)
     return field;
 }
 
-/// A new event without an end lasts an hour or a whole day, until the user says otherwise.
+/// Unless the user sets an end, a new event lasts an hour, or a whole day.
 void ApprovalForm::letEndFollowStart()
 {
     auto* start = findChild<DateField*>(u"startDate"_s);
@@ -134,7 +135,7 @@ ActionRequest ApprovalForm::buildEditedRequest() const
             continue;
         }
         edited.parameters.remove(row.parameter.toString());
-        // The provider would fall back on them, and send what the user has just deleted.
+        // Otherwise, the provider would use these instead, and send what the user has just deleted.
         for (const QStringView alias : row.aliases)
             edited.parameters.remove(alias.toString());
     }

@@ -7,7 +7,7 @@
 class DateField;
 class Label;
 
-/// The parameters of a request, to be read and corrected.
+/// The parameters of a request, for the user to check and correct.
 class ApprovalForm : public QWidget
 {
     Q_OBJECT
@@ -15,10 +15,11 @@ class ApprovalForm : public QWidget
 public:
     explicit ApprovalForm(const ActionRequest& request, QWidget* parent = nullptr);
 
-    /// The request with what the controls hold. An empty control removes its parameter; those without one stay.
+    /// Returns the request with the user's changes. If a field is empty, its parameter is removed. Parameters without a
+    /// field stay.
     ActionRequest buildEditedRequest() const;
 
-    /// Says what the selection stands for, or why it stands for nothing.
+    /// Says what the selection refers to, or what's wrong with it.
     void showTarget(const QString& text, bool isProblem);
 
 Q_SIGNALS:

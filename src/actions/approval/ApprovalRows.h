@@ -2,29 +2,29 @@
 
 #include "actions/ActionRequest.h"
 
-/// A parameter that a provider reads for an action, and how the approval window shows it.
+/// A parameter that a provider uses for an action, and how the approval window shows it.
 struct ApprovalRow
 {
     enum class Control {
         field,
         area,
         date,
-        selection, ///< a field that names an event, a mail or several, by a number or words
-        target,    ///< says what that is; it can't be edited
+        selection, ///< a field that selects one or more emails, or an event, by number or words
+        target,    ///< read-only text that says what is selected
     };
-    /// Some rows are only for a request that names no mail by its number.
+    /// Some rows are only shown if the request doesn't refer to an email by its number.
     enum class Shown { always, whenGiven, withoutNumber, withoutNumberWhenGiven };
 
     ActionProviderType provider;
-    std::optional<ActionType> action; ///< none: every action of the provider that has no rows of its own
+    std::optional<ActionType> action; ///< nothing means every action of this provider that doesn't have its own rows
     QStringView parameter;
     const char* label;
     Control control = Control::field;
     Shown shown = Shown::always;
     const char* placeholder = nullptr;
-    /// What the provider reads when this one is empty, such as other names under which models give the value.
+    /// What the provider uses if this parameter is empty, such as other names that models use for it.
     std::array<QStringView, 3> aliases = {};
 };
 
-/// The rows of a request from top to bottom: those of its action, and every other one whose parameter it holds.
+/// Returns the rows for a request from top to bottom: the rows for its action, and any others whose parameters are set.
 QList<ApprovalRow> approvalRows(const ActionRequest& request);

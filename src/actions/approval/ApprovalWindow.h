@@ -2,14 +2,15 @@
 
 #include "ui/windows/QuestionWindow.h"
 
-/// Asks whether something may run, and answers with it as the user has left it. Closing the window rejects, and so does
-/// leaving it alone until its time is over.
+/// Asks the user whether something may be done, and returns it with their changes. Closing the window means no, and so
+/// does not answering in time.
 template <typename Approved> class ApprovalWindow : public QuestionWindow<std::optional<Approved>>
 {
 protected:
     explicit ApprovalWindow(std::chrono::milliseconds limit) : QuestionWindow<std::optional<Approved>>(std::nullopt)
     {
-        // It opens unasked: a Return meant for another program must not approve.
+        // The window opens unexpectedly. If the user is pressing Enter in another program, that must not approve
+        // anything.
         this->setAttribute(Qt::WA_ShowWithoutActivating);
         callAfter(limit, this, [this] { this->reject(); });
     }

@@ -11,8 +11,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A click selects the part that it is on, so that the next digits replace it. Qt only puts the caret there, where a
-/// part that is complete takes none.
+/// Clicking part of the date selects it, so that the user can type over it. By default, Qt only places the cursor
+/// there, and doesn't accept more digits if the part is complete.
 class DatePicker : public QDateTimeEdit
 {
 public:

@@ -7,27 +7,27 @@
 class Label;
 class QDateTimeEdit;
 
-/// A date with its time that stays absent until somebody sets it: a picker can't be empty, and whatever it began with
-/// would be approved unnoticed.
+/// A date and time that is empty until somebody sets it. A normal date picker always has a value, which the user might
+/// approve without noticing.
 class DateField : public QWidget
 {
     Q_OBJECT
 
 public:
-    /// The placeholder says what it means to leave the date absent.
+    /// The placeholder explains what happens if there's no date.
     explicit DateField(const QString& placeholder, QWidget* parent = nullptr);
 
     std::optional<QDateTime> date() const;
-    /// For whole days the time is hidden.
+    /// For all-day events, the time is hidden.
     void setDate(const QDateTime& date, bool isDay = false);
     bool isDay() const { return m_isDay; }
-    /// As `parseDate` reads it; empty when it is absent.
+    /// In the format for `parseDate`. Empty if no date is set.
     QString text() const;
-    /// What the picker begins with when the user asks for it; otherwise that is the next full hour.
+    /// The initial date when the user opens the picker. By default, it's the next full hour.
     void suggest(const QDateTime& date) { m_suggestion = date; }
 
 Q_SIGNALS:
-    /// By the user.
+    /// The user has changed the date.
     void edited();
 
 private:

@@ -2,7 +2,7 @@
 
 #include "actions/ActionRequest.h"
 
-/// What was decided about one request.
+/// What was decided about a request.
 struct ActionAuditEntry
 {
     QUuid id = QUuid::createUuid();
@@ -13,15 +13,15 @@ struct ActionAuditEntry
     AuditDecision decision = AuditDecision::defaultDenied;
     std::optional<QString> errorMessage = {};
 
-    /// Whom or what the request names: its recipient, its title, or whose mails it is about. Empty when it has none.
+    /// What the request is about: a recipient, a title, or a sender. Empty if there's nothing like that.
     QString subject() const;
-    /// What a search of the audit log looks through.
+    /// The text that searches of the audit log go through.
     QString searchText() const;
-    /// Its block in the organisation's audit file.
+    /// The entry in the organization's audit file.
     QString auditFileBlock() const;
 
     QJsonObject toJson() const;
-    /// Throws a JsonError like that of the request.
+    /// Throws a JsonError in the same cases as `ActionRequest::fromJson`.
     static ActionAuditEntry fromJson(const QJsonObject& json);
 
     bool operator==(const ActionAuditEntry&) const = default;

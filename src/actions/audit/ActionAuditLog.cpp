@@ -18,7 +18,7 @@ const SealedTableFormat format{.file = u"action_audit.db"_s,
                                .databaseName = u"action audit"_s,
                                .recordName = u"audit entry"_s};
 
-/// Nothing when the row is of another version.
+/// Returns nothing if the entry is from a different version.
 std::optional<ActionAuditEntry> entryIn(const QJsonObject& content)
 try {
     return ActionAuditEntry::fromJson(content);

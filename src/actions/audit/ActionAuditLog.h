@@ -3,11 +3,11 @@
 #include "actions/audit/ActionAuditEntry.h"
 #include "storage/SealedTable.h"
 
-/// Every decision about an action, sealed. It only grows, and announces each entry with `changed`.
+/// Encrypted log of all decisions about actions. Entries are never deleted. `changed` is sent after each new entry.
 class ActionAuditLog : public SealedTable
 {
 public:
-    /// What is empty lets every entry pass.
+    /// An empty field matches all entries.
     struct Filter
     {
         QString searchQuery = {};
@@ -20,7 +20,7 @@ public:
     struct Page
     {
         QList<ActionAuditEntry> entries;
-        qsizetype totalCount = 0; ///< of all entries that pass the filter
+        qsizetype totalCount = 0; ///< the number of entries that match the filter
     };
 
     static ActionAuditLog& shared();
@@ -29,14 +29,15 @@ public:
 
     void log(const ActionAuditEntry& entry);
 
-    /// Every entry that can be read, the newest first.
+    /// Returns all readable entries, newest first.
     Task<QList<ActionAuditEntry>> loadAll();
-    /// Reads on a worker: the whole log for a new filter, only the page and what is new when the filter stays.
+    /// Reads on a worker thread. For a new filter, that's the whole log. After that, it's only the page and new
+    /// entries.
     Task<Page> loadFiltered(Filter filter, qsizetype limit, qsizetype offset, std::stop_token stop = {});
 
 private:
     void select(const Filter& filter);
 
     Filter m_filter;
-    std::shared_ptr<SealedSelection> m_selection; ///< the entries that pass `m_filter`
+    std::shared_ptr<SealedSelection> m_selection; ///< the entries that match `m_filter`
 };

@@ -19,7 +19,7 @@ QString unsupported(ActionType action)
     return qtTrId("action.unsupported").arg(displayName(action));
 }
 
-/// "Dentist" will do for "Dentist Dr. Weber", and the other way round.
+/// "Dentist" matches "Dentist Dr. Weber", and vice versa.
 bool mayMean(const QString& title, const QString& own)
 {
     return containsInAnyCase(own, title) || containsInAnyCase(title, own);
@@ -30,7 +30,7 @@ bool mayMean(const ActionRequest& request, const CalendarEvent& event)
     return mayMean(request.parameters.value(u"title"_s).simplified(), EventText::title(event));
 }
 
-/// "Dentist appointment" has a word of "Dentist Dr. Weber".
+/// "Dentist appointment" and "Dentist Dr. Weber" have a word in common.
 bool shareWord(const QString& title, const QString& own)
 {
     static const QRegularExpression word(uR"([\p{L}\p{M}\p{N}]{2,})"_s, QRegularExpression::UseUnicodePropertiesOption);
@@ -43,8 +43,8 @@ bool shareWord(const QString& title, const QString& own)
     return false;
 }
 
-/// Refuses a number whose title is that of another event in the list. A title that fits none may be a translation
-/// ("Zahnarzt"): the user is asked then.
+/// Refuses a number if its title belongs to a different event in the list. If the title doesn't match any event, it may
+/// be a translation ("Zahnarzt"), so the user is asked.
 void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 {
     const QString title = request.parameters.value(u"title"_s).simplified();
@@ -64,7 +64,8 @@ CalendarChange changeOf(const ActionRequest& request, const CalendarEvent& event
     return change;
 }
 
-/// Notes an event in the user's list, where it may have stood before it was changed or put back. Returns its number.
+/// Adds an event to the user's list, or updates it if it's already there from before it was changed or restored.
+/// Returns its number.
 qsizetype note(const CalendarEvent& event, QList<CalendarEvent>& listed)
 {
     auto place = std::ranges::find_if(listed, [&](const CalendarEvent& each) {
@@ -77,8 +78,8 @@ qsizetype note(const CalendarEvent& event, QList<CalendarEvent>& listed)
     return place - listed.begin() + 1;
 }
 
-/// The model reads no title, which somebody's invitation may have brought. By its number it can name the event later,
-/// even a deleted one.
+/// The model doesn't get to see the title, which may come from somebody else's invitation. It gets a number instead, so
+/// that it can refer to the event later, even if it was deleted.
 ActionResult changed(const ActionRequest& request, const QString& words, const CalendarEvent& event)
 {
     ActionResult result = ActionResult::executed(request, words.arg(EventText::line(event)));
@@ -89,7 +90,7 @@ ActionResult changed(const ActionRequest& request, const QString& words, const C
     return result;
 }
 
-/// The listed event that a new one is to be like; nothing when the number stands there without a meaning.
+/// Returns the listed event that a new one should resemble, or nothing if the number doesn't mean anything.
 std::optional<CalendarEvent> modelOf(const ActionRequest& request)
 {
     const QList<CalendarEvent> listed = request.lists.events.value_or(QList<CalendarEvent>());
@@ -140,7 +141,7 @@ Task<ActionTarget> CalendarActionProvider::settleNew(ActionRequest request)
     if (const std::optional<CalendarEvent> model = modelOf(request)) {
         target.item = *model;
         target.parameters = EventRequest::copyOf(*model, request.parameters);
-        target.parameters.insert(u"eventId"_s, {}); // what the user empties in the approval window stays empty
+        target.parameters.insert(u"eventId"_s, {}); // fields that the user clears later must stay empty
         usual.prepend(co_await m_calendar->calendarOf(*model));
     }
     request.parameters.insert(target.parameters);
@@ -151,7 +152,7 @@ Task<ActionTarget> CalendarActionProvider::settleNew(ActionRequest request)
     if (calendar.isEmpty())
         calendar = usual.value(0);
     try {
-        if (!calendar.isEmpty()) // or else the user is asked, once a policy lets the request pass
+        if (!calendar.isEmpty()) // otherwise, the user is asked after a policy has allowed the request
             target.parameters.insert(calendarKey, co_await m_calendar->calendarNamed(calendar));
     } catch (const Error& error) {
         throw OpenQuestion(error.message());

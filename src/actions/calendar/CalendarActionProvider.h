@@ -3,22 +3,22 @@
 #include "actions/ActionProvider.h"
 #include "platform/Calendar.h"
 
-/// Lists (`read`), creates (`send`), changes and deletes the user's events.
+/// Lists (`read`), creates (`send`), changes, and deletes events in the user's calendars.
 class CalendarActionProvider : public ActionProvider
 {
 public:
     explicit CalendarActionProvider(std::unique_ptr<Calendar> calendar) : m_calendar(std::move(calendar)) {}
 
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
-    /// The item is the `CalendarEvent` that "eventId" names: by its id, or else by its number in the request's list. A
-    /// new event is to be like it.
+    /// The item is the `CalendarEvent` that "eventId" refers to, either by ID or by its number in the request's list.
+    /// For a new event, it's the event to copy.
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
-    /// For which calendar a new event is. The answer is kept.
+    /// Asks which calendar a new event belongs in. The answer is saved.
     Task<ActionParameters> askForRest(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
-    /// The events that are under way or begin within that time, without those that last all day, and without those
-    /// that have neither guests nor notes, such as a reminder.
+    /// Returns events that are in progress or begin within this time. Leaves out all-day events, and those with neither
+    /// guests nor notes, such as reminders.
     Task<QList<CalendarEvent>> readUpcomingEvents(std::chrono::minutes within,
                                                   QDateTime now = QDateTime::currentDateTimeUtc());
 

@@ -15,7 +15,7 @@ const QString locationKey = u"location"_s;
 const QString notesKey = u"notes"_s;
 constexpr qint64 usualLength = 3600; // in seconds
 
-/// Nothing only when none is given.
+/// Returns nothing only if no time is given.
 std::optional<QDateTime> timeIn(const ActionParameters& given, const QString& key)
 {
     const QString text = given.value(key).trimmed();
@@ -35,7 +35,8 @@ QDateTime startOfNext(const QDateTime& day)
     return day.date().addDays(1).startOfDay();
 }
 
-/// Minutes before the start, or before nine in the morning of a whole day: at midnight nobody wants to hear of it.
+/// Reminders are given in minutes before the start. For all-day events, they count from 9 AM, because nobody wants to
+/// be reminded at midnight.
 QList<QDateTime> remindersIn(const ActionParameters& given, const QDateTime& start, bool isAllDay)
 {
     static const QRegularExpression form(
@@ -56,14 +57,15 @@ QList<QDateTime> remindersIn(const ActionParameters& given, const QDateTime& sta
     return reminders;
 }
 
-/// An event's own notes hold its agenda, or tell how to dial in.
+/// Keeps the event's own notes, which may contain the agenda or the dial-in details.
 QString below(const QString& own, const QString& added)
 {
     const bool holdsOwn = own.isEmpty() || (added + u'\n').startsWith(own + u'\n');
     return holdsOwn ? added : own + u'\n' + added;
 }
 
-/// Which texts of an event are to go. One that can't isn't passed over: the rest would be reported as the whole change.
+/// Returns which of the event's texts to delete. Throws if one of them can't be deleted. Otherwise, the other changes
+/// would be reported as if they were everything.
 QStringList clearedIn(const ActionParameters& given)
 {
     static const QRegularExpression separator(uR"([\s,]+)"_s);
@@ -81,7 +83,7 @@ QDateTime onDay(const QDateTime& day, const QDateTime& hour)
 
 EventRequest::Range EventRequest::toRead(const ActionParameters& given)
 {
-    constexpr qint64 longest = 100 * 366; // in days; keeps any number within the years that a date can have
+    constexpr qint64 longest = 100 * 366; // in days; prevents dates that are out of range
     const qint64 days = std::min(given.value(u"days"_s).toLongLong(), longest);
     const QDateTime from = timeIn(given, startKey).value_or(QDate::currentDate().startOfDay());
     const QDateTime to = timeIn(given, endKey).value_or(from.addDays(days > 0 ? days : 7));
@@ -110,7 +112,7 @@ CalendarEvent EventRequest::newEvent(const ActionParameters& given)
 CalendarChange EventRequest::change(const ActionParameters& given, const CalendarEvent& event)
 {
     const QStringList cleared = clearedIn(given);
-    // An empty text is a model's way to mention nothing, and shown as "Unchanged".
+    // Models use an empty text for something that doesn't change, and the window shows it as "Unchanged".
     const auto text = [&](const QString& key) {
         if (const QString value = given.value(key); !value.trimmed().isEmpty())
             return std::optional(value);
@@ -135,7 +137,7 @@ CalendarChange EventRequest::change(const ActionParameters& given, const Calenda
         change.end = change.start->addMSecs(event.start.msecsTo(event.end));
     else if (!isDayIn(given, startKey))
         change.end = change.start->addSecs(usualLength);
-    else // by the day: one on which the clocks change isn't 24 hours long
+    else // add days instead of hours, because a day isn't always 24 hours long when the clocks change
         change.end = change.start->addDays(event.start.toLocalTime().date().daysTo(event.end.toLocalTime().date()));
     return change;
 }

@@ -3,7 +3,7 @@
 #include "actions/ActionRequest.h"
 #include "platform/Calendar.h"
 
-/// What the parameters of a request for the calendar mean. Those that make no sense throw an Error.
+/// Interprets the parameters of calendar requests. Throws an Error if they don't make sense.
 namespace EventRequest {
 struct Range
 {
@@ -13,13 +13,14 @@ struct Range
 Range toRead(const ActionParameters& given);
 
 CalendarEvent newEvent(const ActionParameters& given);
-/// A new start alone moves the end along, and a day alone keeps the event's hours. "title" only names the event, and
-/// notes go below its own. "clear" names the texts that go. May hold no change at all.
+/// If only the start is new, the end moves with it. If only the day is new, the event stays at the same time. "title"
+/// only identifies the event. Notes are added below the existing ones. "clear" lists the texts to delete. The result
+/// may not contain any changes.
 CalendarChange change(const ActionParameters& given, const CalendarEvent& event);
 
-/// What makes a new event like this one, with the given changes.
+/// Returns the parameters for a new event that is like this one, with the given changes.
 ActionParameters copyOf(const CalendarEvent& event, const ActionParameters& given);
 
-/// Lists the days among which an event must be that the request describes in words.
+/// Returns a request to list the days in which the described event must be.
 ActionRequest listFor(const ActionRequest& request);
 } // namespace EventRequest

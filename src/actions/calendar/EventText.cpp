@@ -16,7 +16,7 @@ QString startOf(const CalendarEvent& event)
     return event.isAllDay ? shownDay(event.start.toLocalTime().date()) : shownDate(event.start);
 }
 
-/// The last day of an event that lasts several whole ones.
+/// Returns the last day of an event that lasts several whole days.
 std::optional<QDate> lastDayOf(const CalendarEvent& event)
 {
     const QDate last = event.end.toLocalTime().date().addDays(-1);
@@ -41,7 +41,8 @@ QStringList linesOf(const CalendarEvent& event, qsizetype number)
     }
     if (!attendees.isEmpty())
         lines << u"   Attendees: "_s + attendees.join(u", ");
-    // A line of an invitation's own could pass for the next entry, or open a code block that swallows the list.
+    // Remove line breaks. Otherwise, a line from an invitation could look like the next entry, or open a code block
+    // that swallows the list.
     for (QString& line : lines)
         line = withoutDirectionChanges(line.replace(u'\n', u' '));
     return lines << QString();
@@ -96,7 +97,7 @@ QString EventText::reminders(const QList<QDateTime>& reminders)
     const QDateTime now = QDateTime::currentDateTimeUtc();
     QString lines;
     for (const QDateTime& reminder : reminders) {
-        // Most calendar programs never show one that was late when they got it.
+        // If a reminder is already late when a calendar program gets it, most programs never show it.
         const QString words =
             reminder < now ? qtTrId("action.calendar.reminderIsLate") : qtTrId("action.calendar.reminds");
         lines += u'\n' + words.arg(shownDate(reminder));
@@ -106,7 +107,7 @@ QString EventText::reminders(const QList<QDateTime>& reminders)
 
 QString EventText::times(const QList<CalendarEvent>& events)
 {
-    constexpr qsizetype most = 50; // it is read again with each later question
+    constexpr qsizetype most = 50; // limited because the model reads it again with every later question
     QStringList times;
     for (const CalendarEvent& event : events.first(std::min(events.size(), most))) {
         const QString form = event.isAllDay ? u"ddd yyyy-MM-dd"_s : u"ddd yyyy-MM-dd'T'HH:mm"_s;

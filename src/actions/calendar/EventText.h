@@ -2,21 +2,21 @@
 
 #include "platform/Calendar.h"
 
-/// Events in words.
+/// Describes events.
 namespace EventText {
-/// The numbered list, as Markdown, and what is missing from it.
+/// A numbered list in Markdown, and what is missing from it.
 QString formatEvents(const CalendarListing& listing);
 
-/// In one line of a bearable length.
+/// The title in a single line of limited length.
 QString title(const CalendarEvent& event);
-/// The title and when it is, as the user writes dates.
+/// The title and the time, in the user's date format.
 QString description(const CalendarEvent& event);
-/// The title and when it is, in one line: "Haircut, Thursday, 31 December 2026, 16:00".
+/// The title and the time in a single line: "Haircut, Thursday, 31 December 2026, 16:00".
 QString line(const CalendarEvent& event);
-/// When the user is reminded, or that it is too late for that, a line each, behind a line break.
+/// The times of the reminders, or that it's too late for one. Each line begins with a line break.
 QString reminders(const QList<QDateTime>& reminders);
-/// For the model, which must know the day to change the hour, but reads no words of an invitation.
+/// For the model. It needs the day to change the time, but doesn't get any text from an invitation.
 QString times(const QList<CalendarEvent>& events);
-/// For the model, too, as it writes them.
+/// Also for the model, in the format that it uses itself.
 QString dates(const CalendarEvent& event);
 } // namespace EventText

@@ -36,7 +36,7 @@ ActionRequest listToRead(const QString& sender = {})
             .reasoning = u"To see which email is meant"_s};
 }
 
-/// Below a list, of where its mails come from.
+/// A note below a list that says where its emails come from.
 QString remarkOn(const ActionTarget& target)
 {
     const auto* const source = std::any_cast<MailSource>(&target.item);
@@ -59,7 +59,7 @@ ActionTarget newMail(const ActionRequest& request)
     return target;
 }
 
-/// A draft leaves from the account that the mail program chooses.
+/// The email program chooses the account for a draft.
 ActionTarget answerTo(const MailMessage& mail, bool isDraft)
 {
     ActionTarget target{.item = mail, .description = MailText::recipients(mail)};
@@ -82,7 +82,7 @@ Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_to
 Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
 {
     using enum ActionType;
-    // What can't be done is refused here, before the user is asked.
+    // Refuse impossible requests here, before the user is asked.
     const bool changes = request.actionType == remove || request.actionType == createRule;
     const MailSource source = changes || request.actionType == read ? co_await m_mail->source() : MailSource();
     if (changes && source.isOnlyRead)
@@ -120,13 +120,13 @@ Task<ActionTarget> EmailActionProvider::settleDeletion(ActionRequest request, st
 {
     const MailQuery query = MailRequest::toDelete(request);
     const QList<MailMessage> matching = co_await m_mail->list(query, stop);
-    if (matching.isEmpty()) // a subject, for one, may be told only roughly
+    if (matching.isEmpty()) // the subject, for example, may not be exact
         throw OpenQuestion(qtTrId("action.email.noneToDelete"), listToRead(query.sender));
     const QString trash = co_await m_mail->nameOf(Mail::trash);
     const QString heading = qtTrId("action.email.toDelete").arg(trash, QString::number(matching.size()));
     co_return {.item = matching,
                .description = MailText::summary(heading, matching),
-               .mayDestroy = matching.size() > 1}; // "the mail from Ann" may be sixty
+               .mayDestroy = matching.size() > 1}; // "the email from Ann" may turn out to be sixty
 }
 
 Task<ActionTarget> EmailActionProvider::settleRule(ActionRequest request, std::stop_token stop)
@@ -215,7 +215,7 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionT
     MailQuery query = MailRequest::toRead(request);
     const qsizetype limit = query.limit;
     if (!query.sender.isEmpty() && limit > 0)
-        query.limit = std::min(limit, std::numeric_limits<qsizetype>::max() - 1) + 1; // tells whether there are more
+        query.limit = std::min(limit, std::numeric_limits<qsizetype>::max() - 1) + 1; // shows if there are more
     QList<MailMessage> mails = co_await m_mail->list(query, stop);
     const bool hasMore = mails.size() > limit;
     if (hasMore)
@@ -287,7 +287,7 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
     co_await m_mail->send(reply, stop);
     try {
         co_await m_mail->mark(original, Mail::Mark::answered);
-    } catch (const Error&) { // told of a failure, the user would send it again
+    } catch (const Error&) { // if this were reported as a failure, the user would send the email again
         logLine(u"A mail that was answered couldn't be marked"_s);
     }
     QString outcome = withHeaders(qtTrId("action.email.replySent"), reply);

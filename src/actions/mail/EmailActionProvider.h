@@ -3,7 +3,7 @@
 #include "actions/ActionProvider.h"
 #include "actions/mail/MailRules.h"
 
-/// Reads, drafts, sends, answers and deletes the user's mail, and makes rules for it.
+/// Reads, drafts, sends, answers, and deletes the user's emails, and creates rules for them.
 class EmailActionProvider : public ActionProvider
 {
 public:
@@ -12,26 +12,27 @@ public:
     {
     }
 
-    /// Applies the rules to new mail for as long as this provider lives.
+    /// Applies the rules to new emails as long as this provider exists.
     void enforceRules() { m_rules.enforce(); }
 
-    /// Never objects: reading, sending and drafting each need something else, and `settle` says what is missing.
+    /// Always succeeds, because reading, sending, and drafting have different requirements. `settle` says what's
+    /// missing.
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
-    /// The item of a reply or a reply draft is the `MailMessage` that it answers, that of a deletion the list of mails,
-    /// that of a read the `MailSource`, of which a remark then stands below the list.
+    /// The item depends on the action. For an answer or its draft, it's the original `MailMessage`. For deleting, it's
+    /// the list of emails. For reading, it's the `MailSource`, which may be mentioned below the list.
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
-    /// Whether an answer to this mail is sent at once, and not opened in the user's mail program.
+    /// Whether an answer to this email is sent right away, instead of being opened in the user's email program.
     Task<bool> sendsAnswerTo(MailMessage original);
-    /// A mail that was listed, with its whole text. Throws an Error when it is gone.
+    /// Returns a listed email with its full text. Throws an Error if it's gone.
     Task<MailMessage> inFull(MailMessage message);
 
 private:
     Task<ActionTarget> settleNumbered(ActionRequest deletion, QString numbers);
     Task<ActionTarget> settleDeletion(ActionRequest request, std::stop_token stop);
     Task<ActionTarget> settleRule(ActionRequest request, std::stop_token stop);
-    /// The whole path of the mailbox that the user means; asks them which it is when there are several.
+    /// Returns the full path of the mailbox that the user means. If there are several, asks which one.
     Task<QString> mailboxNamed(QString name);
     Task<QString> everybodyMeantBy(QString words, std::stop_token stop);
     Task<MailMessage> numbered(QString number, std::optional<QList<MailMessage>> listed);
@@ -42,8 +43,8 @@ private:
     Task<ActionResult> draftReply(ActionRequest request, MailMessage original, std::stop_token stop);
     Task<ActionResult> replyToEmail(ActionRequest request, MailMessage original, std::stop_token stop);
     Task<ActionResult> deleteEmail(ActionRequest request, QList<MailMessage> matching);
-    /// Leaves the sending to the user, who gets the words and below them the mail: a program without an account loses
-    /// it.
+    /// Opens the email in the user's email program, so that they can send it. The result also contains its text,
+    /// because a program without an account would lose it.
     Task<ActionResult> open(ActionRequest request, OutgoingMail mail, QString words, std::stop_token stop);
     ActionResult createMailRule(const ActionRequest& request);
 

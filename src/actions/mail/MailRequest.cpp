@@ -14,7 +14,8 @@ QString firstGiven(const ActionRequest& request, const QString& key, const QStri
     return value.trimmed().isEmpty() ? request.parameters.value(alias) : value;
 }
 
-/// Those of a list who have no address: "Bob" of "Bob, ann@example.com". A comma in quotation marks parts nobody.
+/// Returns the recipients without an address: "Bob" in "Bob, ann@example.com". Commas in quotation marks don't separate
+/// recipients.
 QStringList namesIn(const QString& recipients)
 {
     static const QRegularExpression each(uR"((?:"[^"]*"|[^",;])+)"_s);
@@ -29,12 +30,12 @@ QStringList namesIn(const QString& recipients)
 
 MailQuery MailRequest::toRead(const ActionRequest& request)
 {
-    constexpr qint64 longest = 100 * 366; // in days; keeps any number within the years that a date can have
+    constexpr qint64 longest = 100 * 366; // in days; prevents dates that are out of range
     MailQuery query{.mailbox = request.parameters.value(u"mailbox"_s).trimmed(),
                     .sender = request.parameters.value(u"sender"_s).trimmed(),
-                    .textLength = 3'000}; // by which a model can sort them
+                    .textLength = 3'000}; // enough for a model to sort them
     query.limit = request.integer(u"limit"_s).value_or(-1);
-    if (query.limit < 0) // by -1 models mean all
+    if (query.limit < 0) // models use -1 for all
         query.limit = query.sender.isEmpty() ? 20 : 5;
     if (!query.sender.isEmpty())
         query.since = QDateTime::currentDateTimeUtc().addDays(-std::clamp(days(request), -longest, longest));
@@ -48,7 +49,7 @@ qint64 MailRequest::days(const ActionRequest& request)
 
 MailQuery MailRequest::toDelete(const ActionRequest& request)
 {
-    static const QRegularExpression named(uR"([\p{L}\p{N}])"_s); // each sender has an "@"
+    static const QRegularExpression named(uR"([\p{L}\p{N}])"_s); // otherwise, "@" would match every sender
     const QString sender = firstGiven(request, u"from"_s, u"sender"_s).trimmed();
     const MailQuery query{.sender = sender.contains(named) ? sender : QString(),
                           .subject = request.parameters.value(u"subject"_s).trimmed()};
@@ -85,7 +86,7 @@ OutgoingMail MailRequest::newMail(const ActionRequest& request)
     if (mail.to.isEmpty())
         throw Error(qtTrId("action.email.missingRecipient"));
     for (const MailAddress& recipient : mail.to + mail.cc) {
-        if (!recipient.address.contains(u'@')) // sendmail would take it for a user of this machine
+        if (!recipient.address.contains(u'@')) // sendmail would deliver it to a local user
             throw Error(qtTrId("mail.notAnAddress").arg(recipient.address));
     }
     return mail;

@@ -4,25 +4,25 @@
 #include "actions/mail/MailRule.h"
 #include "platform/Mail.h"
 
-/// What the parameters of a request for mail mean. Those that make no sense throw an Error.
+/// Interprets the parameters of email requests. Throws an Error if they don't make sense.
 namespace MailRequest {
 MailQuery toRead(const ActionRequest& request);
-/// How far a read by sender looks back.
+/// How many days to look back when reading emails from a sender.
 qint64 days(const ActionRequest& request);
-/// The mails of a sender or with a subject.
+/// Finds emails by sender or subject.
 MailQuery toDelete(const ActionRequest& request);
-/// Whether a mail that is named by its number agrees with all else that is said of it.
+/// Whether the email with the requested number matches everything else in the request.
 bool mayMean(const ActionRequest& request, const MailMessage& mail);
 MailRule rule(const ActionRequest& request);
 
 OutgoingMail newMail(const ActionRequest& request);
 
-/// The number of the mail that is answered or deleted, as it was given; empty for a reply that lacks one. Nothing when
-/// the request names no single mail.
+/// Returns the number of the email to answer or delete, as it was given. Empty if a reply doesn't have one. Nothing if
+/// the request isn't about a single email.
 std::optional<QString> number(const ActionRequest& request);
 OutgoingMail reply(const ActionRequest& request, const MailMessage& original);
 bool isDraft(const ActionRequest& request);
 
-/// What the error begins with when the mail system fails at it: "Failed to send email".
+/// The beginning of the message if the email system fails: "Failed to send email".
 QString failure(const ActionRequest& request);
 } // namespace MailRequest

@@ -3,28 +3,28 @@
 #include <optional>
 #include <QJsonObject>
 
-/// What is done with each new mail of a sender.
+/// What to do with each new email from a sender.
 struct MailRule
 {
     enum class Action { remove, move, flag, markRead };
 
     QString name = {};
-    QString sender = {}; ///< as in `MailAddress::isMeantBy`
+    QString sender = {}; ///< matched by `MailAddress::isMeantBy`
     Action action = Action::remove;
-    QString destination = {}; ///< the mailbox, for `move`
+    QString destination = {}; ///< the mailbox for `move`
 
-    /// Takes the action by its name in any letter case, empty for "delete". Throws an Error when it makes no rule, an
-    /// OpenQuestion when it doesn't say where the mails go.
+    /// Takes the action by its name and ignores case. An empty action means "delete". Throws an Error if that's not a
+    /// valid rule, and an OpenQuestion if the mailbox is missing.
     static MailRule from(const QString& name, const QString& sender, const QString& action, const QString& destination);
 
-    /// Where the mails go; nothing when they stay.
+    /// The mailbox that the emails are moved to, or nothing if they stay.
     std::optional<QString> mailbox() const;
 
     /// "move to Archive"
     QString description() const;
 
     QJsonObject toJson() const;
-    /// Throws like `from`, and when the action is missing: a slip of the pen must not delete mail.
+    /// Throws in the same cases as `from`. Also throws if the action is missing, because a typo must not delete emails.
     static MailRule fromJson(const QJsonObject& json);
 
     bool operator==(const MailRule&) const = default;

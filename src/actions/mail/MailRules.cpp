@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Every rule that marks it does so; of those that move it the newest has its way.
+/// Applies all matching rules that mark the email. If several would move it, the newest one counts.
 Task<> applyTo(MailMessage message, QList<MailRule> rules, std::shared_ptr<Mail> mail)
 {
     using enum MailRule::Action;
@@ -36,7 +36,7 @@ void MailRules::enforce()
     schedule();
 }
 
-/// Shortly, so that a burst of deliveries is one round.
+/// Waits a moment, so that many emails that arrive at once are handled together.
 void MailRules::schedule()
 {
     constexpr auto shortly = 100ms;
@@ -64,7 +64,7 @@ QJsonArray MailRules::stored() const
     try {
         if (const QJsonValue rules = Json::parse(text); rules.isArray())
             return rules.toArray();
-    } catch (const JsonError&) { // told below
+    } catch (const JsonError&) { // reported below
     }
     throw Error(qtTrId("action.email.rulesUnreadable").arg(m_path));
 }
@@ -86,8 +86,8 @@ QList<MailRule> MailRules::usable() const
 Task<> MailRules::apply()
 {
     if (m_isApplying)
-        co_return;      // the timer comes again
-    m_next.start(1min); // for what isn't watched: an edited file, an inbox that doesn't exist yet
+        co_return;      // the timer will call this again
+    m_next.start(1min); // for changes that aren't noticed otherwise: an edited file, or a new inbox
     m_mail->watch();
     const QList<MailRule> rules = usable();
     if (std::exchange(m_applied, rules) != rules)

@@ -3,16 +3,17 @@
 #include "actions/mail/MailRule.h"
 #include "platform/Mail.h"
 
-/// The rules in a file that people may edit, and their work on new mail.
+/// The rules for new emails. They're in a file that users may edit.
 class MailRules : public QObject
 {
 public:
     MailRules(const QString& path, std::shared_ptr<Mail> mail) : m_path(path), m_mail(std::move(mail)) {}
 
-    /// From now on they are applied to the new mail that waits or arrives, for as long as this object lives.
+    /// From now on, applies the rules to new emails, including those that have already arrived, as long as this object
+    /// exists.
     void enforce();
 
-    /// It comes before all others. Throws an Error, and leaves the file as it is, when that can't be read or written.
+    /// Adds a rule before all others. Throws an Error if the file can't be read or written, and doesn't change it.
     void add(const MailRule& rule);
     const QString& path() const { return m_path; }
 
@@ -28,5 +29,5 @@ private:
     bool m_isEnforced = false;
     bool m_isApplying = false;
     QList<MailRule> m_applied;
-    QSet<QString> m_judged; ///< the mails that `m_applied` has been tried on
+    QSet<QString> m_judged; ///< emails that `m_applied` has already been applied to
 };

@@ -45,7 +45,7 @@ QString MailText::description(const MailMessage& message)
 
 QString MailText::toDelete(const QList<MailMessage>& messages, const QString& trash)
 {
-    constexpr qsizetype mostSubjects = 5; // or the window outgrows a small screen
+    constexpr qsizetype mostSubjects = 5; // otherwise, the window would be too large for a small screen
     if (messages.size() > mostSubjects)
         return summary(qtTrId("action.email.toDelete").arg(trash, QString::number(messages.size())), messages);
     QStringList lines;

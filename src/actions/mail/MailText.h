@@ -2,24 +2,24 @@
 
 #include "platform/MailMessage.h"
 
-/// Mails as the user and the workflows read them.
+/// Formats emails for the user and for workflows.
 namespace MailText {
-/// Each mail takes a line "**1.** subject" and indented ones below; nothing in a mail can begin a line.
+/// Each email has a line "**1.** subject", followed by indented lines. Nothing in an email can begin a new line.
 QString formatEmailList(const QList<MailMessage>& messages);
-/// What that list says of one mail, from its subject on.
+/// What the list says about a single email, starting with its subject.
 QString entry(const MailMessage& message);
 
-// In the approval window:
+// For the approval window:
 
-/// Says which mail is deleted.
+/// Says which email will be deleted.
 QString description(const MailMessage& message);
-/// Says which ones go to the trash; of many only whose they are.
+/// Says which emails will be moved to the trash. If there are many, only lists the senders.
 QString toDelete(const QList<MailMessage>& messages, const QString& trash);
-/// Says who gets the answer, and to which mail.
+/// Says who will get the answer, and to which email.
 QString recipients(const MailMessage& message);
-/// Says below a heading whose mails these are.
+/// Lists the senders below a heading.
 QString summary(const QString& heading, const QList<MailMessage>& messages);
 
-/// "On …, … wrote:" and the beginning of its text.
+/// "On …, … wrote:" and the beginning of the email's text.
 QString quotation(const MailMessage& message);
 } // namespace MailText

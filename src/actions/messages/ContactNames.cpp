@@ -29,7 +29,7 @@ ContactNames::ContactNames(const QList<Contact>& contacts)
 
 std::optional<QString> ContactNames::resolveContactName(const QString& handle) const
 {
-    // The digits in "ann110@example.com" are nobody's phone number.
+    // The digits in "ann110@example.com" aren't a phone number.
     const auto found = m_names.find(handle.contains(u'@') ? handle.toLower() : dialled(handle));
     return found == m_names.end() ? std::nullopt : std::optional(*found);
 }

@@ -4,16 +4,16 @@
 
 #include <QHash>
 
-/// Puts the names of the user's contacts in the place of phone numbers and addresses.
+/// Replaces phone numbers and email addresses with the names of the user's contacts.
 class ContactNames
 {
 public:
     explicit ContactNames(const QList<Contact>& contacts);
 
     std::optional<QString> resolveContactName(const QString& handle) const;
-    /// The chat's own name, else that of the contact, else the handle.
+    /// Returns the chat's own name, or else the contact's name, or else the phone number or address.
     QString bestName(const QString& displayName, const QString& chatIdentifier) const;
 
 private:
-    QHash<QString, QString> m_names; ///< by a number's digits and plus signs, and by an address in lower case
+    QHash<QString, QString> m_names; ///< by phone number (only digits and plus signs), or by email address in lowercase
 };

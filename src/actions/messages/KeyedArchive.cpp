@@ -5,19 +5,19 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Reads single objects of a binary property list. It follows no reference by itself, so a cycle can't hold it, and
-/// whatever lies outside the bytes is a missing object.
+/// Reads single objects from a binary property list. Doesn't follow references on its own, so a cycle can't cause an
+/// endless loop. Anything outside the data counts as a missing object.
 class BinaryPropertyList
 {
 public:
-    /// The upper half of an object's first byte.
+    /// The type is in the upper half of an object's first byte.
     enum class Type { missing = 0, ascii = 5, utf16 = 6, uid = 8, array = 10, dictionary = 13 };
 
     struct Object
     {
         Type type = Type::missing;
-        qint64 count = 0; ///< of characters, elements or pairs; of a UID, its bytes less one
-        qint64 start = 0; ///< of its content
+        qint64 count = 0; ///< characters, elements, or pairs; for a UID, its number of bytes minus one
+        qint64 start = 0; ///< where its content begins
     };
 
     explicit BinaryPropertyList(QByteArrayView bytes)
@@ -37,7 +37,7 @@ public:
         return {};
     }
 
-    /// The element of the array that a UID stands for; any other object stands for itself.
+    /// A UID refers to an element of the array. Any other object is returned unchanged.
     Object resolved(const Object& uid, const Object& array) const
     {
         if (uid.type != Type::uid)
@@ -58,8 +58,8 @@ public:
 private:
     bool holds(qint64 start, qint64 size) const { return start >= 0 && size >= 0 && size <= m_bytes.size() - start; }
 
-    /// Big-endian. No offset, count or index is larger than the list, so -1 stands for such a number too, and sums of
-    /// the others can't overflow.
+    /// Big-endian. A valid offset, count, or index is never larger than the data, so larger numbers are returned as -1.
+    /// That way, sums can't overflow.
     qint64 number(qint64 start, qint64 width) const
     {
         if (width < 1 || width > 8 || !holds(start, width))
@@ -79,7 +79,7 @@ private:
         const quint8 marker = m_bytes[start];
         if ((marker & 15) < 15)
             return {Type(marker >> 4), marker & 15, start + 1};
-        const int width = 1 << (m_bytes[start + 1] & 15); // a larger count follows as an integer object
+        const int width = 1 << (m_bytes[start + 1] & 15); // a larger count follows as a separate integer
         return {Type(marker >> 4), number(start + 2, width), start + 2 + width};
     }
 
@@ -89,10 +89,10 @@ private:
     }
 
     const QByteArrayView m_bytes;
-    // From the trailer, which is the last 32 bytes.
+    // From the trailer, the last 32 bytes.
     const qint64 m_offsetWidth;
     const qint64 m_referenceWidth;
-    const qint64 m_offsets; ///< where the table of all objects' offsets begins
+    const qint64 m_offsets; ///< where the table with the objects' offsets begins
 };
 } // namespace
 
@@ -110,7 +110,7 @@ std::optional<QString> KeyedArchive::attributedText(QByteArrayView archive)
     for (const QLatin1StringView key : {"NSAttributedString"_L1, "root"_L1, "NS.object.0"_L1}) {
         const auto string = field(field(field(list.top(), "$top"_L1), key), "NSString"_L1);
         std::optional<QString> text = list.text(string);
-        if (!text) // a mutable string is an object around its text
+        if (!text) // a mutable string has its text in another object
             text = list.text(field(string, "NS.string"_L1));
         if (text && !text->trimmed().isEmpty())
             return text;

@@ -3,9 +3,9 @@
 #include <optional>
 #include <QString>
 
-/// Objects archived by key in a binary property list, as some message bodies are.
+/// Reads objects that were archived by key in a binary property list. Some messages are stored that way.
 namespace KeyedArchive {
-/// The text of the attributed string at the archive's top, the first that isn't blank. Nothing when the bytes are no
-/// such archive or hold no attributed string. Any bytes are safe to pass.
+/// Returns the text of the attributed string at the top level of the archive, the first that isn't blank. Nothing if
+/// there's none, or if this isn't such an archive. Safe for any input.
 std::optional<QString> attributedText(QByteArrayView archive);
 } // namespace KeyedArchive

@@ -8,7 +8,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// After the class name and a "+" stands the length: one byte, or a mark and two or four bytes, the low one first.
+/// The class name and a "+" are followed by the length. That's a single byte, or a marker and then two or four bytes in
+/// little-endian order.
 std::optional<QString> archivedString(const QByteArray& archive)
 {
     const qsizetype name = archive.indexOf("NSString");
@@ -49,7 +50,7 @@ std::optional<QString> MessageText::decodeAttributedBody(const QByteArray& archi
     if (!text)
         text = archivedString(archive);
     if (text) {
-        *text = text->remove(QChar::ObjectReplacementCharacter).trimmed(); // which stands for an attachment
+        *text = text->remove(QChar::ObjectReplacementCharacter).trimmed(); // stands for an attachment
         return text->isEmpty() ? std::nullopt : text;
     }
     if (const QString run = longestReadableRun(archive); run.size() >= 3) {

@@ -4,9 +4,10 @@
 #include <QDateTime>
 
 namespace MessageText {
-/// The text of a message that is stored only as an archived attributed string; nothing when it has none.
+/// Returns the text of a message that is only stored as an archived attributed string. Nothing if there's no text.
 std::optional<QString> decodeAttributedBody(const QByteArray& archive);
 
-/// "Today 9:05 AM", "Monday 9:05 AM" or "Jan 3, 9:05 AM" for a local time "yyyy-MM-dd HH:mm:ss"; other texts stay.
+/// Turns a local time like "yyyy-MM-dd HH:mm:ss" into "Today 9:05 AM", "Monday 9:05 AM", or "Jan 3, 9:05 AM". Other
+/// texts are returned unchanged.
 QString formatRelativeDate(const QString& text, const QDateTime& now = QDateTime::currentDateTime());
 } // namespace MessageText

@@ -64,7 +64,7 @@ std::optional<QString> MessagesActionProvider::missing() const
 
 Task<std::optional<QString>> MessagesActionProvider::checkAvailability(std::stop_token)
 {
-    co_return std::nullopt; // `settle` knows the action, and with it the right words
+    co_return std::nullopt; // `settle` knows the action, so it can give a better explanation
 }
 
 Task<ActionTarget> MessagesActionProvider::settle(ActionRequest request, std::stop_token)

@@ -3,18 +3,18 @@
 #include "actions/ActionProvider.h"
 #include "actions/messages/ContactNames.h"
 
-/// Reads chats from a messages database. This system has no way to send into them.
+/// Reads chats from a message database. Sending isn't possible on Linux.
 class MessagesActionProvider : public ActionProvider
 {
 public:
-    /// Both may begin with "~/".
+    /// Both paths may begin with "~/".
     MessagesActionProvider(const QString& database, const QString& contactsFolder);
 
-    /// What it needs to read anything, in words for the user.
+    /// Returns a message for the user if something is missing for reading chats.
     std::optional<QString> missing() const;
 
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
-    /// Refuses everything but reading.
+    /// Refuses everything except reading.
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
@@ -23,5 +23,5 @@ private:
 
     const QString m_database;
     const QString m_contactsFolder;
-    std::optional<ContactNames> m_names; ///< read for the first list of chats
+    std::optional<ContactNames> m_names; ///< loaded with the first list of chats
 };

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The first columns of both queries. A date is stored in nanoseconds since 2001.
+/// The first columns of both queries. Dates are stored in nanoseconds since 2001.
 const QString selectLine =
     u"SELECT m.text, m.attributedBody, datetime(m.date / 1000000000 + 978307200, 'unixepoch', 'localtime'), "
     "m.is_from_me, "_s;

@@ -2,7 +2,7 @@
 
 #include "storage/SqliteDatabase.h"
 
-/// A message, or a chat by its latest one.
+/// A message, or a chat with its latest message.
 struct ChatLine
 {
     QString chatName = {};
@@ -15,15 +15,15 @@ struct ChatLine
     bool isReaction = false;
 };
 
-/// Another program's database of chats; it is never written. Every call blocks, and throws a SqliteError.
+/// Another program's database of chats, opened read-only. Every call blocks, and throws a SqliteError if it fails.
 class MessagesDatabase
 {
 public:
     explicit MessagesDatabase(const QString& path) : m_database(path, SqliteDatabase::readOnly) {}
 
-    /// Each chat with its latest message, the newest first.
+    /// Returns all chats with their latest messages, newest first.
     QList<ChatLine> chats(qint64 limit);
-    /// The latest messages of the chats whose identifier or name holds this text, the newest first.
+    /// Returns the latest messages from chats whose identifier or name contains this text, newest first.
     QList<ChatLine> messagesWith(const QString& recipient, qint64 limit);
 
 private:

@@ -6,11 +6,11 @@
 #include <QJsonObject>
 #include <QUuid>
 
-/// The hours of the day at which a policy applies.
+/// The hours of the day in which a policy applies.
 struct TimeWindow
 {
     int startHour = 0;
-    int endHour = 24; ///< not included; before `startHour` for a window across midnight
+    int endHour = 24; ///< exclusive; can be less than `startHour` if the window spans midnight
     bool weekdaysOnly = false;
 
     bool contains(const QDateTime& localTime) const;
@@ -18,34 +18,34 @@ struct TimeWindow
     bool operator==(const TimeWindow&) const = default;
 };
 
-/// A rule of the user or the organisation for one provider. An empty scope restricts nothing.
+/// The user's or the organization's rule for one provider. If a scope is empty, it doesn't restrict anything.
 struct ActionPolicy
 {
     QUuid id = QUuid::createUuid();
     QString name = {};
     ActionProviderType provider = {};
-    QList<ActionType> allowedActions = {}; ///< the actions that it covers, also when it blocks them
+    QList<ActionType> allowedActions = {}; ///< the actions that it applies to, even if it blocks them
     ApprovalMode approvalMode = ApprovalMode::confirm;
     QStringList scopeContacts = {};
-    QStringList scopeDomains = {}; ///< for `mcp`: the names of servers
+    QStringList scopeDomains = {}; ///< for `mcp`, the names of servers
     std::optional<TimeWindow> scopeTimeWindow = {};
-    QStringList blockedContentPatterns = {}; ///< regular expressions; it allows no request whose values hold one
+    QStringList blockedContentPatterns = {}; ///< regular expressions; requests that contain a match aren't allowed
     QStringList scopeMCPTools = {};
     bool isActive = true;
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
     QDateTime updatedAt = createdAt;
     bool isEnterpriseLocked = false;
-    int priority = 50; ///< the lower number is tried first
+    int priority = 50; ///< lower numbers are checked first
 
     QJsonObject toJson() const;
-    /// Throws a JsonError when a field is missing, is mistyped or holds a name that this version doesn't know.
+    /// Throws a JsonError if a field is missing or has the wrong type, or if this version doesn't know a name.
     static ActionPolicy fromJson(const QJsonObject& json);
 
     bool operator==(const ActionPolicy&) const = default;
 };
 
-/// For a policy that covers whatever its provider can do.
+/// For a policy that applies to everything its provider can do.
 QList<ActionType> allActionTypes();
 
-/// The entries of a policy's list as the user types it: trimmed, and without empty ones.
+/// Splits a list that the user has typed. Trims the entries, and removes empty ones.
 QStringList listEntries(const QString& text, QChar separator = u',');

@@ -17,7 +17,7 @@ const SealedTableFormat format{.file = u"action_policies.db"_s,
                                .databaseName = u"action policies"_s,
                                .recordName = u"action policy"_s};
 
-/// Administrators needn't write the fields that say nothing about the rule.
+/// Fills in fields that aren't part of the rule itself, so that administrators can leave them out.
 ActionPolicy imposedPolicy(QJsonObject json)
 {
     const double now = ReferenceDate::seconds(QDateTime::currentDateTimeUtc());

@@ -5,24 +5,24 @@
 
 #include <QJsonArray>
 
-/// The policies, the newest first. None is ever removed: it is switched off instead.
+/// The policies, newest first. They're never deleted, only turned off.
 class ActionPolicyStore : public SwitchableStore<ActionPolicy, &ActionPolicy::isActive>
 {
 public:
-    /// Has the organisation's policies.
+    /// Includes the organization's policies.
     static ActionPolicyStore& shared();
 
-    /// As soon as the rows can be read, the imposed policies are saved as locked ones, and those that the organisation
-    /// has withdrawn are switched off and unlocked.
+    /// When the stored policies can be read, the `imposed` ones are saved and locked. Policies that the organization
+    /// has withdrawn are turned off and unlocked.
     ActionPolicyStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed = {});
 
     QList<ActionPolicy> cachedPolicies() const { return records(); }
-    /// Those whose name or provider holds the text, in any letter case.
+    /// Finds policies whose name or provider contains the text. Ignores case.
     QList<ActionPolicy> search(const QString& query) const;
     void setActive(const QUuid& id, bool isActive) { setSwitch(id, isActive); }
 
 private:
     void imposeOnce();
 
-    std::optional<QJsonArray> m_imposed; ///< until they are saved
+    std::optional<QJsonArray> m_imposed; ///< reset once they're saved
 };

@@ -27,7 +27,8 @@ QStringList comparable(QStringList addresses)
     return addresses;
 }
 
-/// A whole address covers only itself; any other entry, such as a first name, every address that holds it.
+/// A complete address only matches itself. Any other entry, such as a first name, matches all addresses that contain
+/// it.
 bool isContact(const QString& recipient, const QString& entry)
 {
     const qsizetype at = entry.indexOf(u'@');
@@ -35,7 +36,7 @@ bool isContact(const QString& recipient, const QString& entry)
     return isWhole ? recipient.compare(entry, anyCase) == 0 : recipient.contains(entry, anyCase);
 }
 
-/// "example.com" covers "a@example.com" and "a@mail.example.com", not "a@notexample.com".
+/// "example.com" matches "a@example.com" and "a@mail.example.com", but not "a@notexample.com".
 bool isInDomain(const QString& recipient, const QString& entry)
 {
     if (!recipient.endsWith(entry, anyCase))
@@ -45,7 +46,8 @@ bool isInDomain(const QString& recipient, const QString& entry)
     return !entry.isEmpty() && (isBoundary(entry.front()) || (before >= 0 && isBoundary(recipient[before])));
 }
 
-/// What allows must cover every recipient exactly; for a block it is enough that one resembles an entry.
+/// To allow something, a policy must match all recipients exactly. To block it, a single one that resembles an entry is
+/// enough.
 bool matchesScope(const ActionPolicy& policy, const QStringList& reached)
 {
     if (policy.scopeContacts.isEmpty() && policy.scopeDomains.isEmpty())
@@ -72,7 +74,7 @@ bool matchesMCPScope(const ActionPolicy& policy, const ActionParameters& paramet
     return covers(policy.scopeDomains, u"mcpServerName"_s) && covers(policy.scopeMCPTools, u"mcpToolName"_s);
 }
 
-/// Compiled once for each pattern. One that is no regular expression is searched as plain text.
+/// Caches the compiled expressions. If a pattern isn't a valid regular expression, it's searched for as plain text.
 const QRegularExpression& expressionFor(const QString& pattern)
 {
     static QHash<QString, QRegularExpression> compiled;
@@ -92,7 +94,7 @@ bool holdsBlockedContent(const ActionPolicy& policy, const ActionParameters& par
     return any_of(policy.blockedContentPatterns, [&](const QString& pattern) {
         return any_of(parameters, [&](const QString& value) {
             const QRegularExpressionMatch match = expressionFor(pattern).match(value);
-            return match.hasMatch() || !match.isValid(); // invalid: the matcher ran into its limit
+            return match.hasMatch() || !match.isValid(); // invalid means that the search was too complex
         });
     });
 }
@@ -104,7 +106,7 @@ bool isAbout(const ActionPolicy& policy, const ActionRequest& request)
            (request.provider != ActionProviderType::mcp || matchesMCPScope(policy, request.parameters));
 }
 
-/// The worst first: hours pass.
+/// The most serious obstacle comes first. The time of day is the least serious, because it changes on its own.
 QList<PolicyEngine::Obstacle> obstacles(const ActionPolicy& policy, const ActionRequest& request,
                                         const QStringList& recipients, const QDateTime& localTime)
 {

@@ -8,15 +8,16 @@ namespace PolicyEngine {
 struct Decision
 {
     std::optional<ActionPolicy> policy = {};
-    ApprovalMode approval = ApprovalMode::block; ///< also when no policy covers the request
+    ApprovalMode approval = ApprovalMode::block; ///< also if no policy applies to the request
 };
 
-/// Finds the active policy with the lowest priority number that covers the request; among equals, the first of the
-/// list. The recipients are those that the provider has settled: parameters such as "to" aren't believed.
+/// Finds the active policy with the lowest priority number that applies to the request. If several have the same
+/// number, the first in the list counts. `recipients` must come from the provider. Parameters such as "to" aren't
+/// trusted.
 Decision evaluate(const ActionRequest& request, const QStringList& recipients, const QList<ActionPolicy>& policies,
                   const QDateTime& localTime = QDateTime::currentDateTime());
 
-/// What keeps a policy from allowing a request that it covers otherwise.
+/// Why a policy doesn't allow a request, although it's about such requests.
 enum class Obstacle { recipients, content, hours };
 
 struct NearMiss
@@ -25,13 +26,13 @@ struct NearMiss
     Obstacle obstacle;
 };
 
-/// For a request that nothing covers: the policy that comes closest to allowing it, if there is one.
+/// If no policy applies to the request, finds the one that comes closest to allowing it.
 std::optional<NearMiss> nearMiss(const ActionRequest& request, const QStringList& recipients,
                                  const QList<ActionPolicy>& policies,
                                  const QDateTime& localTime = QDateTime::currentDateTime());
 
-/// Whether a policy says that this must not be done, at all or for these people. The lack of one that allows it isn't
-/// that.
+/// Whether a policy blocks this, either generally or for these people. If there's simply no policy that allows it, that
+/// doesn't count.
 bool forbids(const ActionRequest& request, const QStringList& people, const QList<ActionPolicy>& policies);
 
 } // namespace PolicyEngine

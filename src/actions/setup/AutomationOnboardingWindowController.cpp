@@ -76,14 +76,14 @@ void AutomationOnboardingWindowController::showFor(ActionProviderType provider)
 
 void AutomationOnboardingWindowController::showEvent(QShowEvent* event)
 {
-    if (m_currentStep == 0 && !event->spontaneous()) // the services may have been switched since it was closed
+    if (m_currentStep == 0 && !event->spontaneous()) // the services may have been turned on or off since it was closed
         beginAnew();
     WindowController::showEvent(event);
 }
 
 bool AutomationOnboardingWindowController::event(QEvent* event)
 {
-    if (event->type() == QEvent::LayoutRequest) // what the services need comes late, and may take several lines
+    if (event->type() == QEvent::LayoutRequest) // notes about what's missing appear later, and may be long
         setFixedHeight(std::max(windowSize.height(), m_column->totalHeightForWidth(windowSize.width())));
     return WindowController::event(event);
 }
@@ -92,7 +92,7 @@ void AutomationOnboardingWindowController::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         return WindowController::keyPressEvent(event);
-    if (!event->isAutoRepeat()) // a held key would run through to the end
+    if (!event->isAutoRepeat()) // otherwise, holding the key would run through all steps
         (m_back->hasFocus() ? m_back : m_next)->click();
 }
 
@@ -114,7 +114,7 @@ void AutomationOnboardingWindowController::showStep(int step)
     m_next->setFocus();
     if (m_page) {
         m_page->setParent(nullptr);
-        m_page->deleteLater(); // the Return that led here may have come through one of its controls
+        m_page->deleteLater(); // the Enter key may have been pressed in one of its controls, which is still handling it
     }
     m_page = steps[step].newPage(m_setup);
     m_column->insertWidget(0, m_page);
@@ -132,7 +132,8 @@ void AutomationOnboardingWindowController::goNext()
 
 void AutomationOnboardingWindowController::applyAndFinish()
 {
-    // The policies of an earlier run couldn't be switched off, and might allow more than was chosen now.
+    // Otherwise, the policies from an earlier run couldn't be turned off, and might allow more than the user has now
+    // chosen.
     if (!m_policies.isLoaded())
         return start(warn(qtTrId("automationOnboarding.windowTitle"), qtTrId("action.policiesUnreadable"), this),
                      "telling that the policies can't be read");

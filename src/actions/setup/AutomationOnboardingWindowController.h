@@ -6,8 +6,8 @@
 class Button;
 class QVBoxLayout;
 
-/// The wizard that switches automation on and writes the first policies. Closed half way it waits at that step;
-/// finished, it begins anew.
+/// The wizard that turns on automation and creates the first policies. If it's closed halfway, it continues with the
+/// same step later. After it's finished, it starts over.
 class AutomationOnboardingWindowController : public WindowController
 {
     Q_OBJECT
@@ -17,11 +17,11 @@ public:
 
     AutomationOnboardingWindowController(ActionPolicyStore& policies, Settings& settings);
 
-    /// Opens it with this one chosen, too.
+    /// Opens the wizard with this service preselected.
     void showFor(ActionProviderType provider);
 
 Q_SIGNALS:
-    /// The policies are saved, and the window is closed.
+    /// The policies have been saved, and the window is closed.
     void finished();
 
 protected:

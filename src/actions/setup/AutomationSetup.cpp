@@ -6,7 +6,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Not translated: by it a later run knows the policies that it replaces.
+/// Don't translate this: it identifies the policies that a later run replaces.
 const QString namePrefix = u"Setup — "_s;
 } // namespace
 
@@ -29,7 +29,8 @@ QList<ActionPolicy> AutomationSetup::starterPolicies() const
                              .scopeTimeWindow = hours,
                              .priority = priority});
         };
-        // What stays with the user names no recipient: a policy with domains would refuse it all.
+        // Actions that only affect the user's own data don't have recipients, so a policy with domains would refuse all
+        // of them.
         const QStringList scope = provider == ActionProviderType::calendar ? QStringList() : listEntries(domains);
         if (safetyLevel == SafetyLevel::conservative) {
             add({}, allActionTypes(), ApprovalMode::confirm, 50, scope);

@@ -7,17 +7,17 @@ class Settings;
 
 enum class SafetyLevel { conservative, moderate, custom };
 
-/// What the user has chosen in the setup wizard.
+/// The user's choices in the setup wizard.
 struct AutomationSetup
 {
     QList<ActionProviderType> providers = {};
     SafetyLevel safetyLevel = SafetyLevel::conservative;
-    QString domains = {}; ///< as typed, with commas between them
+    QString domains = {}; ///< as typed, separated by commas
     bool isWorkHoursOnly = false;
     bool isWeekdaysOnly = false;
 
     QList<ActionPolicy> starterPolicies() const;
 
-    /// Saves the starter policies in place of those of an earlier run, and switches automation on.
+    /// Replaces the policies from an earlier run with new ones, and turns on automation.
     void apply(ActionPolicyStore& policies, Settings& settings) const;
 };

@@ -51,7 +51,7 @@ QWidget* card(const QList<QList<QWidget*>>& rows)
     return card;
 }
 
-/// Stands under the text of a check box or radio button.
+/// Aligns the label with the text of the check box or radio button above it.
 QWidget* below(Label* label)
 {
     const QStyle* style = label->style();
@@ -140,7 +140,7 @@ QWidget* SetupSteps::showSummary(AutomationSetup& setup)
 {
     QStringList lines;
     for (const ActionProviderType provider : setup.providers) {
-        // Messages are only read.
+        // Messages can only be read.
         const bool readsFreely = provider == ActionProviderType::messages && setup.safetyLevel == SafetyLevel::moderate;
         lines << u"%1 — %2"_s.arg(displayName(provider), readsFreely
                                                              ? qtTrId("automationOnboarding.moderate.summaryReads")

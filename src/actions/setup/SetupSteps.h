@@ -4,7 +4,7 @@
 
 class QWidget;
 
-/// The pages of the setup wizard. Each shows what is chosen so far, and writes the user's changes there at once.
+/// The pages of the setup wizard. They show what has been chosen so far, and save the user's changes there immediately.
 namespace SetupSteps {
 QWidget* showWelcome(AutomationSetup& setup);
 QWidget* showProviders(AutomationSetup& setup);

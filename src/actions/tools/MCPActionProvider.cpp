@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The output is laid out in the chat and goes into every later prompt of the conversation.
+/// Limited because the chat has to display it, and it's part of every later prompt in the conversation.
 constexpr qsizetype longestOutput = 50'000;
 
 std::optional<QJsonObject> argumentsOf(const ActionRequest& request)
@@ -71,7 +71,7 @@ Task<ActionResult> MCPActionProvider::execute(ActionRequest request, ActionTarge
 
 Task<QString> MCPActionProvider::scanOutputForSecrets(QString text, QString serverName) const
 {
-    // The whole text, since the cut may go through a secret.
+    // Scan the whole text, because shortening it might cut a secret in half.
     const QList<DetectedSecret> secrets = co_await onWorker([text] { return secretsByShape(text); });
     if (secrets.isEmpty())
         co_return shownOutput(text);

@@ -4,14 +4,14 @@
 
 class MCPServerManager;
 
-/// Calls the tool of an MCP server that a request names.
+/// Calls tools on MCP servers.
 class MCPActionProvider : public ActionProvider
 {
 public:
-    /// An output with a secret is withheld where scanning is enforced, and gets a warning elsewhere.
+    /// If a tool's output contains a secret, it's withheld if scanning is enforced, and shown with a warning otherwise.
     MCPActionProvider(MCPServerManager& servers, bool isSecretScanningEnforced);
 
-    /// Whether a server can be reached shows only when it is called.
+    /// Always succeeds, because only calling a server shows whether it can be reached.
     Task<std::optional<QString>> checkAvailability(std::stop_token) override { co_return std::nullopt; }
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;

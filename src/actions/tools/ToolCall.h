@@ -3,7 +3,7 @@
 #include "actions/ActionRequest.h"
 
 namespace ToolCall {
-/// The parameters of a proposed tool call, from the whole proposal. A tool that stands as the action, a name with the
-/// prefix of the list and arguments that stand beside the names are taken for what they can only mean.
+/// Finds the parameters of a tool call in a model's proposal. Corrects mistakes if the meaning is clear: the tool's
+/// name used as the action, a name with the prefix from the list, or arguments next to the names.
 ActionParameters parametersIn(const QJsonObject& proposal);
 } // namespace ToolCall

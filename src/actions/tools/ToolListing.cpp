@@ -16,11 +16,11 @@ constexpr qsizetype charactersPerToken = 4;
 
 const QString hidden = u"..."_s;
 
-/// Without the parts that hold names and keys; hosted servers have them in the path too.
+/// Leaves out the parts that may contain names and keys. For hosted servers, that includes the path.
 QString shownAddress(const QString& text)
 {
     const QUrl address(text);
-    // A password with a "#" or a "/" of its own would make another part of the address look like the host.
+    // If a password contains "#" or "/", a different part of the address would look like the host.
     if (address.host().isEmpty() || text.contains(u'@') == address.userInfo().isEmpty())
         return hidden;
     const bool isWeb = address.scheme().startsWith(u"http"_s) || address.scheme().startsWith(u"ws"_s);
@@ -28,7 +28,7 @@ QString shownAddress(const QString& text)
                             (isWeb ? QUrl::RemovePath : QUrl::None));
 }
 
-/// Only paths that exist and addresses: any other argument may be a key.
+/// Only shows existing paths and addresses, because anything else may be a key.
 QString shownArgument(const QString& argument)
 {
     static const QRegularExpression option(uR"(\A-{0,2}[A-Za-z][\w-]*=(?=~?/|[a-z]+://))"_s);
@@ -41,7 +41,7 @@ QString shownArgument(const QString& argument)
     return shown == hidden ? hidden : name + shown;
 }
 
-/// The arguments tell the model such things as the folder that a server may use.
+/// The arguments show the model things like the folder that a server can use.
 QStringList serverLines(const QList<MCPAvailableTool>& tools)
 {
     QStringList lines;

@@ -6,7 +6,7 @@ struct MCPAvailableTool;
 
 namespace ToolListing {
 
-/// Tells a model which folders and addresses the servers were given, and lists as many tools as fit into about 2,000
+/// Tells a model which folders and addresses the servers can use, and lists as many tools as fit into about 2,000
 /// tokens.
 QStringList lines(const QList<MCPAvailableTool>& tools);
 

@@ -27,8 +27,8 @@ void logSkipped(ContextBlock block, const char* reason)
     logLine(u"Prompt goes without its %1 block: %2"_s.arg(names[int(block)], QLatin1String(reason)));
 }
 
-/// Whether the block may be part of the prompt. If there's a secret in it, it may not. The user isn't asked, as they
-/// are about their own words, because they didn't choose this text.
+/// Whether the block may be part of the prompt. If there's a secret in it, the answer is no. For their own words, users
+/// would be asked, but they didn't choose this text.
 Task<bool> maySend(QString block, bool staysHere)
 {
     if (block.isEmpty() || staysHere)

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// The secrets that the user has agreed to send, and to which provider. Every question in a chat includes the earlier
-/// ones. Users who were asked about the same secret again and again would get used to agreeing.
+/// ones, and users who are asked about the same secret again and again get used to agreeing.
 std::set<std::pair<QString, QByteArray>>& allowed()
 {
     static auto* const secrets = new std::set<std::pair<QString, QByteArray>>;

@@ -9,7 +9,8 @@ class Notifier;
 class Settings;
 class UsageTrackingStore;
 
-/// Tells the user if this month's requests have cost more than the setting `monthlySpendingLimit`, once a month.
+/// Notifies the user when this month's requests have cost more than the setting `monthlySpendingLimit`, but only once a
+/// month.
 class MonthlySpendingCheck : public QObject
 {
     Q_OBJECT

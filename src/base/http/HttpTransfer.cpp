@@ -23,8 +23,9 @@ QByteArray withoutProxy()
     return names == "*" ? names : names + ",localhost,127.0.0.0/8,::1";
 }
 
-/// A server that has disappeared is silent, but so is one that is still working on its answer. The latter's system
-/// responds to keep-alive packets, though. If it doesn't for ten seconds, the connection has failed.
+/// A server that has disappeared is silent, but so is one that is still working on its answer. The difference is that
+/// the second one still responds to keep-alive packets. If there's no response for ten seconds, the connection has
+/// failed.
 void noticeLostMachine(curl_socket_t socket)
 {
     constexpr std::tuple<int, int, int> options[] = {{SOL_SOCKET, SO_KEEPALIVE, 1},

@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// Installs the English texts for `qtTrId`. Install any other language afterwards, so that missing texts appear in
+/// Installs the English texts for `qtTrId`. Install any other language afterward, so that missing texts appear in
 /// English.
 void installTranslations();
 

@@ -51,7 +51,7 @@ void AnswersPane::add(const QString& question, const ExplanationAnswer& answer)
 {
     m_staysAtEnd = !m_allExplanations.isEmpty();
     auto* card = new ResponseCardView(question, answer);
-    // A long text would first be laid out for the width of new widgets.
+    // Otherwise, a long text would first be laid out for a new widget's default width, which takes time.
     const int width = m_scrolling->viewport()->width();
     card->resize(width, card->heightForWidth(width));
     m_cards->insertWidget(int(m_allExplanations.size()), card);

@@ -8,7 +8,7 @@ class PaneHeader;
 class ScrollView;
 class QVBoxLayout;
 
-/// The answers of a session, a card for each.
+/// The answers in a session, with a card for each.
 class AnswersPane : public QWidget
 {
     Q_OBJECT
@@ -16,12 +16,12 @@ class AnswersPane : public QWidget
 public:
     AnswersPane();
 
-    /// Kept free at the right of the cards and their header.
+    /// This width is kept free to the right of the cards and their header.
     int scrollBarWidth() const;
 
     /// Removes all cards.
     void begin(const QString& title);
-    /// The first card is shown from its top; a later one scrolls the pane to its end.
+    /// Shows the beginning of the first card. For later ones, scrolls to the end.
     void add(const QString& question, const ExplanationAnswer& answer);
 
 private:
@@ -29,5 +29,5 @@ private:
     ScrollView* m_scrolling;
     QVBoxLayout* m_cards = nullptr;
     QStringList m_allExplanations;
-    bool m_staysAtEnd = false; ///< a new card gets its height only when the event loop runs
+    bool m_staysAtEnd = false; ///< a new card only gets its height on the next turn of the event loop
 };

@@ -19,7 +19,7 @@ constexpr int lowest = 80;
 constexpr int highest = 150;
 constexpr int padding = Theme::step * 2;
 
-/// Prose is laid out whole, code only where it is seen.
+/// Prose is laid out completely, code only where it's visible.
 constexpr qsizetype longestProse = 20'000;
 
 QWidget* viewOf(const QString& text, bool isProse, TextSelection& selection)
@@ -27,7 +27,7 @@ QWidget* viewOf(const QString& text, bool isProse, TextSelection& selection)
     if (isProse && text.size() <= longestProse)
         return new FlowingWidget<MarkdownText>({{.text = {{text, {}}}}}, {}, selection);
     auto* code = new FlowingWidget<CodeText>(text, isProse ? u"text"_s : QString(), selection);
-    // The pane scrolls sideways for it: its own scroll bar would lie below its last line, out of sight.
+    // Let the pane scroll horizontally. The view's own scroll bar would be below its last line, and out of sight.
     code->setMinimumWidth(code->naturalWidth());
     return code;
 }

@@ -7,7 +7,7 @@
 class PaneHeader;
 class QScrollArea;
 
-/// A few lines' room for code or text of any length, which scrolls in it.
+/// Shows code or text of any length in a few lines, with scroll bars.
 class CodePane : public QWidget
 {
     Q_OBJECT
@@ -23,5 +23,5 @@ public:
 private:
     PaneHeader* m_header;
     QScrollArea* m_scrolling;
-    int m_wantedHeight = 0; ///< below the header
+    int m_wantedHeight = 0; ///< without the header
 };

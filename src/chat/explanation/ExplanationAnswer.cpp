@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// By which code is known that a model wrote without a fence.
+/// How to recognize code that a model has written without a fence.
 constexpr QStringView codeStartPrefixes[] = {
     u"func ",  u"class ",  u"struct ", u"enum ",   u"import ",  u"let ",       u"var ",      u"//",
     u"/*",     u"def ",    u"async ",  u"public ", u"private ", u"protected ", u"if ",       u"for ",
@@ -21,12 +21,12 @@ constexpr QStringView codeStartPrefixes[] = {
 
 struct FencedCode
 {
-    qsizetype start = 0; ///< of the opening fence in the answer
-    qsizetype end = 0;   ///< behind the closing one
+    qsizetype start = 0; ///< where the opening fence begins in the answer
+    qsizetype end = 0;   ///< after the closing fence
     QString code;
 };
 
-/// A block that is never closed reaches to the end.
+/// If a block isn't closed, it continues to the end.
 QList<FencedCode> codeBlocksOf(QStringView answer)
 {
     QList<FencedCode> blocks;
@@ -55,7 +55,7 @@ QList<FencedCode> codeBlocksOf(QStringView answer)
 
 bool isCodeRequest(const QString& question)
 {
-    // As words: "suffix", "address" and "padding" order nothing.
+    // Only match whole words: "suffix", "address", and "padding" don't ask for anything.
     static const QRegularExpression orders(
         uR"(\b(?:(?:re)?write|refactor|rename|change|modify|convert|transform|update|fix|improve|optimi[sz]e|add|remove))"
         uR"((?:s|e?d|ing)?\b|\b(?:show me|give me the code)\b)"_s,

@@ -2,11 +2,11 @@
 
 #include <QString>
 
-/// What one reply brings to the explanation window.
+/// The parts of a reply that the explanation window shows.
 struct ExplanationAnswer
 {
     QString explanation;       ///< Markdown, never empty
-    QString modifiedCode = {}; ///< empty when there is none
+    QString modifiedCode = {}; ///< empty if there's no changed code
 
     bool operator==(const ExplanationAnswer&) const = default;
 };
@@ -14,6 +14,7 @@ struct ExplanationAnswer
 /// Whether a follow-up question asks for changed code.
 bool isCodeRequest(const QString& question);
 
-/// The reply without its reasoning; a notice when nothing is left. For a code request its largest block of code moves
-/// out of the text, and all others stay where they are. `isProse`: the block is a changed text, such as a mail.
+/// Returns the reply without its reasoning, or a notice if nothing is left. If code was asked for, the largest code
+/// block is separated from the text, and all others stay in it. `isProse` means that this block is a changed text, such
+/// as an email.
 ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest, bool isProse = false);

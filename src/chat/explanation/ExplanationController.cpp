@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Nothing for a question that the user declined to send.
+/// Returns nothing if the user declined to send the question.
 std::optional<ExplanationAnswer> noticeOf(const AIServiceError& error)
 {
     if (error.kind == AIServiceError::Kind::cancelled)
@@ -33,7 +33,7 @@ ExplanationWindowController& ExplanationController::window()
         QObject::connect(m_window, &ExplanationWindowController::followUpAsked, [this](const QString& question) {
             start(handleFollowUp(question, m_session.get_token()), "a follow-up question");
         });
-        // Nobody can open it again: an answer on its way would only keep the model busy.
+        // The user can't open this session again, so an unfinished answer would only keep the model busy.
         QObject::connect(m_window, &ExplanationWindowController::closed, [this] { m_session.request_stop(); });
     }
     return *m_window;
@@ -99,7 +99,7 @@ Task<QString> ExplanationController::askFollowUp(QString question, std::stop_tok
                 m_turns << asked << ChatMessage{.role = ChatMessage::Role::assistant, .content = answer};
             co_return answer;
         } catch (const AIServiceError& error) {
-            // The first turn holds the text that all of them are about.
+            // Keep the first turn, because it has the text that all questions are about.
             if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 2 || stop.stop_requested())
                 throw;
         }

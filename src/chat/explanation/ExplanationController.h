@@ -7,7 +7,7 @@
 
 class ExplanationWindowController;
 
-/// A session about one piece of code or text: the first answer, and the questions that follow it.
+/// A session about a piece of code or text: the first answer, and any follow-up questions.
 class ExplanationController
 {
 public:
@@ -16,9 +16,9 @@ public:
     /// Whether the current model may see this text, which was read from a window.
     using Permission = bool (*)(const QString& text);
 
-    /// Opens the window with the code and a model's reply to it, as it came. Ends the session before, whose answers
-    /// are no longer shown. Does nothing when the user has asked for the explanation that is shown after this one.
-    /// With `maySend`, a follow-up question goes out only while that allows it.
+    /// Opens the window with the code and the model's unchanged reply. Ends the previous session, whose answers are no
+    /// longer shown. Does nothing if the session on the screen was requested later than this one. With `maySend`,
+    /// follow-up questions are only sent if that function allows it.
     void showExplanation(const QString& code, const QString& explanation, const Attention& asked = {},
                          const ExplanationStyle& style = {}, Permission maySend = nullptr);
 
@@ -27,11 +27,11 @@ private:
     Task<> handleFollowUp(QString question, std::stop_token stop);
     Task<QString> askFollowUp(QString question, std::stop_token stop);
 
-    ExplanationWindowController* m_window = nullptr; ///< made when it is first wanted
+    ExplanationWindowController* m_window = nullptr; ///< created on first use
     QString m_currentCode;
-    QList<ChatMessage> m_turns; ///< what has been asked and answered about it
-    bool m_isProse = false;     ///< it is text, such as a mail
+    QList<ChatMessage> m_turns; ///< the questions and answers so far
+    bool m_isProse = false;     ///< the session is about text, such as an email
     Permission m_maySend = nullptr;
     std::stop_source m_session;
-    std::optional<Attention> m_asked; ///< of the session
+    std::optional<Attention> m_asked; ///< when and where the user asked for this session
 };

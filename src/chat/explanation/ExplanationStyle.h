@@ -2,14 +2,14 @@
 
 #include <QCoreApplication>
 
-/// How the explanation window presents what it is about. The defaults are those for code.
+/// How the explanation window presents its subject. The defaults are for code.
 struct ExplanationStyle
 {
     QString windowTitle = qtTrId("explanation.windowTitle");
     QString codeHeaderTitle = qtTrId("explanation.selectedCode");
     QString explanationHeaderTitle = qtTrId("explanation.explanation");
     QString modifiedHeaderTitle = qtTrId("explanation.modifiedCode");
-    bool isProse = false; ///< its lines wrap, and no word is coloured
+    bool isProse = false; ///< wraps lines, and doesn't highlight syntax
 
     static ExplanationStyle forText()
     {

@@ -14,13 +14,13 @@ ExplanationWindowController::ExplanationWindowController()
       m_answers(new AnswersPane), m_followUp(new FollowUpRow)
 {
     setMinimumSize(450, 400);
-    // Until the user has placed it: at the right edge, beside what it is about.
+    // Unless the user has moved the window, it's at the right edge of the screen, next to what it's about.
     if (const QRect room = screen()->availableGeometry(); !testAttribute(Qt::WA_Moved))
         move(std::max(room.left(), room.right() - width() - 40),
              std::max(room.top(), room.center().y() - height() / 2 - 50));
 
     auto* layout = new QVBoxLayout(this);
-    // The scroll bar of the answers lies in the margin, so that all panes end in one line.
+    // Put the answers' scroll bar into the margin, so that all panes are aligned.
     const int scrollBar = m_answers->scrollBarWidth();
     for (QWidget* pane : std::initializer_list<QWidget*>{m_code, m_modifiedCode, m_followUp})
         pane->setContentsMargins(0, 0, scrollBar, 0);
@@ -56,7 +56,7 @@ void ExplanationWindowController::showExplanation(const QString& code, const Exp
 
 void ExplanationWindowController::showFollowUp(const QString& question, const ExplanationAnswer& answer)
 {
-    if (!answer.modifiedCode.isEmpty()) { // or the last change stays, which the user may still want to copy
+    if (!answer.modifiedCode.isEmpty()) { // keep the last changed code otherwise: the user may want to copy it
         m_modifiedCode->setCode(answer.modifiedCode, m_isProse);
         m_modifiedCode->show();
     }

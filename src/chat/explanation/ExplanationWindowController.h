@@ -8,8 +8,7 @@ class AnswersPane;
 class CodePane;
 class FollowUpRow;
 
-/// The code under discussion, its changed form if the last answer brought one, the answers, and a line for the next
-/// question.
+/// Shows the code, the changed code if there is any, the answers, and a field for the next question.
 class ExplanationWindowController : public WindowController
 {
     Q_OBJECT
@@ -17,13 +16,13 @@ class ExplanationWindowController : public WindowController
 public:
     ExplanationWindowController();
 
-    /// Replaces all that it shows, and doesn't open the window.
+    /// Replaces everything in the window, but doesn't open it.
     void showExplanation(const QString& code, const ExplanationAnswer& answer, const ExplanationStyle& style);
-    /// Adds a card. A window that is open comes to the front, without the keyboard.
+    /// Adds a card. If the window is open, it comes to the front without taking the keyboard focus.
     void showFollowUp(const QString& question, const ExplanationAnswer& answer);
-    /// An answer is on its way, until the next of these calls.
+    /// Shows that an answer is on its way, until one of the other functions is called.
     void showLoading();
-    /// The question wasn't sent.
+    /// The question wasn't sent, so it goes back into the field.
     void takeBack(const QString& question);
 
 Q_SIGNALS:

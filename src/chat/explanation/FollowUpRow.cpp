@@ -34,7 +34,7 @@ FollowUpRow::FollowUpRow()
     connect(m_voice, &VoiceInputButton::spoken, this, &FollowUpRow::send);
     connect(m_voice, &VoiceInputButton::listeningChanged, this, &FollowUpRow::showPlaceholder);
 
-    // One place for both, so that the field keeps its width.
+    // Both use the same space, so that the field doesn't change its width.
     auto* sendOrSpinner = new QWidget;
     sendOrSpinner->setFixedSize(buttonSize, buttonSize);
     auto* place = new QHBoxLayout(sendOrSpinner);

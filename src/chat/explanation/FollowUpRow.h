@@ -8,7 +8,7 @@ class Spinner;
 class VoiceInputButton;
 class WaitingLabel;
 
-/// The line in which the next question is written or spoken.
+/// The field for typing or dictating the next question.
 class FollowUpRow : public QWidget
 {
     Q_OBJECT
@@ -16,10 +16,10 @@ class FollowUpRow : public QWidget
 public:
     FollowUpRow();
 
-    /// While an answer is on its way, the next question can be written, but not sent.
+    /// While an answer is on its way, the next question can be typed, but not sent.
     void showLoading(bool isLoading);
     void clear();
-    /// A question that wasn't sent comes back, unless another one has been begun.
+    /// Puts back a question that wasn't sent, unless the user has already started another one.
     void putBack(const QString& question);
 
 Q_SIGNALS:
@@ -34,5 +34,5 @@ private:
     Button* m_send;
     Spinner* m_spinner;
     WaitingLabel* m_waiting;
-    QString m_question; ///< that is being answered
+    QString m_question; ///< the question that is being answered
 };

@@ -8,7 +8,7 @@
 class Label;
 class SymbolView;
 
-/// The line above a pane of the explanation window: what it holds, and a button that copies that.
+/// The line above a pane in the explanation window: a title, and a button that copies the pane's content.
 class PaneHeader : public QWidget
 {
     Q_OBJECT

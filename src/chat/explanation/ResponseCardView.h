@@ -4,12 +4,12 @@
 #include "chat/window/conversation/FlowingWidget.h"
 #include "ui/DynamicBackgroundView.h"
 
-/// One answer of the explanation window, below the question that it answers.
+/// An answer in the explanation window, below its question.
 class ResponseCardView : public FlowingWidget<DynamicBackgroundView>
 {
     Q_OBJECT
 
 public:
-    /// The first answer of a session has no question.
+    /// The first answer in a session doesn't have a question.
     ResponseCardView(const QString& question, const ExplanationAnswer& answer);
 };

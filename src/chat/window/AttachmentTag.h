@@ -2,7 +2,7 @@
 
 #include <QWidget>
 
-/// The name of a file that goes with a question. It gets narrower where there is little room.
+/// The name of a file that is sent with a question. It shrinks if there's not enough space.
 class AttachmentTag : public QWidget
 {
     Q_OBJECT
@@ -10,7 +10,7 @@ class AttachmentTag : public QWidget
 public:
     explicit AttachmentTag(const QString& name, QWidget* parent = nullptr);
 
-    /// Adds the button behind `removeWanted`.
+    /// Adds the button that sends `removeWanted`.
     void setRemovable();
 
     QSize sizeHint() const override;

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// Lies over everything on the surface while files are above it.
+/// Covers the whole area while files are dragged over it.
 class Highlight : public QWidget
 {
 public:

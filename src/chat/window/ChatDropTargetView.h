@@ -2,7 +2,7 @@
 
 #include "ui/DynamicBackgroundView.h"
 
-/// A surface that takes files dropped anywhere on it, and shows while they are dragged over it that it will.
+/// An area that accepts files anywhere, and shows that while files are dragged over it.
 class ChatDropTargetView : public DynamicBackgroundView
 {
     Q_OBJECT

@@ -2,5 +2,5 @@
 
 #include "ui/markdown/MarkdownOptions.h"
 
-/// Conversations are read, not looked up: their text is a little larger than that of other windows.
+/// Conversations are read from beginning to end, so their text is a bit larger than in other windows.
 inline constexpr MarkdownOptions chatText{.textSize = 15};

@@ -87,7 +87,7 @@ QWidget* ChatWindowController::conversationSide()
     m_pages->addWidget(new ChatWelcomeView);
     m_pages->addWidget(m_conversation);
 
-    // Below the conversation, which has its scroll bar beside it.
+    // Aligned with the conversation, which has its scroll bar on the side.
     const int scrollBar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
     auto* notice = new StoreNotice(m_history);
     notice->setMaximumWidth(readableWidth);
@@ -141,7 +141,7 @@ void ChatWindowController::showConversation()
     const ChatConversation& conversation = m_chat.conversation();
     const bool wasNew = m_pages->currentIndex() == 0;
     showDraft();
-    // Attachments stay, so that they can be sent in a stored conversation, unless the user starts a new chat.
+    // Keep the attachments, so that they can be sent in a stored conversation, unless the user has started a new chat.
     if (conversation.messages.isEmpty() && conversation.isConversationalOnly && !wasNew && !m_composer->hasText())
         m_composer->removeAttachments();
     showMessages();
@@ -168,7 +168,7 @@ void ChatWindowController::showMessages()
 void ChatWindowController::showMessage(const ChatMessage& message)
 {
     if (message.role == ChatMessage::Role::user && !message.isUnasked)
-        showDraft(); // with its first question a new chat becomes a conversation
+        showDraft(); // with the first question, a new chat becomes a conversation
     m_sidebar->setOpenConversation(m_chat.conversation().id);
     m_pages->setCurrentIndex(1);
     m_composer->setPlaceholder(qtTrId("chat.askFollowUp"));
@@ -179,7 +179,7 @@ void ChatWindowController::showMessage(const ChatMessage& message)
 
 void ChatWindowController::takeBack(const ChatMessage& question)
 {
-    // All else stays: the outcome of an action stands nowhere but here.
+    // Keep everything else: the result of an action isn't available anywhere else.
     m_conversation->removeLastQuestion();
     if (m_conversation->isEmpty())
         showMessages();

@@ -9,8 +9,8 @@ class ConversationView;
 class QSplitter;
 class QStackedWidget;
 
-/// The chat window: the stored conversations beside the open one. It shows what the controller and the store have, and
-/// tells them what the user wants.
+/// The chat window: the stored conversations, and next to them the current one. It shows the data from the controller
+/// and the store, and passes the user's actions on to them.
 class ChatWindowController : public WindowController
 {
     Q_OBJECT

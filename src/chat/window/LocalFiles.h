@@ -3,7 +3,7 @@
 #include <QMimeData>
 #include <QUrl>
 
-/// The paths of the files that are dragged or were copied, in their order.
+/// Returns the paths of files that were dragged or copied, in order.
 inline QStringList localFiles(const QMimeData* data)
 {
     QStringList paths;

@@ -16,7 +16,7 @@ QString QuotedMail::removedFrom(QString text)
         uR"(^ \h* (on|am|le|el|il|op|em) \h [^\n]{0,300} (\n [^\n]{1,200}){0,2}?
             \b (wrote|schrieb|écrit|escribió|scritto|schreef|escreveu) \b [^\n]* : \h* $)"_s,
         options);
-    // The header of an email that was forwarded, or quoted by Outlook: "From:", "Sent:", "To:". It mustn't match the
+    // The header of an email that was forwarded, or quoted by Outlook: "From:", "Sent:", "To:". It must not match the
     // details of an event: "Date:", "From: 3 PM", "To: 4 PM".
     static const QRegularExpression header(
         uR"((?(DEFINE) (?<line> ^ [\h*]* \p{L}[\p{L}\h-]{0,20} \*? : \h* \S [^\n]* \n? )

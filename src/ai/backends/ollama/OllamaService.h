@@ -49,7 +49,7 @@ public:
 private:
     enum class Manner { whole, inPieces };
     Task<OllamaStream> ask(PromptRequest request, Manner manner, std::stop_token stop);
-    /// Two requests may fail at once because the default model is missing. So check afterwards whether the model has
+    /// Two requests may fail at once because the default model is missing. So check afterward whether the model has
     /// changed, no matter which request changed it.
     Task<> replaceMissingDefault(std::stop_token stop);
 

@@ -2,7 +2,7 @@
 
 #include "base/http/HttpReply.h"
 
-/// A reply while the model writes it. Destroying it cancels the request.
+/// A reply that the model is still writing. Destroying the stream cancels the request.
 ///
 ///     while (const std::optional<QString> piece = co_await stream.piece())
 ///         show(*piece);

@@ -14,24 +14,24 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr qsizetype largestText = 50'000; // bytes in UTF-8
+constexpr qsizetype largestText = 50'000; // bytes of UTF-8
 constexpr qsizetype longestCharacter = 4; // bytes, in any encoding
 
 const QString cutMark = u"\n\n[... content truncated at 50KB limit ...]"_s;
 
-/// The beginning that a question can take, and a mark where something is missing.
+/// Returns as much of the text as fits into a question. If something is missing, adds a note.
 ChatAttachment attachmentOf(const QString& name, const QString& text)
 {
     const QByteArray bytes = text.toUtf8();
     if (bytes.size() <= largestText)
         return {name, text};
     qsizetype end = largestText;
-    while ((bytes[end] & 0xC0) == 0x80) // inside a character
+    while ((bytes[end] & 0xC0) == 0x80) // in the middle of a character
         --end;
     return {name, QString::fromUtf8(bytes.first(end)) + cutMark, true};
 }
 
-/// Opens a file, but no pipe or device, whose end might never come.
+/// Only opens regular files, because reading from a pipe or a device may never end.
 void open(QFile& file)
 {
     const QFileInfo info(file);
@@ -41,13 +41,13 @@ void open(QFile& file)
         throw AttachmentReader::Refused(qtTrId("chat.unreadable").arg(info.fileName(), file.errorString()));
 }
 
-/// A log, a Makefile and the like are known by their names, and others by their first bytes.
+/// Logs, makefiles, and the like are recognized by name, and other files by their first bytes.
 bool isText(const QString& path)
 {
     return TextFiles::hasTextExtension(path) || QMimeDatabase().mimeTypeForFile(path).inherits(u"text/plain"_s);
 }
 
-/// A text, table or presentation of an office program can be saved as what is read here.
+/// For office documents, adds that they can be saved in a format that is supported.
 AttachmentReader::Refused unsupported(const QString& path)
 {
     const QString refusal = qtTrId("chat.unsupported").arg(QFileInfo(path).fileName());
@@ -62,7 +62,7 @@ QString readText(const QString& path)
     open(file);
     if (!isText(path))
         throw unsupported(path);
-    // One byte more than can be needed tells whether the file goes on.
+    // Read one byte more than necessary, to find out whether the file continues.
     const QByteArray bytes = file.read(largestText * longestCharacter + 1);
     if (file.error() != QFile::NoError)
         throw AttachmentReader::Refused(qtTrId("chat.unreadable").arg(name, file.errorString()));
@@ -72,7 +72,7 @@ QString readText(const QString& path)
     return *text;
 }
 
-/// What there is of them before a broken page or the time limit.
+/// Returns all pages up to the first damaged one, or until the time is up.
 Task<QStringList> pagesOf(QString path, QStringList options, std::stop_token stop)
 {
     const QStringList arguments = options + QStringList{u"-q"_s, u"-enc"_s, u"UTF-8"_s, path, u"-"_s};
@@ -82,7 +82,7 @@ Task<QStringList> pagesOf(QString path, QStringList options, std::stop_token sto
     co_return QString::fromUtf8(result.output).split(u'\f');
 }
 
-/// How many of a page's lines are of this kind.
+/// Returns the proportion of a page's lines that are of this kind, from 0 to 1.
 double shareOf(const QString& page, bool (*isOne)(QStringView line))
 {
     int count = 0;
@@ -96,10 +96,10 @@ double shareOf(const QString& page, bool (*isOne)(QStringView line))
     return double(count) / std::max(all, 1);
 }
 
-/// As long as the cells of most tables are, each of which gets a line of its own. Of prose, one line in thirty is.
+/// Most table cells are this short, and each gets its own line. In prose, only one line in thirty is.
 bool isShort(QStringView line)
 {
-    const auto isWide = [](QChar c) { return c.unicode() >= 0x2E80; }; // as Chinese letters are
+    const auto isWide = [](QChar c) { return c.unicode() >= 0x2E80; }; // like Chinese characters
     return line.size() + std::ranges::count_if(line, isWide) <= 20;
 }
 
@@ -108,20 +108,21 @@ bool isFigure(QStringView line)
     return isShort(line) && std::ranges::any_of(line, [](QChar c) { return c.isDigit(); });
 }
 
-/// As articles in columns stand where the layout is kept.
+/// Articles in columns look like this if the layout is kept.
 bool holdsTwoSentences(QStringView line)
 {
     static const QRegularExpression sentences(uR"(\S(?: ?\S){19,} {2,}\S(?: ?\S){19,})"_s);
     return sentences.match(line).hasMatch();
 }
 
-/// Whether a page is better read with its layout. A statement's long payees stand beside many figures.
+/// Whether a page is easier to read with its layout. An account statement may have long names, but they're next to many
+/// numbers.
 bool isTable(const QString& page, const QString& laidOut)
 {
     return shareOf(page, isShort) > 0.5 || (shareOf(page, isFigure) > 0.1 && shareOf(laidOut, holdsTwoSentences) < 0.2);
 }
 
-/// A line with a figure in a cell of its own, behind another one.
+/// A line with a number in a separate cell, after another cell.
 bool isRow(const QString& line)
 {
     static const QRegularExpression gap(u" {2,}"_s);
@@ -129,8 +130,8 @@ bool isRow(const QString& line)
     return !holdsTwoSentences(line) && std::any_of(cells.begin() + 1, cells.end(), isFigure);
 }
 
-/// The tables of a page that holds other text, too: three rows or more, and the line above them, which names the
-/// columns.
+/// Returns the tables on a page that also has other text. A table has at least three rows. The line above it is
+/// included, because it has the names of the columns.
 QString tablesIn(const QString& laidOut)
 {
     QStringList tables;
@@ -147,8 +148,8 @@ QString tablesIn(const QString& laidOut)
     return tables.join(u"\n\n"_s);
 }
 
-/// The pages that hold text, with an empty line between them. Those of tables keep their columns. In others, that would
-/// mix articles that stand side by side: only their tables follow once more with the columns.
+/// Returns all pages with text, separated by empty lines. Tables keep their columns. On other pages, that would mix up
+/// articles in columns, so only their tables are repeated in that form.
 Task<QString> readPdf(QString path, std::stop_token stop)
 {
     co_await onWorker([path] {

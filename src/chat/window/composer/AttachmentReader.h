@@ -4,17 +4,17 @@
 #include "base/Task.h"
 #include "chat/ChatAttachment.h"
 
-/// The text of a file that is to go with a question.
+/// Reads the text of a file that is attached to a question.
 namespace AttachmentReader {
 
-/// What can't go with a question, in words for the user: "photo.png is neither a text nor a PDF file."
+/// Why a file can't be attached, as a message for the user: "photo.png is neither a text nor a PDF file."
 class Refused : public Error
 {
 public:
     using Error::Error;
 };
 
-/// Reads as much of the file as a question can take, however large it is; throws `Refused`.
+/// Reads as much of the file as fits into a question, no matter how large it is. Throws `Refused`.
 Task<ChatAttachment> read(QString path, std::stop_token stop = {});
 
 } // namespace AttachmentReader

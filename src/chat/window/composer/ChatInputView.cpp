@@ -28,7 +28,7 @@ QSize ChatInputView::sizeHint() const
     int lines = 0;
     for (QTextBlock block = document()->begin(); block.isValid() && lines < mostLines; block = block.next())
         lines += std::max(1, block.layout()->lineCount());
-    // With less room than a margin more, the first line would scroll away when the last one is written.
+    // Allow for an additional margin. Otherwise, the first line would scroll out of sight when the last one is typed.
     const int margins = 3 * int(document()->documentMargin());
     return {Theme::step * 60, std::clamp(lines, 1, mostLines) * fontMetrics().lineSpacing() + margins};
 }
@@ -37,7 +37,7 @@ void ChatInputView::keyPressEvent(QKeyEvent* event)
 {
     const bool isPageKey = event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown;
     if (isPageKey && document()->isEmpty())
-        return event->ignore(); // the window scrolls the conversation
+        return event->ignore(); // scrolls the conversation instead
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         return PasteableTextView::keyPressEvent(event);
     if (event->modifiers() & (Qt::ShiftModifier | Qt::AltModifier)) {
@@ -50,7 +50,7 @@ void ChatInputView::keyPressEvent(QKeyEvent* event)
 
 void ChatInputView::dragEnterEvent(QDragEnterEvent* event)
 {
-    // Files are for the window around it, which attaches them.
+    // Leave files to the window, which attaches them.
     if (localFiles(event->mimeData()).isEmpty())
         PasteableTextView::dragEnterEvent(event);
     else
@@ -66,7 +66,7 @@ void ChatInputView::insertFromMimeData(const QMimeData* source)
 {
     if (const QStringList files = localFiles(source); !files.isEmpty())
         Q_EMIT filesPasted(files);
-    else if (source->hasImage() && !source->hasText()) // cells are copied as a picture, too
+    else if (source->hasImage() && !source->hasText()) // copied table cells also have an image
         Q_EMIT picturePasted();
     else
         PasteableTextView::insertFromMimeData(source);

@@ -2,8 +2,8 @@
 
 #include "ui/controls/PasteableTextView.h"
 
-/// Where the user writes a question. It grows with its text up to a few lines; Return sends, with Shift or Alt it
-/// begins a new line.
+/// The field for typing a question. It grows with its text, up to a few lines. Enter sends the question. With Shift or
+/// Alt, it starts a new line.
 class ChatInputView : public PasteableTextView
 {
     Q_OBJECT

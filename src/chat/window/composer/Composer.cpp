@@ -144,7 +144,8 @@ void Composer::send()
 void Composer::showState()
 {
     const bool canSend = !m_isAnswering && !m_input->toPlainText().trimmed().isEmpty();
-    // A button that hides or can't be pressed would pass the keyboard on to another, which the next words would press.
+    // If a focused button is hidden or disabled, Qt moves the focus to another one, and the user would press it by
+    // typing. So move the focus to the field first.
     const QWidget* const focused = window()->focusWidget();
     if ((focused == m_stop && !m_isAnswering) || (focused == m_send && !canSend))
         m_input->setFocus();

@@ -12,7 +12,7 @@ class PendingAttachments;
 class Spinner;
 class VoiceInputButton;
 
-/// Where a question is written or spoken and gets its files, and the model that will answer is chosen.
+/// The area for typing or dictating a question, attaching files, and choosing the model that answers.
 class Composer : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -20,21 +20,20 @@ class Composer : public DynamicBackgroundView
 public:
     explicit Composer(QWidget* parent = nullptr);
 
-    /// While an answer is on its way, the next question can be written, but not sent.
+    /// While an answer is on its way, the next question can be typed, but not sent.
     void setAnswering(bool isAnswering);
     void setPlaceholder(const QString& text);
     void attach(const QStringList& paths);
-    /// Puts back a question that wasn't sent, unless another one has been begun.
+    /// Puts back a question that wasn't sent, unless the user has already started another one.
     void putBack(const QString& question, const QList<ChatAttachment>& attachments);
-    /// Brings back what was being written in this conversation, and keeps what is being written in the one before. The
-    /// new chat has a null id.
+    /// Restores the draft for this conversation, and keeps the previous conversation's draft. A new chat has a null ID.
     void openDraft(const QUuid& conversation);
     bool hasText() const;
     void removeAttachments();
 
 Q_SIGNALS:
     void questionAsked(const QString& question, const QList<ChatAttachment>& attachments);
-    /// The user wants no more of the answer.
+    /// The user wants to cancel the answer.
     void endWanted();
 
 private:
@@ -49,7 +48,7 @@ private:
     Button* m_stop;
     Spinner* m_spinner;
     bool m_isAnswering = false;
-    QString m_placeholder; ///< while nobody speaks
+    QString m_placeholder; ///< shown while nobody is speaking
     QUuid m_conversation;
-    QHash<QUuid, QString> m_drafts; ///< of the other conversations
+    QHash<QUuid, QString> m_drafts; ///< for the other conversations
 };

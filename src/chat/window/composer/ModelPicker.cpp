@@ -40,7 +40,7 @@ ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({
     setMenu(new QMenu(this));
     setIcon(::icon(Symbol::chip));
     setFixedHeight(Theme::step * 8);
-    setFocusPolicy(Qt::TabFocus); // whoever has chosen with the mouse goes on writing
+    setFocusPolicy(Qt::TabFocus); // after choosing with the mouse, the user can continue typing
     normalBackgroundColor = Theme::Color::none;
     hoverBackgroundColor = Theme::Color::hoverVeil;
     normalTextColor = hoverTextColor = Theme::Color::secondaryText;

@@ -3,7 +3,7 @@
 #include "ai/models/ModelChoices.h"
 #include "ui/controls/HoverButton.h"
 
-/// Shows which model answers, and lets the user choose another one for the whole program.
+/// Shows which model answers, and lets the user choose a different one. The choice applies to all of Quorin.
 class ModelPicker : public HoverButton
 {
     Q_OBJECT
@@ -11,14 +11,14 @@ class ModelPicker : public HoverButton
 public:
     explicit ModelPicker(QWidget* parent = nullptr);
 
-    /// Of the model that will answer the next question.
+    /// The name of the model that will answer the next question.
     static QString answeringName();
 
 protected:
     void showEvent(QShowEvent* event) override;
 
 private:
-    /// Asks anew which models there are.
+    /// Updates the list of available models.
     Task<> refresh();
     void fill();
     void showAnswering();

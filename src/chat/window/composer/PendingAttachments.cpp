@@ -31,7 +31,7 @@ void PendingAttachments::add(const QStringList& paths)
     for (const QString& path : paths) {
         const auto same = std::ranges::find(m_entries, path, &Entry::path);
         if (same != m_entries.end())
-            remove(same->tag); // it may have changed since
+            remove(same->tag); // read it again, because the file may have changed
         if (m_entries.size() >= mostFiles) {
             logLine(u"[Quorin] Maximum attachment count (%1) reached"_s.arg(mostFiles));
             refusals.append(qtTrId("chat.tooManyFiles").arg(QFileInfo(path).fileName(), QString::number(mostFiles)));
@@ -81,7 +81,7 @@ Task<> PendingAttachments::read(QList<std::pair<QString, AttachmentTag*>> files,
         if (!self)
             co_return;
         const auto entry = std::ranges::find(m_entries, tag, &Entry::tag);
-        if (entry == m_entries.end()) // the user has removed it meanwhile
+        if (entry == m_entries.end()) // the user has removed it in the meantime
             continue;
         if (attachment) {
             attachment->name = entry->attachment.name;

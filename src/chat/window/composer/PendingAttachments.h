@@ -8,7 +8,7 @@
 class AttachmentTag;
 class QHBoxLayout;
 
-/// The files that go with the next question, in a row of tags. It is hidden while there are none.
+/// The files for the next question, as a row of tags. Hidden if there are none.
 class PendingAttachments : public QWidget
 {
     Q_OBJECT
@@ -16,11 +16,11 @@ class PendingAttachments : public QWidget
 public:
     explicit PendingAttachments(QWidget* parent = nullptr);
 
-    /// Reads the files one after the other and tells the user of those that can't go with a question.
+    /// Reads the files one after another. Tells the user which ones can't be attached.
     void add(const QStringList& paths);
-    /// Tells that one that was pasted can't go with a question either.
+    /// Tells the user that a pasted image can't be attached, either.
     void refusePicture();
-    /// Empties the row.
+    /// Returns the files, and empties the row.
     QList<ChatAttachment> take();
     void putBack(const QList<ChatAttachment>& attachments);
     bool isReading() const;
@@ -31,17 +31,18 @@ Q_SIGNALS:
 private:
     struct Entry
     {
-        QString path; ///< empty if it was put back
+        QString path; ///< empty if the file was put back
         ChatAttachment attachment;
         bool isRead = false;
         AttachmentTag* tag = nullptr;
     };
 
-    /// Returns its new tag.
+    /// Returns the tag for the new entry.
     AttachmentTag* add(Entry entry);
-    /// A file's name, and if another one has that, as many folders before it as tell them apart.
+    /// Returns the file's name. If another file has the same name, adds as many folders as necessary to distinguish
+    /// them.
     QString nameOf(const QString& path) const;
-    /// `refusals` tell of the files that aren't read at all.
+    /// `refusals` are the messages for files that aren't read at all.
     Task<> read(QList<std::pair<QString, AttachmentTag*>> files, QStringList refusals);
     void remove(const AttachmentTag* tag);
 

@@ -87,7 +87,7 @@ void VoiceInputButton::dropRecording()
 {
     m_recording->disconnect(this);
     m_recording->finish();
-    // It may be in the midst of one of its signals.
+    // It may be in the middle of sending a signal.
     m_recording.release()->deleteLater();
     showState();
     Q_EMIT listeningChanged();
@@ -97,7 +97,7 @@ bool VoiceInputButton::event(QEvent* event)
 {
     if (event->type() == QEvent::Hide)
         stopListening();
-    // The user may have been away to plug one in.
+    // The user may have plugged in a microphone in the meantime.
     if (event->type() == QEvent::Show || (event->type() == QEvent::WindowActivate && !m_problem.isEmpty()))
         start(checkAvailability(), "looking for a microphone");
     return IconButton::event(event);

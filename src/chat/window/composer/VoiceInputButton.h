@@ -5,9 +5,9 @@
 
 class VoiceRecording;
 
-/// Lets the user speak a question into a field, behind what they have typed there. The recording ends at their pause or
-/// at a second click, and never outlasts the button's being on the screen. Without a microphone or a recogniser it is
-/// disabled and tells why.
+/// Lets the user dictate a question into a field, after any text that they've typed. Recording ends when they pause,
+/// when they click again, or when the button disappears. If there's no microphone or speech recognition, the button is
+/// disabled and says why.
 class VoiceInputButton : public IconButton
 {
     Q_OBJECT
@@ -23,14 +23,15 @@ public:
     ~VoiceInputButton() override;
 
     bool isListening() const { return bool(m_recording); }
-    /// Ends the recording unsent. What was heard stays in the field.
+    /// Stops recording without sending the question. The recognized text stays in the field.
     void stopListening();
-    /// To be called whenever the field's text changes: what somebody else puts there ends the recording, and stays.
+    /// Call this whenever the text in the field changes. If something else has changed it, the recording ends, and the
+    /// new text stays.
     void noticeEdit();
 
 Q_SIGNALS:
     void listeningChanged();
-    /// The field holds a whole question, to be sent.
+    /// The field contains a complete question, which should be sent.
     void spoken();
 
 protected:
@@ -46,8 +47,8 @@ private:
 
     const Field m_field;
     std::unique_ptr<VoiceRecording> m_recording;
-    QString m_typed;        ///< what stood in the field
-    QString m_shown;        ///< with what was heard behind it
-    bool m_maySend = false; ///< until something but the user ends the recording
-    QString m_problem;      ///< why nothing can be recorded
+    QString m_typed;        ///< the text that was already in the field
+    QString m_shown;        ///< that text, followed by what was recognized
+    bool m_maySend = false; ///< false if something other than the user has ended the recording
+    QString m_problem;      ///< why recording isn't possible
 };

@@ -23,7 +23,7 @@ QString timeText(const QDateTime& time)
     return QLocale().toString(time.date(), QLocale::ShortFormat) + u' ' + clock;
 }
 
-/// The lines that links by reference get their addresses from: "[1]: https://…". They aren't shown.
+/// Returns the lines that define addresses for reference links: "[1]: https://…". They aren't displayed.
 QString addressesIn(const QString& markdown)
 {
     static const QRegularExpression line(uR"(^ {0,3}\[[^\]\n]+\]: *https?://\S+(?: +"[^"\n]*")?$)"_s,
@@ -34,7 +34,8 @@ QString addressesIn(const QString& markdown)
     return addresses;
 }
 
-/// Long answers in parts that can stand by themselves: each begins with a paragraph or a heading after an empty line.
+/// Splits a long answer into parts that can be displayed separately. Each begins with a paragraph or a heading after an
+/// empty line.
 QStringList partsOf(const QString& markdown)
 {
     constexpr qsizetype usualLength = 8000;
@@ -89,7 +90,7 @@ bool AnswerView::addPart(int width)
     m_column->addWidget(new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText, m_selection));
     if (m_parts.isEmpty())
         addFooter();
-    layout()->invalidate(); // it would answer from memory
+    layout()->invalidate(); // otherwise, it would return a cached height
     heightForWidth(width);
     return !m_parts.isEmpty();
 }

@@ -8,7 +8,7 @@
 
 class TextSelection;
 
-/// What the assistant says, beside its sign.
+/// A message from the assistant, next to its icon.
 class AssistantRow : public FlowingWidget<>
 {
     Q_OBJECT
@@ -20,25 +20,26 @@ protected:
     QVBoxLayout* m_column;
 };
 
-/// A finished answer, with who gave it and when, and a button that copies it.
+/// A finished answer, with the model's name, the time, and a Copy button.
 class AnswerView : public AssistantRow
 {
     Q_OBJECT
 
 public:
-    /// Without text at first.
+    /// The text is added later, by `addPart`.
     explicit AnswerView(const ChatMessage& answer, QWidget* parent = nullptr);
 
-    /// Adds the next part of the text and lays it out, which takes a moment that nobody notices. False when the answer
-    /// is whole.
+    /// Adds the next part of the text. Each part is small enough to be laid out without a noticeable delay. Returns
+    /// false when the answer is complete.
     bool addPart(int width);
 
 private:
-    /// Once all parts are there: screen readers and the Tab key come to what was made last in the end.
+    /// Call this after the last part, because screen readers and the Tab key follow the order in which widgets were
+    /// created.
     void addFooter();
 
     const QString m_text;
     QString m_about;
     TextSelection* const m_selection;
-    QStringList m_parts; ///< those to come
+    QStringList m_parts; ///< not shown yet
 };

@@ -2,7 +2,7 @@
 
 #include "ui/labels/EmptyStateView.h"
 
-/// What an empty conversation shows.
+/// Shown if a conversation is empty.
 class ChatWelcomeView : public EmptyStateView
 {
 public:

@@ -17,7 +17,7 @@ int topOf(const QWidget* view, const QWidget* content)
     return view->mapTo(content, QPoint()).y();
 }
 
-/// Texts are one as soon as a screen reader starts.
+/// Texts can have the focus as soon as a screen reader starts.
 bool isTabStop(const QWidget* widget)
 {
     return widget->focusPolicy() != Qt::NoFocus;
@@ -30,7 +30,7 @@ QList<QWidget*> tabStops(const QWidget* view)
     return stops;
 }
 
-/// For screen readers and the Tab key, which go by when a view was made.
+/// Corrects the order for screen readers and the Tab key, which depends on when a view was created.
 void placeBefore(QWidget* next, QWidget* view)
 {
     view->stackUnder(next);
@@ -65,7 +65,7 @@ ConversationView::ConversationView(QWidget* parent) : ScrollView(parent)
     setWidget(content);
     reserveScrollBar();
     setFocusPolicy(Qt::NoFocus);
-    // An opaque surface is moved when it scrolls, instead of being drawn anew.
+    // If the background is opaque, Qt can move the content when scrolling, instead of drawing it again.
     content->setBackgroundRole(QPalette::Base);
 
     m_soon.setSingleShot(true);
@@ -78,7 +78,7 @@ ConversationView::ConversationView(QWidget* parent) : ScrollView(parent)
 
 void ConversationView::setMessages(const QList<ChatMessage>& messages)
 {
-    while (m_column->count() > 1) // the last one is the stretch
+    while (m_column->count() > 1) // the last item is the stretch
         delete m_column->itemAt(0)->widget();
     m_soon.stop();
     m_finish.stop();
@@ -121,7 +121,7 @@ void ConversationView::removeLastQuestion()
 
 bool ConversationView::isEmpty() const
 {
-    return m_column->count() == 1; // the stretch
+    return m_column->count() == 1; // only the stretch is left
 }
 
 void ConversationView::tellOfUnreadFiles(const QStringList& files)
@@ -214,7 +214,7 @@ int ConversationView::columnWidth() const
 
 int ConversationView::insert(int place, QWidget* view)
 {
-    // A long text would first be laid out for the width of new widgets, which takes longest.
+    // Otherwise, a long text would first be laid out for a new widget's default width, which takes most of the time.
     view->resize(columnWidth(), view->heightForWidth(columnWidth()));
     m_column->insertWidget(place, view);
     if (QWidget* const next = m_column->itemAt(place + 1)->widget())
@@ -226,9 +226,9 @@ int ConversationView::showOneEarlier()
 {
     QWidget* const view = viewOf(m_earlier.takeLast());
     if (m_earlier.isEmpty())
-        m_soon.stop(); // a view made before this one may have started it
+        m_soon.stop(); // creating an earlier view may have started it
     const int height = insert(0, view);
-    // All in one go, or what is below would be seen jumping.
+    // Do everything at once. Otherwise, the content below would visibly jump.
     view->show();
     QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
     return height;
@@ -240,7 +240,7 @@ void ConversationView::rememberPlace()
     m_isAtEnd = top == verticalScrollBar()->maximum();
     for (int i = 0; i < m_column->count() - 1; ++i) {
         QWidget* const view = m_column->itemAt(i)->widget();
-        if (view->isHidden()) // it has just been made, and has no place yet
+        if (view->isHidden()) // it has just been created, and doesn't have a position yet
             continue;
         m_topView = view;
         m_topOffset = top - topOf(view, widget());

@@ -11,8 +11,8 @@ class GrowingAnswer;
 class QuestionView;
 class QVBoxLayout;
 
-/// The messages of one conversation, the newest at the end. Views of earlier ones are made when the user comes near
-/// them, so that the longest conversation opens at once.
+/// The messages of a conversation, newest at the end. Views of earlier messages are only created when the user scrolls
+/// near them, so that even the longest conversation opens immediately.
 class ConversationView : public ScrollView
 {
     Q_OBJECT
@@ -22,17 +22,17 @@ public:
 
     void setMessages(const QList<ChatMessage>& messages);
     void addMessage(const ChatMessage& message);
-    /// Together with the room of its answer.
+    /// Also removes the space for its answer.
     void removeLastQuestion();
     bool isEmpty() const;
 
-    /// Below the last question.
+    /// Adds a note below the last question.
     void tellOfUnreadFiles(const QStringList& files);
 
-    /// Makes room for an answer on its way, in place of one that is begun anew.
+    /// Makes room for an answer. If an answer starts over, it replaces the previous one.
     void beginAnswer(bool mayPropose);
     void growAnswer(const QString& piece);
-    /// The next message, if one follows at once, takes that room as soon as it is laid out.
+    /// If another message follows immediately, it takes the place of the unfinished answer as soon as it's laid out.
     void endAnswer();
 
     void scrollToEnd();
@@ -48,21 +48,22 @@ private:
     int showOneEarlier();
     void finishAnswer();
     QuestionView* lastQuestion() const;
-    /// For the last answer, if it came whole and doesn't fit: a list of mails begins with the newest.
+    /// If the last answer arrived all at once and doesn't fit, scrolls to its question, because a list of emails begins
+    /// with the newest.
     void beginAtQuestionOf(int answerHeight);
     void rememberPlace();
     void keepPlace();
 
     QVBoxLayout* m_column;
     QPointer<GrowingAnswer> m_growing;
-    QPointer<GrowingAnswer> m_ended;  ///< stays in sight until its successor is laid out
-    QPointer<AnswerView> m_successor; ///< hidden until then
-    QPointer<AnswerView> m_status;    ///< says what is being done, until something follows
-    QTimer m_finish;                  ///< lays out its next part
-    QList<ChatMessage> m_earlier;     ///< those without a view yet
-    QTimer m_soon;                    ///< makes the next of them
+    QPointer<GrowingAnswer> m_ended;  ///< stays visible until its replacement is laid out
+    QPointer<AnswerView> m_successor; ///< the replacement, hidden until it's laid out
+    QPointer<AnswerView> m_status;    ///< says what is being done, until the next message arrives
+    QTimer m_finish;                  ///< adds the next part of the replacement
+    QList<ChatMessage> m_earlier;     ///< messages that don't have a view yet
+    QTimer m_soon;                    ///< creates the next view for them
 
-    // Where the user reads. It stays in sight whatever grows above or below it.
+    // The part that the user is reading. It stays in place if something above or below it grows.
     bool m_isAtEnd = true;
     QPointer<QWidget> m_topView;
     int m_topOffset = 0;

@@ -4,11 +4,11 @@
 
 #include <QWidget>
 
-/// Longer lines are tiring.
+/// Longer lines are tiring to read.
 constexpr int readableWidth = Theme::step * 190;
 
-/// As high as its layout needs for the width it is given. Other widgets work out a size of their own first, for which
-/// all lines of a long text would be broken two more times.
+/// A widget whose height is what its layout needs for the current width. Other widgets first calculate a preferred
+/// size, for which all lines of a long text would be wrapped two more times.
 template <typename Widget = QWidget> class FlowingWidget : public Widget
 {
 public:

@@ -7,13 +7,13 @@
 class StreamingText;
 class WaitingLabel;
 
-/// An answer on its way: first words that it will come, then what has come.
+/// An answer that is still being written. Until there's any text, it says that the answer is on its way.
 class GrowingAnswer : public AssistantRow
 {
     Q_OBJECT
 
 public:
-    /// One that may propose an action says so instead of showing the block.
+    /// With `mayPropose`, shows that an action is coming instead of its block.
     explicit GrowingAnswer(bool mayPropose, QWidget* parent = nullptr);
 
     void append(const QString& piece);
@@ -23,5 +23,5 @@ private:
     bool m_proposes = false;
     WaitingLabel* m_waiting;
     StreamingText* m_text;
-    QTimer m_telling; ///< gives screen readers the text, which they get as a whole each time
+    QTimer m_telling; ///< passes the text to screen readers, which get all of it each time
 };

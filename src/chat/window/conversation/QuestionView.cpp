@@ -18,7 +18,7 @@ namespace {
 
 constexpr int padding = Theme::step * 4;
 
-/// The text as it was typed, set like the answers.
+/// The text as it was typed, in the same style as the answers.
 class QuestionText : public MarkdownText
 {
 public:
@@ -27,7 +27,7 @@ public:
     {
     }
 
-    /// Of its longest line.
+    /// The width of the longest line.
     int naturalWidth()
     {
         document().setTextWidth(-1);
@@ -58,7 +58,7 @@ QuestionView::QuestionView(const ChatMessage& question, QWidget* parent)
         m_column->addLayout(row);
         width = std::max(width, row->sizeHint().width());
     }
-    // Short questions are as wide as they are; long ones leave the conversation's near side free.
+    // Short questions are only as wide as their text. Long ones leave some space on the answers' side.
     m_bubble->setMaximumWidth(width + 2 * padding);
     if (ChatPrompt::hasLostFiles(question))
         addNote(qtTrId("chat.filesNotKept"));

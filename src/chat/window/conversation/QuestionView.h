@@ -8,8 +8,8 @@ class DynamicBackgroundView;
 class Label;
 class QVBoxLayout;
 
-/// A question of the user, at the far side of the conversation, with the names of its files and a button that asks it
-/// again.
+/// A question from the user, on the opposite side of the conversation, with the names of its files and a button to ask
+/// it again.
 class QuestionView : public QWidget
 {
     Q_OBJECT
@@ -17,14 +17,14 @@ class QuestionView : public QWidget
 public:
     explicit QuestionView(const ChatMessage& question, QWidget* parent = nullptr);
 
-    /// The model no longer reads these files of earlier questions.
+    /// The model no longer reads these files from earlier questions.
     void tellOfUnreadFiles(const QStringList& files);
 
 Q_SIGNALS:
     void retryWanted();
 
 private:
-    /// Says what the model doesn't see.
+    /// Adds a note about something that the model doesn't see.
     Label* addNote(const QString& text);
 
     DynamicBackgroundView* m_bubble;

@@ -13,7 +13,7 @@ struct Group
     QDateTime since;
 };
 
-/// From the newest to the oldest, which takes the rest.
+/// From newest to oldest. The last group gets everything that is left.
 std::array<Group, 5> groups(const QDateTime& now)
 {
     const QDateTime today = now.date().startOfDay();
@@ -75,7 +75,7 @@ int ChatHistoryModel::rowCount(const QModelIndex& parent) const
 
 QVariant ChatHistoryModel::data(const QModelIndex& index, int role) const
 {
-    if (!index.isValid()) // the view's Copy key asks for the current row even when there is none
+    if (!index.isValid()) // on the Copy shortcut, the view asks for the current row even if there's none
         return {};
     const Row& row = m_rows[index.row()];
     if (role == isHeaderRole)
@@ -101,6 +101,6 @@ QVariant ChatHistoryModel::data(const QModelIndex& index, int role) const
 
 Qt::ItemFlags ChatHistoryModel::flags(const QModelIndex& index) const
 {
-    // The view asks for the row that was clicked even when the click has changed the list.
+    // The view also asks about the clicked row if the click has already changed the list.
     return !index.isValid() || m_rows[index.row()].header ? Qt::NoItemFlags : Qt::ItemIsEnabled | Qt::ItemIsSelectable;
 }

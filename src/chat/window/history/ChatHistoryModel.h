@@ -4,7 +4,7 @@
 
 #include <QAbstractListModel>
 
-/// The stored conversations as rows, below the names of the days they belong to.
+/// The stored conversations as rows, grouped by day.
 class ChatHistoryModel : public QAbstractListModel
 {
     Q_OBJECT
@@ -14,12 +14,12 @@ public:
 
     using QAbstractListModel::QAbstractListModel;
 
-    /// The newest first.
+    /// Takes the newest conversation first.
     void setConversations(const QList<ChatConversation>& conversations);
-    /// Leaves those whose title contains the text; an empty one leaves all.
+    /// Only shows conversations whose title contains the text. An empty text shows all.
     void setQuery(const QString& query);
 
-    /// An invalid one when the conversation isn't among the rows.
+    /// Invalid if the conversation isn't in one of the rows.
     QModelIndex indexOf(const QUuid& id) const;
 
     int rowCount(const QModelIndex& parent = {}) const override;
@@ -29,8 +29,8 @@ public:
 private:
     struct Row
     {
-        const char* header;         ///< of a group, or null
-        qsizetype conversation = 0; ///< the place of one in the list
+        const char* header;         ///< the title of a group, or null
+        qsizetype conversation = 0; ///< an index into the list of conversations
     };
 
     void arrange();

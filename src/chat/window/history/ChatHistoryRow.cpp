@@ -15,7 +15,7 @@ constexpr int markSize = Theme::step * 7;
 
 void drawLine(QPainter& painter, const QRect& place, Qt::LayoutDirection direction, const QString& text)
 {
-    // Titles are in any language, whatever the window's is.
+    // A title's language can have a different direction from the window's.
     painter.setLayoutDirection(text.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight);
     painter.drawText(place,
                      QStyle::visualAlignment(direction, Qt::AlignLeft) | Qt::AlignAbsolute | Qt::AlignVCenter |

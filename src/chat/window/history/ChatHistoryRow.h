@@ -2,8 +2,8 @@
 
 #include <QStyledItemDelegate>
 
-/// Draws a row of the history: a conversation's title and age, with a mark that deletes it while the pointer is there,
-/// or the name of a group.
+/// Draws a row in the history: the name of a group, or a conversation's title and age. Under the pointer, a
+/// conversation also has a delete button.
 class ChatHistoryRow : public QStyledItemDelegate
 {
     Q_OBJECT

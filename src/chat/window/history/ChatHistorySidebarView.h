@@ -9,8 +9,8 @@ class HoverButton;
 class QListView;
 class SearchField;
 
-/// The stored conversations, to search, open and delete, and the way to a new one. It changes nothing by itself: it
-/// shows what it is given and says what the user wants.
+/// The stored conversations, to search, open, and delete, and a button for a new one. It doesn't change anything
+/// itself. It only shows the data, and sends signals for what the user wants.
 class ChatHistorySidebarView : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -19,13 +19,13 @@ public:
     explicit ChatHistorySidebarView(QWidget* parent = nullptr);
 
     void setConversations(const QList<ChatConversation>& conversations);
-    /// Marks the conversation that is open; without one, a new chat is.
+    /// Highlights the conversation that is open. A null ID means a new chat.
     void setOpenConversation(const QUuid& id);
 
 Q_SIGNALS:
     void newChatWanted();
     void chatChosen(const QUuid& id);
-    /// The user has confirmed it.
+    /// The user has confirmed the deletion.
     void deletionWanted(const QUuid& id);
 
 protected:
