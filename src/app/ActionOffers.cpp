@@ -13,6 +13,7 @@
 #include "ui/windows/Alert.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
+#include <QGuiApplication>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -93,12 +94,13 @@ Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isL
         if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
             co_return;
     }
+    const Attention inWizard;
     // Wait, because the wizard ends by opening the policy manager, which would cover the chat.
     co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 1s, stop);
     if (stop.stop_requested())
         co_return;
     request.purpose = Transcript::Purpose::action;
-    request.asked = {};
+    request.asked = QGuiApplication::focusWindow() ? Attention() : inWizard; // the user may have turned to their work
     Q_EMIT PasteManager::shared().reconsidered(request);
 }
 } // namespace

@@ -41,8 +41,10 @@ std::shared_ptr<ChatRequest> PendingAnswers::requestIn(const QUuid& conversation
 std::shared_ptr<ChatRequest> PendingAnswers::requestLike(const ChatMessage& question) const
 {
     const auto isSame = [&](const std::shared_ptr<ChatRequest>& request) {
-        const ChatMessage& asked = request->conversation->lastQuestion();
-        return !request->conversation->isConversationalOnly && asked.attachments == question.attachments &&
+        const ChatConversation& conversation = *request->conversation;
+        const ChatMessage& asked = conversation.lastQuestion();
+        const bool mayAct = !conversation.isConversationalOnly || ChatActions::canBeOffered(conversation);
+        return mayAct && asked.attachments == question.attachments &&
                withoutMarks(asked.content) == withoutMarks(question.content);
     };
     const auto found = std::ranges::find_if(m_requests, isSame);

@@ -78,7 +78,7 @@ QRegularExpression beginningWith(QStringView words)
 Origin originOf(const Transcript& transcript)
 {
     using enum ApplicationKind;
-    if (transcript.purpose == Transcript::Purpose::request)
+    if (transcript.purpose == Transcript::Purpose::request || callsAssistant(transcript.text))
         return Origin::line;
     if (isCorrespondence(transcript))
         return Origin::letter;

@@ -65,6 +65,9 @@ TEST(AskedActionTest, WhatIsWrittenToSomebodyElseStaysText)
         EXPECT_FALSE(asksForAction({.text = text, .target = Application{.kind = ApplicationKind::message}}))
             << text.toStdString();
     }
+    const Application messages{.kind = ApplicationKind::message};
+    EXPECT_TRUE(asksForAction({.text = u"Hey, Quarren, can you remind me to call Mum?"_s, .target = messages}));
+    EXPECT_FALSE(asksForAction({.text = u"Hey Karen, can you remind me to call Mum?"_s, .target = messages}));
     EXPECT_FALSE(asksForAction({.text = u"Remind me to give you the book."_s})) << "a letter";
     EXPECT_TRUE(asksForAction({.text = u"Could you remind me to call Anna about our trip?"_s}));
 }
