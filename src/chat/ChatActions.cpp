@@ -9,6 +9,7 @@
 #include "mcp/MCPServerManager.h"
 
 #include <algorithm>
+#include <QLocale>
 
 using namespace Qt::StringLiterals;
 
@@ -20,6 +21,13 @@ QString howToMissAction()
     return u"When the user asks what's in their own mail, messages, or calendar, wants you to send, add, change, or "
            "delete something there, or wants to be reminded, reply with only the word %1. Do everything else yourself, "
            "such as writing a text or an email.\n\n"_s.arg(spelling(AgreedWord::order));
+}
+
+/// The same as `time`, while automation is turned off. It only changes once a day, so that a local model can keep the
+/// conversation in its cache.
+QString today()
+{
+    return u"Today is %1.\n\n"_s.arg(QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"));
 }
 
 void showRest(ChatMessage& answer, const QString& rest)
@@ -68,7 +76,7 @@ bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 QString ChatActions::offer(const ChatConversation& conversation)
 {
     if (!areOffered(conversation))
-        return howToMissAction();
+        return (Settings::shared().automationEnabled() ? QString() : today()) + howToMissAction();
 
     const QString block = ActionPromptBuilder::buildActionSystemPrompt(ActionCoordinator::shared().providers.keys());
     if (block.isEmpty()) {
@@ -79,17 +87,18 @@ QString ChatActions::offer(const ChatConversation& conversation)
     return block + u"\n\n"_s;
 }
 
-QString ChatActions::time()
+QString ChatActions::time(const ChatConversation& conversation)
 {
-    return ActionPromptBuilder::presentTime() + u"\n\n"_s;
+    const bool isNeeded = Settings::shared().automationEnabled() || areOffered(conversation);
+    return isNeeded ? ActionPromptBuilder::presentTime() + u"\n\n"_s : QString();
 }
 
 QString ChatActions::offerForDictation()
 {
     if (!Settings::shared().automationEnabled())
-        return howToMissAction() + time();
+        return today() + howToMissAction();
     const QString block = offer({.isConversationalOnly = false});
-    return block.isEmpty() ? block : block + time();
+    return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
 }
 
 std::optional<ActionRequest> ChatActions::directIntent(const QString& question)

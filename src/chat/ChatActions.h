@@ -22,10 +22,9 @@ Task<> awaitTools(std::stop_token stop);
 /// file, a selection, or a briefing.
 bool holdsOutsideText(const ChatConversation& conversation);
 /// Explains to the model which actions there are, or how to say that the user wants one. It belongs at the very
-/// beginning of the prompt. Add `time` somewhere after it.
+/// beginning of the prompt. If automation is turned on, add `time` somewhere after it.
 QString offer(const ChatConversation& conversation);
-/// Changes every minute. A local model has to read everything after it again.
-QString time();
+QString time(const ChatConversation& conversation);
 /// Returns both for a dictated question. If only tools are turned on, it doesn't offer them.
 QString offerForDictation();
 

@@ -372,7 +372,7 @@ TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQue
     MCPServerConfigStore::shared().save(toolServer());
     await(MCPServerManager::shared().ensureConnected(toolServer().name));
     EXPECT_TRUE(ChatActions::offer({.isConversationalOnly = true}).contains(u"mcp/scripted/echo"));
-    EXPECT_TRUE(ChatActions::offerForDictation().startsWith(isOff));
+    EXPECT_EQ(ChatActions::offerForDictation(), isOff);
 
     Settings::shared().mcpEnabled.set(false);
     Settings::shared().automationEnabled.set(true);

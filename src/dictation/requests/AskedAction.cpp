@@ -34,7 +34,7 @@ constexpr Beginning beginnings[] = {
     {Origin::letter, u"remind me (?:to|about|that)\\b.*\\b(?:at|in) NUMBER"},
     {Origin::letter, u"set (?:me )?(?:an?|another|the|my) (?:\\w+ )?(?:reminder|alarm|timer)"},
     {Origin::letter, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?"
-                     "(?:MAIL|calendar|schedule|agenda)"},
+                     "(?:calendar|schedule|agenda|MAIL(?=\\W*(?:please|now|again|for me)?\\W*$))"},
     {Origin::letter, u"what(?:['’]?s| is| do I have)(?: next)? (?:on|in) my (?:calendar|schedule|agenda|inbox)"},
     {Origin::note, u"remind me (?:to|about|that)"},
     {Origin::note, u"(?:don['’]?t|do not) let me forget"},
@@ -43,7 +43,9 @@ constexpr Beginning beginnings[] = {
     {Origin::note, u"(?:erinner[ne]?|weck) mich|rappelle[sz]?[- ]moi|recuérdame|ricordami|lembr[ea][- ]me|herinner me|"
                    "przypomnij mi|напомни мне"},
     {Origin::text, u"schedule (?:an?|my|another)"},
-    {Origin::text, u"(?:any|do I have|have I got|did I get)(?: any(?:thing)?| an?)?(?: (?:new|unread|more|other))* "
+    {Origin::text, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?MAIL"},
+    {Origin::text, u"any(?: (?:new|unread|more|other))* (?:MAIL|appointments?|meetings?)(?=.*\\?|\\W*$)"},
+    {Origin::text, u"(?:do I have|have I got|did I get)(?: any(?:thing)?| an?)?(?: (?:new|unread|more|other))* "
                    "(?:MAIL|appointments?|meetings?)"},
     {Origin::text, u"when(?:['’]?s| is) my (?:next )?(?:\\w+ )?(?:appointment|meeting|call)"},
     {Origin::text, u"am I (?:free|busy|available) (?:on|at|DAY)"},
@@ -102,7 +104,7 @@ bool asksForAction(const Transcript& transcript)
     // "Can you remind me to bring the cake?"
     static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
     // "Remind me on Monday and I'll bring the drill."
-    static const QRegularExpression goesOn(uR"(\b(?:I|it|he|she|they|us)\b)"_s, options);
+    static const QRegularExpression goesOn(uR"(\b(?:I|it|he|she|they|us|then)\b)"_s, options);
     static const QRegularExpression reader(uR"(\b(?:you|yours?)\b)"_s, options);
     static const QRegularExpression marks(uR"([,;:]|(?<=\bto)-(?=\w))"_s); // the recognizer writes "to-morrow"
 
@@ -118,7 +120,7 @@ bool asksForAction(const Transcript& transcript)
     const auto asks = [&](const std::pair<Origin, QRegularExpression>& entry) {
         const QRegularExpressionMatch begun =
             entry.first <= origin ? entry.second.match(words) : QRegularExpressionMatch();
-        return begun.hasMatch() && !(origin == Origin::letter && words.sliced(begun.capturedEnd()).contains(goesOn));
+        return begun.hasMatch() && !(origin <= Origin::note && words.sliced(begun.capturedEnd()).contains(goesOn));
     };
     return std::ranges::any_of(known, asks) || (transcript.purpose == Purpose::request && words.contains(maybeNote));
 }

@@ -35,6 +35,9 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
         {u"Add that the discount ends on Friday."_s, never},
         {u"Delete the last sentence."_s, never},
         {u"Create an event poster."_s, never},
+        {u"Any new emails?"_s, document},
+        {u"Any meetings on Monday will be moved to the annex."_s, never},
+        {u"Open my email and look at the second page."_s, document},
     };
     for (const bool isOn : {false, true}) {
         Settings::shared().automationEnabled.set(isOn);
