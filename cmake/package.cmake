@@ -1,11 +1,12 @@
-# `cmake --install` lays down the program, its menu entry and its icon; the target `package` makes a .deb of the same.
+# `cmake --install` installs the program, its menu entry, and its icon. The target `package` builds a .deb with the same
+# files.
 include(GNUInstallDirs)
 install(TARGETS quorin)
 install(FILES resources/desktop/com.quorin.Quorin.desktop DESTINATION ${CMAKE_INSTALL_DATADIR}/applications)
 install(FILES resources/icons/quorin.svg DESTINATION ${CMAKE_INSTALL_DATADIR}/icons/hicolor/scalable/apps)
 
-# dpkg-shlibdeps finds the linked libraries. Plug-ins, fonts and programs are the middle section of packages.txt, where
-# one that may come from elsewhere (COMMAND?PACKAGE) is only recommended.
+# dpkg-shlibdeps finds the linked libraries. Plug-ins, fonts, and programs are in the middle section of packages.txt.
+# Entries like COMMAND?PACKAGE are only recommended, because the command may be there without the package.
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS scripts/packages.txt)
 file(READ scripts/packages.txt packages)
 string(REGEX REPLACE ".*# --- to run[^\n]*(.*)# --- only for tests.*" "\\1" packages "${packages}")
@@ -15,7 +16,7 @@ set(recommended ${needed})
 list(FILTER needed EXCLUDE REGEX "[?]")
 list(FILTER recommended INCLUDE REGEX "[?]")
 list(TRANSFORM recommended REPLACE ".*[?]" "")
-list(APPEND needed "libc6 (>= 2.36)") # for packed relocations, which dpkg-shlibdeps overlooks
+list(APPEND needed "libc6 (>= 2.36)") # for packed relocations, which dpkg-shlibdeps doesn't notice
 list(JOIN needed ", " CPACK_DEBIAN_PACKAGE_DEPENDS)
 list(JOIN recommended ", " CPACK_DEBIAN_PACKAGE_RECOMMENDS)
 

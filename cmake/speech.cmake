@@ -1,5 +1,5 @@
-# Speech recognition lies in ../lib/quorin, seen from the program: in the build folder, where `run` and `test` have it fetched, as
-# in an installation.
+# The program looks for speech recognition in ../lib/quorin. That's true in the build folder, where `run` and `test`
+# download it to, and in an installation.
 set(beside "${PROJECT_BINARY_DIR}/lib/quorin")
 foreach(file fetch-speech speech/files.txt speech/LICENSES.txt)
   configure_file("${PROJECT_SOURCE_DIR}/scripts/${file}" "${beside}/${file}" COPYONLY)

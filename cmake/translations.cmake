@@ -1,4 +1,4 @@
-# All catalogues of resources/i18n become one :/i18n/quorin_en.qm, which `installTranslations` loads.
+# Compiles all catalogs in resources/i18n into one file, :/i18n/quorin_en.qm, which `installTranslations` loads.
 file(GLOB catalogues CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/i18n/*_en.ts")
 set(compiled "${CMAKE_CURRENT_BINARY_DIR}/quorin_en.qm")
 add_custom_command(OUTPUT "${compiled}" DEPENDS ${catalogues} VERBATIM

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A run for so many entities, without model and tools. "file" is the time for each file that it writes.
+/// Generates a backend with `range` entities, without a model or tools. "file" is the time per written file.
 void generateBackend(benchmark::State& state)
 {
     double time = 0;
@@ -29,7 +29,7 @@ void generateBackend(benchmark::State& state)
     state.counters["file"] = time / files;
 }
 
-/// A route as a skeleton and five operations, from a model that answers at once.
+/// Generates a route in pieces: a skeleton and five operations. The model answers immediately.
 void generateRouteInPieces(benchmark::State& state)
 {
     const BackendJob job(u"backend"_s);

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A screen of so many lines, with three mistakes in every ten.
+/// Repairs a screen of `range` lines with three mistakes in every ten.
 void repairScreen(benchmark::State& state)
 {
     const QString method = uR"(  Widget row(Task task) {

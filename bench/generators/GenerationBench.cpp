@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Plans as many scripts as it is told, and finds no fault with them.
+/// Plans as many scripts as it's told to, and finds nothing wrong with them.
 struct ManyScripts : ScriptedStack
 {
     explicit ManyScripts(int count)
@@ -24,8 +24,8 @@ struct ManyScripts : ScriptedStack
     Task<BuildResult> check(ProjectPart, std::stop_token) override { co_return {}; }
 };
 
-/// A run with so many scripts of 200 lines, from a model that answers at once. "file" is the time for each of them,
-/// "raw" how many times as long as writing them alone that takes.
+/// Generates `range` scripts of 200 lines. The model answers immediately. "file" is the time per script, and "raw" is
+/// the total time divided by the time for only writing the files.
 void generateProject(benchmark::State& state)
 {
 

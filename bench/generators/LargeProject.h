@@ -3,7 +3,7 @@
 #include "codegen/design/entities/EntityDefinition.h"
 #include "codegen/stack/Stack.h"
 
-/// A data model of so many entities, each with fields of several types and two relations.
+/// A data model with `count` entities. Each has fields of several types and two relations.
 inline QList<EntityDefinition> manyThings(qint64 count)
 {
     using namespace Qt::StringLiterals;
@@ -14,7 +14,7 @@ inline QList<EntityDefinition> manyThings(qint64 count)
     return EntityDefinition::parseFromText(outline);
 }
 
-/// The stack on a machine that lacks its tools, so that a run only writes files.
+/// The stack on a computer that doesn't have its tools, so a run only writes files.
 template <typename Base> struct WithoutTools : Base
 {
     using Base::Base;

@@ -46,8 +46,8 @@ void addScreen(SwiftUIJob& job, const QString& screen)
         {u"struct %1:"_s.arg(screen), SwiftUIJob::view(screen).replace(u"        List"_s, lines + u"List"_s)});
 }
 
-/// An app with so many screens of 200 lines, from a model that answers at once and without its tools. "file" is the
-/// time for each file.
+/// Generates an app with `range` screens of 200 lines, without the framework's tools. The model answers immediately.
+/// "file" is the time per file.
 template <typename Job, typename Framework> void generateMobileApp(benchmark::State& state)
 {
 

@@ -9,7 +9,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Counts and names the files below the folder RIGHT_SOURCES that a chain changes. Of right code that should be none.
+/// Counts and lists the files in the folder RIGHT_SOURCES that a chain of repairs changes. If their code is correct,
+/// there should be none.
 void repair(benchmark::State& state, const QString& files, Syntax syntax, const QList<RepairPass>& passes)
 {
     const QString folder = qEnvironmentVariable("RIGHT_SOURCES");

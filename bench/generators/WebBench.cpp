@@ -9,8 +9,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A React frontend with logins and dashboard for so many entities, without model and tools. "file" is the time for
-/// each file that it writes, "copy" that of `cp -r` for the finished folder.
+/// Generates a React frontend with logins, a dashboard, and `range` entities, without a model or tools. "file" is the
+/// time per written file, and "copy" is how long `cp -r` takes for the finished folder.
 void generateFrontend(benchmark::State& state)
 {
 

@@ -1,4 +1,5 @@
-// The barest Gin handlers for the books of examples/backend-entities.json in SQLite, for service-speed.js.
+// Minimal Gin handlers for the books of examples/backend-entities.json in SQLite. service-speed.js compares services
+// with them.
 package main
 
 import (

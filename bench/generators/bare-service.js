@@ -1,4 +1,4 @@
-// The barest Express handlers over the database of the service in the working directory; service-speed.js starts them.
+// Minimal Express handlers that use the database of the service in the working directory. service-speed.js starts them.
 const own = require('module').createRequire(`${process.cwd()}/`);
 own('dotenv').config();
 const express = own('express');

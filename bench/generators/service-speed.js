@@ -1,7 +1,11 @@
-// node bench/generators/service-speed.js FOLDER: measures the service in FOLDER, with the database of its .env, which it fills.
-// For one of examples/backend-entities.json: its requests a second against the barest handlers of its framework over the same
-// database module. The two take turns, so that load hits both alike.
-// For one of examples/backend-logins.json: the slowest other answer while ten logins are checked.
+// node bench/generators/service-speed.js FOLDER: measures the generated service in FOLDER. It fills the database that
+// the service's .env names.
+//
+// For a service from examples/backend-entities.json, it compares the requests per second with those of minimal handlers
+// that use the same framework and database module. The two take turns, so that other load on the computer affects both
+// equally.
+//
+// For a service from examples/backend-logins.json, it measures the slowest other response while ten logins are checked.
 const { execFileSync, spawn } = require('child_process');
 const fs = require('fs');
 const http = require('http');

@@ -11,8 +11,8 @@
 
 using namespace Qt::StringLiterals;
 
-// DictationBench [SECONDS]: how long a dictation keeps its user waiting, and how often Quorin wakes up when nobody
-// dictates. Run it under tests/support/with-x.
+// DictationBench [SECONDS]: how long users wait for a dictation, and how often Quorin wakes up when nobody dictates.
+// Run it under tests/support/with-x.
 int main(int argc, char* argv[])
 {
     const int seconds = argc > 1 ? atoi(argv[1]) : 30;
@@ -24,7 +24,7 @@ int main(int argc, char* argv[])
         asked = Clock::now();
         return R"({"response": "Go forward ten meters.", "done": true})";
     });
-    QProcess tray; // without one, Quorin looks for it every two seconds
+    QProcess tray; // without a tray, Quorin looks for one every two seconds
     tray.start(u"trayer"_s);
     Program quorin;
     quorin.useOllama(model.url(), {{u"useEnglishSpeechRecognition"_s, true}});
@@ -66,7 +66,7 @@ int main(int argc, char* argv[])
     printf("release to paste: %.0f ms, of them %.0f ms to the question to the model\n",
            median(toModel) + median(toPaste), median(toModel));
 
-    await(sleepFor(35s)); // until the last workers have gone home
+    await(sleepFor(35s)); // until the last idle worker threads have ended
     const ProcessUse before = ProcessUse::of(quorin.processId());
     await(sleepFor(std::chrono::seconds(seconds)));
     printf("wake-ups in %d s without a dictation: %s\n", seconds,

@@ -13,8 +13,8 @@
 
 using namespace Qt::StringLiterals;
 
-// EnduranceBench [ROUNDS]: memory, threads and open files of the program with every feature on, while dictations and
-// spoken questions take turns. Keys, recogniser and paste are real. 500 rounds take 40 minutes.
+// EnduranceBench [ROUNDS]: the program's memory, threads, and open files with every feature on, while dictations and
+// spoken questions take turns. The keys, the speech recognizer, and the pasting are real. 500 rounds take 40 minutes.
 namespace {
 void require(bool hasHappened, const char* what)
 {
@@ -22,7 +22,7 @@ void require(bool hasHappened, const char* what)
         qFatal("Waited in vain for %s", what);
 }
 
-/// Somebody at an editor, whose window Quorin reads for its prompts.
+/// A user who dictates in an editor. Quorin reads the editor's window for its prompts.
 class Speaker
 {
 public:
@@ -104,7 +104,7 @@ int main(int argc, char* argv[])
         await(sleepFor(500ms));
         if (round % 50 != 0 && round != rounds)
             continue;
-        await(sleepFor(35s)); // idle workers end after 30
+        await(sleepFor(35s)); // idle worker threads end after 30
         const ProcessUse use = ProcessUse::of(quorin.processId());
         printf("after %d: %.1f MB, of them %.1f MB its own; %lld threads, %lld open files\n", round, use.megabytes,
                use.ownMegabytes, use.threads.size(), use.openFiles);

@@ -1,7 +1,7 @@
 #include <QApplication>
 #include <QSystemTrayIcon>
 
-/// The least that a Qt program with a tray icon can be: what `StartBench` compares Quorin with.
+/// The smallest possible Qt program with a tray icon. `StartBench` compares Quorin with it.
 int main(int argc, char* argv[])
 {
     QApplication application(argc, argv);

@@ -11,7 +11,8 @@
 
 using namespace Qt::StringLiterals;
 
-// QuickActionBench: from the click on a quick action to the copy keystroke. Run it under tests/support/with-x.
+// QuickActionBench: the time from the click on a quick action to the keystroke that copies the selected text. Run it
+// under tests/support/with-x.
 int main(int argc, char* argv[])
 {
     const BenchApplication application(argc, argv);

@@ -10,7 +10,7 @@
 
 using namespace Qt::StringLiterals;
 
-// RewriteBench: how long the Writing Coach keeps its user waiting. Run it under tests/support/with-x.
+// RewriteBench: how long users wait for the Writing Coach. Run it under tests/support/with-x.
 int main(int argc, char* argv[])
 {
     const BenchApplication application(argc, argv);
@@ -38,7 +38,7 @@ int main(int argc, char* argv[])
         fingers.press({"Control_R", "Alt_L"});
         const auto released = Clock::now();
         fingers.release();
-        // Qt itself reports a lost focus 100 ms late.
+        // Qt itself reports a lost focus 100 ms late, so ask the window manager.
         const auto hasPanel = [] {
             const std::optional<Application> front = Workspace::shared().frontmostApplication();
             return front && front->processId != QCoreApplication::applicationPid();

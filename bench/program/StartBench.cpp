@@ -8,8 +8,8 @@
 
 using namespace Qt::StringLiterals;
 
-// StartBench [SECONDS]: compares Quorin with the least a tray program can be, in a fresh home and with every feature
-// on. Memory is read after so many seconds, and wake-ups are counted for as many more.
+// StartBench [SECONDS]: compares Quorin with a minimal tray program, first in a new home folder and then with every
+// feature on. It waits SECONDS before it reads their memory, and then counts wake-ups for as long again.
 namespace {
 /// A program whose icon is in the tray.
 class Started
@@ -18,7 +18,8 @@ public:
     Started(const QString& program, TrayPlace& tray)
     {
         const auto start = Clock::now();
-        m_process.launch(QCoreApplication::applicationDirPath() + program, {u"--at-login"_s}); // or the settings open
+        // Without the argument, Quorin would open its settings.
+        m_process.launch(QCoreApplication::applicationDirPath() + program, {u"--at-login"_s});
         const xcb_window_t icon = tray.awaitIcon();
         toIcon = milliseconds(Clock::now() - start);
         tray.awaitPicture(icon);
@@ -33,8 +34,8 @@ public:
 
     ProcessUse use() const { return ProcessUse::of(m_process.processId()); }
 
-    double toIcon;    ///< until the tray has given it a place
-    double toPicture; ///< until it has drawn itself there
+    double toIcon;    ///< until it has a place in the tray
+    double toPicture; ///< until it's drawn there
 
 private:
     ServerProcess m_process;
@@ -55,7 +56,7 @@ void compare(std::chrono::seconds wait)
             const Started program(programs[i], tray);
             toIcon[i].push_back(program.toIcon);
             toPicture[i].push_back(program.toPicture);
-            await(sleepFor(300ms)); // the first start has keys to make
+            await(sleepFor(300ms)); // Quorin creates its keys on the first start
         }
     }
     report("start to icon", "ms", std::ranges::min(toIcon[0]), std::ranges::min(toIcon[1]));

@@ -1,4 +1,5 @@
-// The two ends of bench/program/relay. With "ollama" it is the server; with Quorin's process id, the devices.
+// Both ends of bench/program/relay: with the argument "ollama", the scripted Ollama; with Quorin's process ID, the
+// devices.
 import { generateKeyPairSync, randomUUID, sign } from 'node:crypto';
 import { once } from 'node:events';
 import fs from 'node:fs';
@@ -26,7 +27,7 @@ async function post(port, path, body, headers = {}) {
   return (await once(request.end(JSON.stringify(body)), 'response'))[0];
 }
 
-// A device of its own for each request, or the rate limit would refuse them.
+// Creates a device for each request, because the rate limit would refuse so many from a single one.
 async function newDevice() {
   const { publicKey, privateKey } = generateKeyPairSync('ed25519');
   const device_id = randomUUID();

@@ -1,4 +1,5 @@
-// The steps of bench/program/remote. "pair CERTIFICATE" puts a pairing into the guest's keyring; "measure" is Ollama and the caller.
+// The steps of bench/program/remote. "pair CERTIFICATE" stores a pairing in the guest's keyring. "measure" plays both
+// Ollama and the program that sends the requests.
 import { execFileSync } from 'node:child_process';
 import { generateKeyPairSync, randomUUID, sign, X509Certificate } from 'node:crypto';
 import { once } from 'node:events';
@@ -12,7 +13,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 const [ollama, host, guest] = [11434, 11435, 11436];
 const base64 = key => Buffer.from(key, 'base64url').toString('base64');
 
-// The clock starts once the caller is connected: a dictation has no connection to its own program to make.
+// The clock starts once there's a connection, because a real dictation doesn't need one to reach its own program.
 async function post(port, path, body, headers = {}) {
   const isPlain = port === ollama;
   const options = { host: '127.0.0.1', port, path, headers, method: 'POST', agent: false, rejectUnauthorized: false };
@@ -58,7 +59,7 @@ async function measure() {
     { name: 'through the host', port: host, path: '/api/generate', times: [], ...(await register(host)) },
     { name: 'through both', port: guest, path: '/ext/complete', times: [], ...(await register(guest)) },
   ];
-  for (let i = 0; i < 55; ++i) { // a device may make 60 requests a minute
+  for (let i = 0; i < 55; ++i) { // a device may make 60 requests per minute
     for (const { name, port, path, headers, times } of ways) {
       const { answer, time } = await post(port, path, { model: 'bench', prompt: 'Take a note.', stream: false }, headers);
       if (!answer.includes('Noted.')) throw new Error(`${name}: ${answer}`);

@@ -13,7 +13,7 @@ using Role = ChatMessage::Role;
 namespace {
 constexpr int conversationCount = 5'000;
 
-/// Four questions with answers of usual length.
+/// Four questions with answers of typical length.
 ChatConversation conversation(int number)
 {
     const QString question = u"Question %1: how is the sea today, and is it warm enough to swim?"_s.arg(number);
@@ -26,7 +26,7 @@ ChatConversation conversation(int number)
     return conversation;
 }
 
-/// Reads and decrypts the rows of a history, and makes nothing of them.
+/// Reads and decrypts the rows of a history, but doesn't parse them.
 class Rows : public SealedTable
 {
 public:
@@ -34,8 +34,8 @@ public:
     using SealedTable::SealedTable;
 };
 
-/// Opens a history and lists its titles, then searches them. The counters tell how many times as long as reading and
-/// decrypting the same rows that takes.
+/// Opens a history and lists its titles, then searches them. The counters are these times divided by the time for only
+/// reading and decrypting the same rows.
 void openAndSearch(benchmark::State& state)
 {
     ScriptedSecretStore secrets;

@@ -1,5 +1,6 @@
-// What memory and screen context cost: the text of a full-HD window, and the block of 200 facts.
-// With a path as argument it saves the picture there, for `OMP_THREAD_LIMIT=1 tesseract PATH -` to compare with.
+// What memory and screen context cost: reading the text of a full-HD window, and creating the block with 200 facts. If
+// there's a path as an argument, the picture of the window is saved there, so that you can compare the time with that
+// of `OMP_THREAD_LIMIT=1 tesseract PATH -`.
 
 #include "BenchApplication.h"
 #include "config/Settings.h"
@@ -54,7 +55,7 @@ void measureRecognition(const QString& picturePath)
                 ++all;
             }
         }
-        workers().waitForDone(); // one of them gives the memory back
+        workers().waitForDone(); // a worker thread releases the recognizer's memory
         printf("window: %lld ms, %d of %d words, %.0f MB more resident\n", time, right, all,
                ProcessUse::of().megabytes - before);
     }

@@ -19,7 +19,7 @@
 
 using namespace Qt::StringLiterals;
 
-// Searching, saving, reading and indexing, each against the plainest way to do the same.
+// Searching, saving, reading, and indexing, each compared with the simplest way to do the same.
 namespace {
 constexpr int dimension = 768;
 constexpr int chunksOfAFile = 10;

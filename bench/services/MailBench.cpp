@@ -1,4 +1,4 @@
-// Lists and searches a Maildir, each beside the least that any program must do for it.
+// Lists and searches a Maildir, and compares both with the least that any program has to do for it.
 
 #include "platform/linux/mail/GMime.h"
 #include "platform/linux/mail/Maildir.h"

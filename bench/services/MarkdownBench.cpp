@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The parser by itself, which tells nobody what it finds.
+/// Only the parser, with callbacks that do nothing.
 void parseAlone(const QByteArray& text)
 {
     MD_PARSER parser{};
@@ -19,7 +19,8 @@ void parseAlone(const QByteArray& text)
     md_parse(text.constData(), MD_SIZE(text.size()), &parser, nullptr);
 }
 
-/// Reads a megabyte of the same piece. "alone" is what the parser needs for it, in milliseconds.
+/// Reads a megabyte that repeats one piece of Markdown. "alone" is how many milliseconds the parser itself needs for
+/// it.
 void readAnswer(benchmark::State& state, const QString& piece)
 {
     const QString answer = piece.repeated(1'000'000 / piece.size());

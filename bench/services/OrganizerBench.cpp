@@ -1,5 +1,5 @@
-// What tidying a folder and naming screenshots cost, beside `openssl` and `tesseract`, and how long the main thread is
-// busy at a stretch. Writes 2 GB of temporary files.
+// What it costs to organize a folder and to name screenshots, compared with `openssl` and `tesseract`, and the longest
+// time for which the main thread is blocked. Writes 2 GB of temporary files.
 
 #include "base/Files.h"
 #include "BenchApplication.h"
@@ -25,7 +25,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In processor time, which a busy machine doesn't stretch.
+/// The longest time between two returns to the event loop. It's processor time, which other programs hardly affect.
 double longestTurnMilliseconds(const std::function<void()>& work)
 {
     double last = processorMilliseconds(Threads::thisOne);
@@ -53,7 +53,7 @@ void measureOrganizer()
         file.open(QFile::WriteOnly);
         file.write(QByteArray::number(number).leftJustified(200'000));
         file.flush();
-        file.setFileTime(QDate(2024, 1, 1).startOfDay(), QFile::FileModificationTime); // new ones count as in use
+        file.setFileTime(QDate(2024, 1, 1).startOfDay(), QFile::FileModificationTime); // new files count as in use
     }
     DirectoryScan scan;
     for (int run = 0; run < 3; ++run) {
@@ -74,7 +74,7 @@ void measureOrganizer()
     await(sleepFor(100ms));
     const auto tell = [&](const QString& status) {
         progress.updateMessage(status);
-        QCoreApplication::processEvents(); // a scripted model answers without any wait
+        QCoreApplication::processEvents(); // the scripted model never waits, so the event loop wouldn't run
     };
     QList<OrganizerOperation> plan;
     const double longest = longestTurnMilliseconds([&] {

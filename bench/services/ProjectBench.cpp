@@ -30,7 +30,7 @@ double processorTime(int who)
 }
 } // namespace
 
-// ProjectBench: reading a large project for its README, against find.
+// ProjectBench: reading a large project for its README, compared with `find`.
 int main()
 {
     const QTemporaryDir project;

@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-// What the road of a request through prompt, wrappers and back-end costs beside the request itself.
+// What the prompt, the wrappers, and the backend add to the cost of the HTTP request itself.
 namespace {
 HttpServer& server()
 {

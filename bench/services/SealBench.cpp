@@ -12,7 +12,7 @@ constexpr int recordSize = 1024;
 constexpr int nonceSize = 12;
 constexpr int tagSize = 16;
 
-/// What OpenSSL alone needs: one context, no memory taken, nothing copied.
+/// Only OpenSSL's own work: one context, no allocations, and no copies.
 class RawCipher
 {
 public:
@@ -46,7 +46,7 @@ double secondsForAll(auto work)
     });
 }
 
-/// Seals 10,000 records of 1 KB and opens them again. "raw" is how many times as long as OpenSSL alone that takes.
+/// Encrypts and decrypts 10,000 records of 1 KB. "raw" is the time divided by that of OpenSSL alone.
 void sealAndOpen(benchmark::State& state)
 {
     ScriptedSecretStore secrets;

@@ -11,8 +11,8 @@
 
 using namespace Qt::StringLiterals;
 
-// SpeechBench: how many words of recorded sentences each recogniser gets wrong, how long the text takes after the
-// release, and the memory that it needs.
+// SpeechBench: how many words of recorded sentences each speech recognizer gets wrong, how long the text takes after
+// the keys are released, and how much memory it needs.
 namespace {
 struct Speech
 {
@@ -35,7 +35,7 @@ QStringList wordsOf(const QString& text)
     return text.toLower().replace(QRegularExpression(uR"(\bmr\b)"_s), u"mister"_s).split(between, Qt::SkipEmptyParts);
 }
 
-/// Words that were changed, left out or added.
+/// The number of words that were changed, left out, or added.
 int wrongWords(const QStringList& said, const QStringList& written)
 {
     std::vector<int> row(written.size() + 1);
@@ -52,8 +52,8 @@ int wrongWords(const QStringList& said, const QStringList& written)
 struct Result
 {
     QString text;
-    double wait = 0;      ///< from the release to the text, in seconds
-    double processor = 0; ///< the processor's time in that wait
+    double wait = 0;      ///< from the release of the keys to the text, in seconds
+    double processor = 0; ///< the processor time used during that wait
 };
 
 enum class Pace { atOnce, asSpoken };
@@ -94,7 +94,7 @@ void printMemory(const char* when)
     printf("memory %s: %.0f MB\n", when, ProcessUse::of().megabytes);
 }
 
-/// The sentences again and again, with no pause but the reader's breath.
+/// Repeats the sentences until the recording is this long, with no pauses except the reader's breaths.
 Speech lasting(int seconds)
 {
     Speech all;

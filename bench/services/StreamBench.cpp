@@ -13,14 +13,14 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr int pieceCount = 10'000;
 
-/// A frame as Ollama sends them, in a chunk of its own.
+/// A frame like Ollama's, in its own HTTP chunk.
 QByteArray chunk(const QByteArray& members)
 {
     const QByteArray frame = R"({"model":"llama3.2","created_at":"2025-01-01T12:00:00.123456789Z",)" + members + "}\n";
     return QByteArray::number(frame.size(), 16) + "\r\n" + frame + "\r\n";
 }
 
-/// Each piece is sent by itself. Questions about the model get none.
+/// Sends each piece separately. Requests for information about the model get none.
 void answer(QTcpSocket& client)
 {
     QByteArray request;
@@ -38,7 +38,7 @@ void answer(QTcpSocket& client)
         client.waitForDisconnected();
 }
 
-/// Runs on a thread of its own until the end.
+/// The server has its own thread and runs until the program ends.
 QString startServer()
 {
     std::promise<quint16> port;
@@ -72,7 +72,7 @@ Task<> readBytes(QString url)
         benchmark::DoNotOptimize(bytes);
 }
 
-/// Reads a reply of 10,000 pieces. "raw" is how many times as long as reading its bytes alone that takes.
+/// Reads a reply of 10,000 pieces. "raw" is the time divided by that for only reading its bytes.
 void streamReply(benchmark::State& state)
 {
     static const QString url = startServer();

@@ -1,6 +1,6 @@
-// ToolServerBench NODE_MODULES, from the root of the repository, with the packages of tests/mcp/slow/servers:
-// calls to the reference server beside the SDK's own client, a huge reply, and what killing a server 200 times leaves
-// behind.
+// ToolServerBench NODE_MODULES: calls the reference MCP server and compares the time with that of the SDK's own client,
+// reads a huge reply, and shows what's left behind after a server was killed 200 times. NODE_MODULES has the packages
+// of tests/mcp/slow/servers. Start it in the root of the repository.
 #include "base/Files.h"
 #include "base/process/Process.h"
 #include "BenchApplication.h"
@@ -56,7 +56,7 @@ void receiveFiftyMegabytes()
 
 void printHoldings(const char* when)
 {
-    await(sleepFor(200ms)); // ended processes are reaped
+    await(sleepFor(200ms)); // until the ended processes are reaped
     const QByteArray children = readFile(u"/proc/thread-self/children"_s);
     printf("%s: %lld processes, %lld descriptors, %zu kB of heap\n", when, children.count(' '),
            ProcessUse::of().openFiles, mallinfo2().uordblks / 1024);
@@ -87,7 +87,7 @@ void killAndRestart()
     printHoldings("before");
     rounds(200);
     printHoldings("after 200 kills");
-    rounds(200); // tells a leak from caches that fill once
+    rounds(200); // a cache only fills once, but a leak would continue
     printHoldings("after 400 kills");
     await(manager.shutdownAll());
 }

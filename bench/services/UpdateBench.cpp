@@ -12,7 +12,7 @@
 
 using namespace Qt::StringLiterals;
 
-// A signed package of 500 MB from a TLS server on loopback, against curl and then sha256sum.
+// Downloads and checks a signed package of 500 MB from a local TLS server, compared with `curl` and then `sha256sum`.
 namespace {
 
 const QString server = uR"(
@@ -35,7 +35,7 @@ QByteArray shell(const QString& line)
 
 } // namespace
 
-/// Needs its port: run it under tests/support/with-network.
+/// Needs port 8443, so run it under tests/support/with-network.
 int main(int argc, char* argv[])
 {
     const BenchApplication application(argc, argv);

@@ -1,4 +1,5 @@
-// sdk-client.mjs NODE_MODULES SERVER: the milliseconds that the SDK's client takes for ToolServerBench's calls.
+// sdk-client.mjs NODE_MODULES SERVER: makes the same calls as ToolServerBench with the SDK's client, and prints how
+// many milliseconds they took.
 const [modules, server] = process.argv.slice(2);
 const sdk = file => import(`${modules}/@modelcontextprotocol/sdk/dist/esm/client/${file}.js`);
 const client = new (await sdk('index')).Client({ name: 'bench', version: '1' });

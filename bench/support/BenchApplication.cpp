@@ -13,7 +13,7 @@ BenchApplication::BenchApplication(int& argc, char* argv[])
     m_application.emplace(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
-    QLoggingCategory::setFilterRules(QStringLiteral("quorin.*=false")); // the log would bury the figures
+    QLoggingCategory::setFilterRules(QStringLiteral("quorin.*=false")); // or the log would bury the results
     installTranslations();
     Theme::applyAppearance();
 }

@@ -4,8 +4,8 @@
 
 #include <QApplication>
 
-/// Qt as the program sets it up, in a home of its own and away from the user's keyring. Its windows are on a screen
-/// only under tests/support/with-x.
+/// Sets Qt up as the program does, but with a temporary home folder and without access to the user's keyring. Its
+/// windows are only on a screen under tests/support/with-x.
 class BenchApplication
 {
 public:

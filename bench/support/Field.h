@@ -5,7 +5,7 @@
 #include <optional>
 #include <QPlainTextEdit>
 
-/// Remembers when the keystrokes for copying and pasting came.
+/// A text field that remembers when it received the keystrokes for copying and pasting.
 class Field : public QPlainTextEdit
 {
 public:

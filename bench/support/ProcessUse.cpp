@@ -6,7 +6,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The fields of a file `status` under /proc. None when its thread has just ended.
+/// The fields of a `status` file under /proc. Empty if the thread has just ended.
 QHash<QByteArray, QByteArray> statusIn(const QString& folder)
 {
     QHash<QByteArray, QByteArray> fields;

@@ -13,7 +13,7 @@ inline double milliseconds(Clock::duration duration)
     return std::chrono::duration<double, std::milli>(duration).count();
 }
 
-/// How long the work takes.
+/// How long the work takes, by the clock.
 inline double seconds(const std::function<void()>& work)
 {
     const auto start = Clock::now();
@@ -23,7 +23,7 @@ inline double seconds(const std::function<void()>& work)
 
 enum class Threads { all = CLOCK_PROCESS_CPUTIME_ID, thisOne = CLOCK_THREAD_CPUTIME_ID };
 
-/// The processor time used so far, which a busy machine distorts less than the clock.
+/// The processor time used so far. Other programs distort it less than time by the clock.
 inline double processorMilliseconds(Threads threads)
 {
     timespec time{};

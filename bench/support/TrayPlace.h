@@ -2,14 +2,14 @@
 
 #include <xcb/xcb.h>
 
-/// Plays the tray of an X session, to know the moment at which an icon can be seen in it.
+/// Acts as the tray of an X session, to find out when an icon becomes visible.
 class TrayPlace
 {
 public:
     TrayPlace();
     ~TrayPlace() { xcb_disconnect(m_connection); }
 
-    /// Blocks until a program has asked for a place and the window of its icon is on the screen.
+    /// Blocks until a program has asked for a place in the tray and the window of its icon is on the screen.
     xcb_window_t awaitIcon();
     /// Blocks until the program has drawn something into that window.
     void awaitPicture(xcb_window_t icon);

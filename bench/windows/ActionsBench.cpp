@@ -20,7 +20,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// 5,000 files over three years; every fiftieth event repeats weekly.
+/// Creates 5,000 calendar files that cover three years. Every fiftieth event repeats weekly.
 void fillCalendar(const QString& folder)
 {
     QDir().mkpath(folder);
@@ -59,7 +59,7 @@ void measureCalendar(const QString& folder)
            first / plain, again);
 }
 
-/// The worst case: every policy is tried, and fails only at its pattern.
+/// The worst case: every policy is checked, and only its pattern doesn't match.
 void measurePolicies()
 {
     QList<ActionPolicy> policies;

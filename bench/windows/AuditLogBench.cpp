@@ -19,7 +19,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Does something in the window, and waits until the page is there.
+/// Does something in the window, and waits until the page is shown.
 void measure(const char* what, const QWidget& window, double baseline, const std::function<void()>& act)
 {
     const double before = processorMilliseconds(Threads::all);

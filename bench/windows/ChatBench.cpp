@@ -13,8 +13,9 @@ namespace {
 
 constexpr auto pieceInterval = std::chrono::microseconds(200); // far faster than any model
 
-/// Streams an answer of so many pieces into a conversation on the screen. For "blocked" milliseconds at most the window
-/// didn't listen to the user, while the answer grew or when it became a page; "piece" is what each one cost.
+/// Streams an answer of `range` pieces into a visible conversation. "blocked" is the longest time in milliseconds for
+/// which the window didn't respond to the user, either while the answer grew or when it was laid out at the end.
+/// "piece" is the time per piece.
 void streamAnswer(benchmark::State& state)
 {
     ConversationView view;
@@ -52,7 +53,8 @@ void streamAnswer(benchmark::State& state)
     state.counters["piece"] = all / double(state.iterations() * state.range());
 }
 
-/// Shows a reply that is one line of so many kilobytes. "blocked" is the processor time of the longest step.
+/// Shows a reply that consists of a single line of `range` kilobytes. "blocked" is the processor time of the longest
+/// step.
 void showEndlessLine(benchmark::State& state, const QString& fence, const QString& piece)
 {
     ConversationView view;

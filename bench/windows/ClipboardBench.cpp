@@ -12,8 +12,8 @@
 
 using namespace Qt::StringLiterals;
 
-// ClipboardBench: how long the history keeps its user waiting, from real keys to painted rows and to the pasted text.
-// Run it under tests/support/with-x.
+// ClipboardBench: how long users wait for the clipboard history, from real keystrokes to painted rows and to the pasted
+// text. Run it under tests/support/with-x.
 namespace {
 constexpr int rounds = 21;
 
@@ -30,7 +30,7 @@ public:
     }
 };
 
-/// About 1 KB of words, the same for the same number.
+/// About 1 KB of words. The same number always gives the same text.
 QString entry(int number)
 {
     static const QStringList words = u"the Quick brown fox jumps über a lazy dog while we wait"_s.split(u' ');

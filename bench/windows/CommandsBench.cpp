@@ -10,10 +10,11 @@
 
 using namespace Qt::StringLiterals;
 
-// With 500 commands of five phrases: the search in a dictation of 2,000 characters, and a key in the prompt.
+// With 500 commands that have five phrases each: the time to search a dictation of 2,000 characters for them, and to
+// respond to a key in the prompt field.
 
 namespace {
-/// The main thread's processor time, in which the writing of the file has no part.
+/// Measures the main thread's processor time, which doesn't include writing the file.
 void measure(const char* name, const std::function<void()>& work)
 {
     std::vector<double> times;

@@ -7,10 +7,10 @@
 
 using namespace Qt::StringLiterals;
 
-// Shows an answer of 20,000 characters with ten blocks of code, on a card of the explanation window and in the chat.
+// Shows an answer of 20,000 characters with ten code blocks, both on a card of the explanation window and in the chat.
 
 namespace {
-/// In milliseconds, until it is laid out and drawn.
+/// The milliseconds of processor time until the answer is laid out and drawn.
 double processorTime(const std::function<void()>& show)
 {
     return processorMilliseconds(Threads::all, [&] {

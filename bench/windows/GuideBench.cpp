@@ -8,7 +8,7 @@
 #include <QWindow>
 
 namespace {
-/// Milliseconds until the work is done and painted, by the clock and of the processor.
+/// Prints how long it takes until the work is done and painted, both by the clock and in processor time.
 void measure(const char* what, const std::function<void()>& work)
 {
     const double before = processorMilliseconds(Threads::all);
@@ -33,7 +33,7 @@ int main(int argc, char* argv[])
 {
     const BenchApplication application(argc, argv);
 
-    // The guide is opened from the settings, so it is never the program's first window.
+    // The guide is opened from the settings, so it's never the program's first window.
     Label settings(QStringLiteral("Settings"));
     show(settings);
 

@@ -7,14 +7,14 @@
 #include <QElapsedTimer>
 #include <QScreen>
 
-// Compares the settings with an empty window of their size, from the click to the picture on the screen. Run it under
+// Compares the settings with an empty window of the same size, from the click until it's on the screen. Run it under
 // tests/support/with-x.
 namespace {
-/// Milliseconds until the window can be seen.
+/// The milliseconds until the window is visible.
 double timeToOpen(QWidget& window, const std::function<void()>& open)
 {
     const auto isOnScreen = [&window] {
-        // Near the lower right corner no window shows anything but its background.
+        // Near its lower right corner, every window shows only its background.
         const QPoint place = window.geometry().bottomRight() - QPoint(20, 20);
         const QImage picture = QGuiApplication::primaryScreen()->grabWindow(0, place.x(), place.y(), 1, 1).toImage();
         return picture.pixelColor(0, 0) == QColor(Theme::Color::window);

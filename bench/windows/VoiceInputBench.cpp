@@ -9,7 +9,7 @@
 
 #include <cstdio>
 
-// How long a spoken question takes from the samples that complete the speaker's pause until it is sent.
+// How long it takes to send a spoken question once the speaker has paused long enough.
 int main(int argc, char* argv[])
 {
     const BenchApplication application(argc, argv);
@@ -28,7 +28,7 @@ int main(int argc, char* argv[])
         }
     };
 
-    // So slowly that the recogniser keeps up: this finds the length of the pause.
+    // Find out how long that pause has to be. The samples come slowly, so that the speech recognizer keeps up.
     speak();
     await(sleepFor(5s));
     int steps = 0;

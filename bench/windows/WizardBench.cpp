@@ -36,7 +36,7 @@ void measureOpening()
                  1000 * seconds([&] { show(window.emplace()); }));
 }
 
-/// Against a window that makes the other three pages of a script as well.
+/// Compares opening the window with opening one that also creates the other three pages for a script.
 void measurePages()
 {
     double asItIs = 0;
@@ -77,7 +77,7 @@ void measurePlan()
     std::fprintf(stderr, "a plan of %d rows, read and painted: %.1f ms\n", table.model()->rowCount(), 1000 * time);
 }
 
-/// Each line is painted before the next comes.
+/// Every line is painted before the next one is added.
 void measureLog()
 {
     GenerationProgressView view;
@@ -129,7 +129,8 @@ void measureRun()
 }
 } // namespace
 
-/// Run under tests/support/with-x. The figures go to the standard error, since jobs print their logs.
+/// Run it under tests/support/with-x. The results go to standard error, because jobs print their logs to standard
+/// output.
 int main(int argc, char* argv[])
 {
     const BenchApplication application(argc, argv);

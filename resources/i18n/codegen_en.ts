@@ -11,7 +11,7 @@
 <message id="codeGen.determiningStructure"><source>Determining project structure...</source><translation>Determining project structure...</translation></message>
 <message id="codeGen.finalizing"><source>Finalizing</source><translation>Finalizing</translation></message>
 <message id="codeGen.finalizingPart"><source>Finalizing %1</source><translation>Finalizing %1</translation></message>
-<message id="codeGen.fixedLook"><source>The look of its pages is fixed. To change it, edit their files.</source><translation>The look of its pages is fixed. To change it, edit their files.</translation></message>
+<message id="codeGen.fixedLook"><source>Requests can't change how its pages look. To do that, edit their files.</source><translation>Requests can't change how its pages look. To do that, edit their files.</translation></message>
 <message id="codeGen.generatingCode"><source>Generating Code</source><translation>Generating Code</translation></message>
 <message id="codeGen.generatingDocumentation"><source>Generating documentation...</source><translation>Generating documentation...</translation></message>
 <message id="codeGen.generatingFile"><source>Generating file %1 of %2...</source><translation>Generating file %1 of %2...</translation></message>

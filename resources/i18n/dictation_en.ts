@@ -68,7 +68,7 @@ Your own words are on the clipboard:
 <message id="terminal.dangerous.pasteAnyway"><source>Paste Anyway</source><translation>Paste Anyway</translation></message>
 <message id="terminal.dangerous.title"><source>This Command Could Do Damage</source><translation>This Command Could Do Damage</translation></message>
 <message id="textInput.appContext"><source>For %1</source><translation>For %1</translation></message>
-<message id="textInput.next"><source>After your last request</source><translation>After your last request</translation></message>
+<message id="textInput.next"><source>Runs after your last request</source><translation>Runs after your last request</translation></message>
 <message id="textInput.placeholder"><source>Ask a question, or say what to write</source><translation>Ask a question, or say what to write</translation></message>
 <message id="textInput.processing"><source>Working on It…</source><translation>Working on It…</translation></message>
 <message id="textInput.textSelected"><source>Text selected</source><translation>Text selected</translation></message>

@@ -28,7 +28,7 @@ NextSentence::NextSentence()
         if (!m_isTerminal && (!own || own->winId() == m_window) && hasWorkedThere())
             m_window = 0;
     });
-    // Only the last key tells for whom it was.
+    // Check this now, because only for the last key is it known which window received it.
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] {
         if (hasTyped())
             m_window = 0;
@@ -59,7 +59,7 @@ void NextSentence::notePaste(const QString& text, const Application& application
     m_title = Workspace::shared().windowTitle(application);
     m_since = before;
     m_pasted = {};
-    if (hasTyped()) // while it was being pasted
+    if (hasTyped()) // the user has typed while it was being pasted
         m_window = 0;
     m_pasted = std::chrono::steady_clock::now();
 }
@@ -79,7 +79,7 @@ QString NextSentence::commandApart(const QString& command, const Application& te
 {
     if (!isBehindLast(terminal) || Workspace::shared().windowTitle(terminal) != m_title)
         return command;
-    return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // which ends a command, too
+    return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
 }
 
 QString NextSentence::apartFromTyped(const QString& text, const Application& application)

@@ -48,7 +48,7 @@ struct ActionCoordinatorTest : testing::Test
                        .scopeDomains = domains});
     }
 
-    /// The proposal ends with these words for the user, and has left one more entry.
+    /// Expects the proposal to end with this message to the user and one more entry in the audit log.
     void expectEnd(Task<ActionResult> proposal, const char* message, AuditDecision decision, const char* policy,
                    const char* error)
     {
@@ -233,7 +233,8 @@ TEST_F(ActionCoordinatorTest, WhatHasBegunEndsByItselfBeforeTheProgramDoes)
     provider->outcome = std::bind_front(afterOpening, &gate);
     auto sending = propose();
     auto ending = coordinator.endProposals(patience);
-    EXPECT_EQ(await(propose()).status, ActionStatus::failed); // the next of several, or a step of a workflow
+    // That could be the next of several actions, or a step of a workflow.
+    EXPECT_EQ(await(propose()).status, ActionStatus::failed);
     EXPECT_EQ(coordinator.unfinished().size(), 2);
     gate.setObjectName(u"open"_s);
     await(std::move(ending));

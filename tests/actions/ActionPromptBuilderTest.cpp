@@ -48,7 +48,7 @@ TEST(ActionPromptBuilderTest, TheTimeIsLocalAndInAFormThatRequestsMayUse)
 
 TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
 {
-    const std::string read = R"({"provider":"email","actionType":"read")"; // in a block of its own, that is enough
+    const std::string read = R"({"provider":"email","actionType":"read")"; // enough if it has its own code block
     const std::string readSome = read + R"(,"parameters":{"limit":5}})";
     const std::string send = R"({"provider":"email","actionType":"send","parameters":{"to":["a@x.org","b@x.org"]}})";
     const struct
@@ -80,7 +80,7 @@ TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
          "email send body=so \"it\" is to=a@x.org", ""},
         {R"(```action {"provider":"calendar","actionType":"create","title":"A"}```)", "calendar send title=A", ""},
         {R"(```action {"provider":"calendar","actionType":"update_event"}```)", "calendar modify", ""},
-        {"```action\n" + read + ",\"parameters\":{\"limit\":5\n```", "", {}}, // what else was to stand there?
+        {"```action\n" + read + ",\"parameters\":{\"limit\":5\n```", "", {}}, // some parameters may be missing
         {send + "\n{ " + send.substr(1), "email send to=a@x.org, b@x.org", ""},
         {"```action " + std::string(1'000'000, '{'), "", {}},
         {"Only {words}.", "", {}},

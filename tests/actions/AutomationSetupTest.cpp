@@ -14,7 +14,7 @@ using testing::ElementsAre;
 using enum ActionProviderType;
 
 namespace {
-/// "name mode priority count-of-actions domains hours" of the active ones.
+/// "name mode priority count-of-actions domains hours" for every active policy.
 std::vector<std::string> summary(const QList<ActionPolicy>& policies)
 {
     std::vector<std::string> lines;
@@ -71,7 +71,7 @@ TEST(AutomationSetupTest, TheWizardRunAgainReplacesItsEarlierPolicies)
 
     run(u"Get Started,Calendar,Next,Moderate,Back,Next,Next,Next,Enable Automation"_s);
     EXPECT_TRUE(settings.automationEnabled() && settings.automationCalendarEnabled());
-    run(u"Get Started,Next,Custom,Next,Next,Enable Automation"_s); // what is on is ticked
+    run(u"Get Started,Next,Custom,Next,Next,Enable Automation"_s); // whatever is turned on is already checked
     EXPECT_TRUE(settings.automationCalendarEnabled() && settings.automationEmailEnabled());
     EXPECT_THAT(
         summary(policies.search(u"Calendar"_s)),

@@ -66,7 +66,7 @@ TEST_F(CalendarActionProviderTest, ListsEventsWithAllThatTheyHave)
               "**2.** Trip\n   Start: Monday, 30 December 2024\n   End: Tuesday, 31 December 2024\n");
     EXPECT_EQ(run(ActionType::read, {}), "No events found in the specified date range.\n\nCalendars: Days, Work");
     writeFile(QDir::homePath() + u"/.thunderbird/profiles.ini"_s, {});
-    for (const QString& day : {u"2024-12-28"_s, QString()}) // with events, and without
+    for (const QString& day : {u"2024-12-28"_s, QString()}) // with and without events
         EXPECT_THAT(run(ActionType::read, {{u"startDate"_s, day}}), HasSubstr("can't use Thunderbird's own calendar"));
 
     writeFile(folder.filePath(u"Cut.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEV");
@@ -115,7 +115,7 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
     for (const ActionType change : {ActionType::remove, ActionType::modify}) {
         const ActionRequest request{
             .actionType = change, .parameters = {{u"eventId"_s, u"1"_s}, {u"newTitle"_s, u"A"_s}}, .lists = lists};
-        EXPECT_THAT([&] { await(provider.settle(request, {})); }, // before the user is asked
+        EXPECT_THAT([&] { await(provider.settle(request, {})); }, // before the user is asked to approve it
                     testing::ThrowsMessage<Error>(HasSubstr("comes from a website")));
     }
 
@@ -152,7 +152,7 @@ TEST_F(CalendarActionProviderTest, WhoWantsAReminderIsRemindedAndNobodyElse)
         {"2031-01-15T10:00", "none", {}, "Calendar"},
         {"2031-01-15", "0", {"PT9H"}, "15 January 2031, 09:00:00"},
         {"2031-01-15", "900", {"-PT6H"}, "14 January 2031, 18:00:00"},
-        {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00:00"}, // the clocks change
+        {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00:00"}, // daylight saving time begins
         {"2025-01-15T10:00", "0", {"PT0S"}, "already passed: Wednesday, 15 January 2025, 10:00:00"},
         {"2031-01-15T10:00", "", {}, "Calendar"},
     };
@@ -229,7 +229,8 @@ TEST_F(CalendarActionProviderTest, WhatIsPutBackHasItsGuestsAndRemindersAgain)
         EXPECT_THAT(text.toStdString(), HasSubstr(line.toStdString()));
 
     run(ActionType::send, {{u"eventId"_s, u"1"_s}, {u"startDate"_s, inDays(9).toString(u"yyyy-MM-dd"_s)}});
-    EXPECT_THAT(readFile(lists.events->last().file).toStdString(), Not(HasSubstr("anna"))); // she is asked by nobody
+    // The copy doesn't have the guests, because nobody has invited them to it.
+    EXPECT_THAT(readFile(lists.events->last().file).toStdString(), Not(HasSubstr("anna")));
 }
 
 TEST_F(CalendarActionProviderTest, AnOccurrenceIsPutBackIntoItsSeries)
@@ -296,7 +297,7 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
     EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"renamed"_s}}),
                 HasSubstr("another event: First, "));
 
-    create(u"Earlier"_s, inDays(1)); // it gets the next number
+    create(u"Earlier"_s, inDays(1)); // gets the next number
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"3"_s}, {u"title"_s, u"the earlier"_s}}),
                 StartsWith("Deleted: Earlier, "));
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Renamed"_s}}),
@@ -349,7 +350,7 @@ TEST_F(CalendarActionProviderTest, TimesAreTakenAsModelsWriteThem)
         {"2031-01-15T10:00", "", "15 January 2031, 10:00:00|15 January 2031, 11:00:00"},
         {"2031-01-15 10:00", "2031-01-15T10:30", "15 January 2031, 10:00:00|15 January 2031, 10:30:00"},
         {"2031-01-15", "", "15 January 2031|"},
-        {"2031-03-29", "2031-03-31", "29 March 2031|31 March 2031"}, // the clocks change
+        {"2031-03-29", "2031-03-31", "29 March 2031|31 March 2031"}, // daylight saving time begins
     };
     for (const auto& [start, end, expected] : cases) {
         SCOPED_TRACE(start);

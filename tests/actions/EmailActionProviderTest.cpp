@@ -83,7 +83,7 @@ TEST_F(EmailActionProviderTest, AFileThatCannotBeOpenedHidesNoOtherMail)
 {
     folder.deliver("ann@x.org", "Older");
     const QString file = folder.deliver("bob@x.org", "Newer");
-    ASSERT_TRUE(QFile::remove(file) && QFile::link(file, file)); // not even root opens a link to itself
+    ASSERT_TRUE(QFile::remove(file) && QFile::link(file, file)); // not even root can open a link to itself
     const std::string name = QFileInfo(file).fileName().toStdString();
 
     EXPECT_THAT(run(Do::read), AllOf(HasSubstr(name), HasSubstr("**2.** Older")));
@@ -207,7 +207,7 @@ TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
 
     folder.setProgram("xdg-open", "exit 3");
     EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: Quorin couldn't open a mail program"));
-    folder.setProgram("xdg-open", "exit 0"); // a browser, which takes any address
+    folder.setProgram("xdg-open", "exit 0"); // opens a browser, which accepts any address
     folder.setProgram("xdg-mime", "exit 0");
     EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: Quorin couldn't open a mail program"));
     const ActionRequest lost{.actionType = Do::draft, .parameters = {{u"body"_s, u"Long\n\n*text*"_s}}};
@@ -218,7 +218,7 @@ TEST_F(EmailActionProviderTest, WhatNothingCanSendOpensInTheMailProgram)
 {
     const ActionParameters mail{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, u"Hi"_s}, {u"body"_s, u"Text"_s}};
     const char* const exim = R"(if [ "$1" = -bv ]; then [ "$3" = root@host ] || exit 2; else cat >"${0%/*}/sent"; fi)";
-    const auto replace = [&](const char* name, const char* script) { // as Debian's packages lay them out
+    const auto replace = [&](const char* name, const char* script) { // as Debian's packages install them
         folder.setProgram(name, script);
         QFile::remove(folder.path(u"sendmail"_s));
         return QFile::link(QLatin1String(name), folder.path(u"sendmail"_s));
@@ -297,7 +297,7 @@ TEST_F(EmailActionProviderTest, TheTrashIsTheOneThatMailProgramsShow)
         const MailMessage message{.id = u"1"_s, .file = account.deliver("ann@x.org", "Hi")};
         EXPECT_EQ(await(mail->nameOf(Mail::trash)), QString::fromUtf8(name));
         EXPECT_TRUE(await(mail->move(message, Mail::trash)));
-        EXPECT_EQ(QDir(account.path(QString::fromUtf8(path)) + u"/new"_s).count(), 3); // with . and ..
+        EXPECT_EQ(QDir(account.path(QString::fromUtf8(path)) + u"/new"_s).count(), 3); // including . and ..
     }
 }
 
@@ -373,7 +373,7 @@ TEST_F(EmailActionProviderTest, OfAccountsSideBySideEachHasItsOwnTrash)
         writeFile(home.path(u"Mail/b/.Trash/cur/1800000000.M1P1.host:2,S"_s), {});
         writeFile(mail, "Subject: Hi\n\n");
         EXPECT_TRUE(await(Mail::inFolder(home.path(u"Mail/a"_s))->move({.id = u"1"_s, .file = mail}, Mail::trash)));
-        EXPECT_EQ(QDir(home.path(u"Mail/"_s + QLatin1String(trash)) + u"/cur"_s).count(), 3); // with . and ..
+        EXPECT_EQ(QDir(home.path(u"Mail/"_s + QLatin1String(trash)) + u"/cur"_s).count(), 3); // including . and ..
     }
 }
 
@@ -550,7 +550,7 @@ TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
     const ActionParameters later{{u"from"_s, u"boss"_s}, {u"ruleAction"_s, u"move"_s}, {u"destination"_s, u"Later"_s}};
     run(Do::createRule, later);
     run(Do::createRule, {{u"from"_s, u"boss@x.org"_s}});
-    run(Do::createRule, later); // said again, it is the newest
+    run(Do::createRule, later); // repeating a rule makes it the newest one
     folder.deliver("boss@x.org", "Arrives");
     EXPECT_TRUE(waitUntil([&] { return filesIn(u"Later/cur"_s).size() == 1; }));
 

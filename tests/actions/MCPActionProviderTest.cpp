@@ -128,6 +128,6 @@ TEST_F(MCPActionProviderTest, ACallIsTakenForWhatItCanOnlyMean)
 
 TEST_F(MCPActionProviderTest, TheListOfToolsEndsAtItsBudget)
 {
-    run({u"many"_s}); // 101 tokens each
+    run({u"many"_s}); // the server has many tools of 101 tokens each
     EXPECT_THAT(block(), testing::ContainsRegex("t018: x+\n  \\.\\.\\. \\(281 more tools not shown\\)\n"));
 }

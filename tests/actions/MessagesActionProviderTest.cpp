@@ -19,7 +19,7 @@ QByteArray archived(const QByteArray& lengthAndText)
            "\x86\x84";
 }
 
-// Written by Python's plistlib. The second has a blank string under its first key and a mutable one under its last.
+// Written by Python's plistlib. In the second one, the first key has an empty string, and the last key a mutable one.
 const QByteArray keyed = QByteArray::fromBase64(
     "YnBsaXN0MDDTAQIDBAULWSRhcmNoaXZlclgkb2JqZWN0c1QkdG9wXxAPTlNLZXllZEFyY2hpdmVyowYHClUkbnVsbNEICVhOU1N0"
     "cmluZ4ACUzErMdEMDVRyb290gAEIDxkiJzk9Q0ZPUVVYXQAAAAAAAAEBAAAAAAAAAA4AAAAAAAAAAAAAAAAAAABf");
@@ -122,7 +122,8 @@ TEST_F(MessagesActionProviderTest, ReadsArchivedBodies)
 TEST_F(MessagesActionProviderTest, ADamagedKeyedArchiveIsNeverReadBeyondItsEnd)
 {
     for (qsizetype at = 0; at < keyedTwice.size(); ++at) {
-        std::vector<char> damaged(keyedTwice.begin(), keyedTwice.end()); // of the exact size, for the sanitizer
+        // A vector has the exact size, so the sanitizer notices reads beyond its end.
+        std::vector<char> damaged(keyedTwice.begin(), keyedTwice.end());
         for (int byte = 0; byte < 256; ++byte) {
             damaged[at] = char(byte);
             EXPECT_LT(KeyedArchive::attributedText(damaged).value_or(QString()).size(), keyedTwice.size());

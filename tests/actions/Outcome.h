@@ -4,8 +4,8 @@
 #include "base/Error.h"
 #include "support/Await.h"
 
-/// Settles and executes a request. Returns its output, or "failed: " and the words that the user would read. Numbers
-/// count in the lists that earlier requests have left there.
+/// Settles and executes a request. Returns its output, or "failed: " and the message to the user. Numbers in the
+/// request refer to the lists that earlier requests have left in `lists`.
 inline std::string outcomeOf(ActionProvider& provider, ActionType action, const ActionParameters& parameters,
                              NumberedLists& lists)
 {

@@ -3,7 +3,7 @@
 #include "actions/ActionProvider.h"
 #include "base/Error.h"
 
-/// Reaches whoever "to" names, or the person whom "messageIndex" counts in a list, and keeps what it has executed.
+/// Its target is whoever "to" names, or the person at "messageIndex" in a list. It remembers what it has executed.
 struct ScriptedProvider : ActionProvider
 {
     std::optional<QString> unavailable;

@@ -26,7 +26,7 @@ protected:
 
     void choose(AIProvider provider) { Settings::shared().aiProvider.set(int(provider)); }
 
-    /// The provider that answers once the settings have taken effect; nothing while there is none.
+    /// The provider that answers now that the settings have taken effect, or nothing if there's none.
     std::optional<AIProvider> answering()
     {
         turnEventLoop();
@@ -37,7 +37,7 @@ protected:
     CurrentAIService current;
 };
 
-/// As all features ask.
+/// Asks the model as every feature does.
 Task<QString> greet(const CurrentAIService& current)
 {
     co_return co_await current.get()->formatText(u"hello anna"_s, {});
@@ -109,7 +109,7 @@ TEST_F(CurrentAIServiceTest, SecretsAreSearchedForOnceOllamaTellsThatItPassesThe
 
 TEST_F(CurrentAIServiceTest, AModelThatTurnsOutToBeInTheCloudGetsNoTextBeforeTheSearchForSecrets)
 {
-    HttpServer server; // Ollama starts later than Quorin, which has seen no list of its models
+    HttpServer server; // Ollama starts after Quorin, so Quorin hasn't seen its list of models
     server.answer("/api/show", R"({"remote_host": "https://ollama.com:443"})");
     server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
     Settings::shared().ollamaBaseURL.set(server.url());

@@ -9,7 +9,7 @@ struct Case
 {
     QString reply;
     QString original;
-    QString text; ///< what is left
+    QString text; ///< what remains
 };
 
 void check(const Case& expected, bool isCode)
@@ -171,11 +171,11 @@ TEST(ReplyTextTest, ACorrectedTextHasNoRemarksBelowItInAnyLanguage)
 {
     const struct
     {
-        QString order; ///< over a selection
+        QString order; ///< the request about the selected text
         QString said;
         QString text;
         QString remark;
-        bool isWanted = false; ///< by the order
+        bool isWanted = false; ///< the user asked for the remark
     } cases[] = {
         {u"korrigiere das"_s, u"Mein Auto ist kaput. Geht Montag?"_s, u"Mein Auto ist kaputt. Geht Montag?"_s,
          u"**Änderungen:**\n- „kaput“ → „kaputt“"_s},

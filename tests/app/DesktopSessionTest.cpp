@@ -19,7 +19,7 @@ TEST(DesktopSessionTest, SavingTheSessionNeitherEndsQuorinNorHasItStartedAtTheNe
     EXPECT_EQ(heard, "save ");
     EXPECT_EQ(manager->restartHint(), QSessionManager::RestartNever);
 
-    // Left to Qt, the end would close all windows and the event loop, without a shut-down.
+    // By default, Qt would close all windows and end the event loop, and Quorin couldn't shut down properly.
     QWidget window;
     window.show();
     QEvent end(QEvent::Quit);

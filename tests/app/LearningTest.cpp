@@ -10,7 +10,7 @@
 #include "support/ScriptedStatusItem.h"
 #include "support/UseModel.h"
 
-/// The areas connected as in the program.
+/// Connects the areas as the program does.
 class LearningTest : public Remembering
 {
 protected:

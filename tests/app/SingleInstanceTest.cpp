@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// On a thread, since it blocks until the first one answers.
+/// Runs on another thread, because it blocks until the first instance answers.
 Task<bool> startAgain(const QTemporaryDir& folder)
 {
     return onWorker([path = folder.path()] { return SingleInstance(path, path).begin(); });

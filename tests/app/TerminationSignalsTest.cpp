@@ -6,7 +6,7 @@
 
 TEST(TerminationSignalsTest, WhoReadsTheLogMayEndFirst)
 {
-    std::signal(SIGPIPE, SIG_DFL); // Qt ignores it once it has written to a socket or a program
+    std::signal(SIGPIPE, SIG_DFL); // Qt ignores it after the first write to a socket or a process
     TerminationSignals signals;
     bool isEnding = false;
     QObject::connect(&signals, &TerminationSignals::received, [&] { isEnding = true; });

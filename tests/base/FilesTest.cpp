@@ -53,7 +53,7 @@ TEST_F(FilesTest, AWriteThatFailsLeavesTheOldFileAndSaysSo)
             device.write(QByteArray(100, 'x'));
     };
     const std::function<void()> writes[] = {
-        [&] { writeFile(file, QByteArray(100, 'x')); }, // stays in the buffer until the end
+        [&] { writeFile(file, QByteArray(100, 'x')); }, // stays in the buffer until the file is closed
         [&] { writeFile(file, QByteArray(100'000, 'x')); },
         [&] { writeFileStreamed(file, inPieces); },
     };

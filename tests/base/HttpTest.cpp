@@ -21,7 +21,7 @@ std::atomic<bool> isLookingUp = false;
 std::binary_semaphore nameServerAnswers(0);
 } // namespace
 
-/// Stands before the system's own, and has the name slow.invalid wait.
+/// Replaces the system's function, and lets the name slow.invalid wait.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** result)
 {
     if (name && QByteArrayView(name) == "slow.invalid") {
@@ -34,7 +34,7 @@ extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo
 }
 
 namespace {
-/// The error that ends the task; without one the test fails.
+/// The error that ends the task. The test fails if there's none.
 template <typename T> HttpError errorOf(Task<T> task)
 {
     try {
@@ -61,7 +61,7 @@ TEST(HttpTest, OnlyWhatTheCallerWroteIsSent)
     HttpServer server;
     server.answer("/a%20b", "done", 201, {{"X-Answer", "yes"}});
 
-    const QByteArray body(2'000'000, 'x'); // long enough for libcurl to ask first whether it may be sent
+    const QByteArray body(2'000'000, 'x'); // so long that libcurl first asks whether it may send it
     const HttpResponse response = await(Http::fetch({.method = "POST",
                                                      .url = server.url() + u"/a b?q=1"_s,
                                                      .headers = {{"x-key", "secret"}, {"Empty", ""}},
@@ -161,7 +161,7 @@ TEST(HttpTest, FailuresTellTheirKind)
 
 TEST(HttpTest, AMachineThatStaysSilentIsGivenUpSoon)
 {
-    // A full queue of connections swallows the next one, as a sleeping machine does.
+    // If the queue of connections is full, there's no response to the next one, as if the computer were asleep.
     QTcpServer asleep;
     asleep.setListenBacklogSize(0);
     ASSERT_TRUE(asleep.listen(QHostAddress::LocalHost));
@@ -201,7 +201,7 @@ TEST(HttpTest, AStopEndsTheRequestAtOnce)
         EXPECT_EQ(errorOf(std::move(task)).kind, Kind::cancelled) << request.url.toStdString();
     };
     stopped({.url = server.url()}, [] {});
-    // A server that doesn't speak TLS never ends the handshake.
+    // If a server doesn't speak TLS, the handshake never ends.
     stopped({.url = server.url().replace(u"http"_s, u"https"_s)},
             [&] { ASSERT_TRUE(waitUntil([&] { return server.connectionsMade() != 0; })); });
     stopped({.url = server.url() + u"/silent"_s}, [&] { EXPECT_TRUE(server.waitForRequests(1)); });
@@ -235,7 +235,7 @@ TEST(HttpTest, DroppingAReplyEndsIt)
     auto reply = std::make_unique<HttpReply>(await(Http::open({.url = server.url()})));
     EXPECT_EQ(await(reply->line()), "one");
 
-    QProcess child; // must not keep the connection
+    QProcess child; // must not inherit the connection
     child.start(u"sleep"_s, {u"60"_s});
     EXPECT_TRUE(child.waitForStarted());
     auto waiting = reply->line();
@@ -268,7 +268,7 @@ TEST(HttpTest, OnlyThePinnedCertificateIsAccepted)
     EXPECT_EQ(await(Http::fetch(request)).body, "hello");
     EXPECT_EQ(server.connectionsMade(), 1);
 
-    // The connection is still there, but it was made for another certificate.
+    // The connection is still open, but it was made for another certificate.
     EXPECT_EQ(errorOf(Http::fetch({.url = server.url(), .certificateHash = QByteArray(64, '0')})).kind,
               Kind::certificate);
     EXPECT_EQ(server.requests().size(), 2u);

@@ -4,12 +4,12 @@
 
 #include <QFile>
 
-/// False also for a process that has ended and whose parent hasn't noticed yet, and for one that never told its number.
+/// Returns false if the process has ended, even if its parent hasn't noticed yet, or if the ID is empty.
 inline bool isAlive(const QByteArray& processId)
 {
     if (processId.isEmpty())
         return false;
-    // One look: the process can vanish between two.
+    // Read the file only once, because the process could disappear between two reads.
     QFile file(QStringLiteral("/proc/%1/stat").arg(QString::fromLatin1(processId.trimmed())));
     const QByteArray status = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     return !status.isEmpty() && !status.contains(") Z ");

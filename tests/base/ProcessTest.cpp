@@ -107,7 +107,7 @@ TEST(ProcessTest, TheLimitOrAStopEndsEverythingThatItStarted)
     const auto stopAtFirstLine = [&](const QByteArray&) { stop.request_stop(); };
     const ProcessResult stopped = run(u"sleep 1000 & echo $!; wait"_s, {.onLine = stopAtFirstLine}, stop.get_token());
     EXPECT_EQ(stopped.end, End::stopped);
-    while (isAlive(stopped.output)) // for ever, if nobody ended it
+    while (isAlive(stopped.output)) // goes on forever if the process wasn't ended
         QThread::msleep(5);
     EXPECT_EQ(run(u"echo no"_s, {}, stop.get_token()).output, "");
 

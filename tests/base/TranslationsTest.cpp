@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The names of all files below a folder that match, with their contents.
+/// The names of all matching files in a folder and its subfolders, with their contents.
 QMap<QString, QString> filesBelow(const QString& folder, const QStringList& names)
 {
     QMap<QString, QString> files;
@@ -47,7 +47,7 @@ TEST(TranslationsTest, EveryIdHasOneTextAndEveryTextAUse)
             EXPECT_TRUE(texts.contains(id)) << "no text for " << qPrintable(id) << " in " << qPrintable(path);
             used.insert(id);
         }
-        // A table's id is a plain pointer; whatever is put together at run time has to be converted to one.
+        // IDs in tables are plain pointers, but one that is put together at run time has to be converted.
         static const QRegularExpression joined(uR"(\+|toUtf8|toLatin1|Printable|[dD]ata\(|c_str)"_s);
         for (const auto& use : matches(uR"-(\bqtTrId(\((?:[^()"]|"[^"]*"|(?1))*\)))-"_s, content)) {
             const QString id = use.captured(1).section(u',', 0, 0);

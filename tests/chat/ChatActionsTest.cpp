@@ -31,7 +31,7 @@ namespace {
 const QString readBlock = uR"(```action {"provider": "calendar", "actionType": "read"} ```)"_s;
 const QString noEvents = u"No events found in the specified date range.\n\nCalendars: Calendar"_s;
 
-/// Reading the calendar is allowed, creating an event has to be confirmed.
+/// The policies allow reading the calendar. The user has to approve new events.
 struct ChatActionsTest : testing::Test
 {
     static void SetUpTestSuite()
@@ -58,7 +58,7 @@ struct ChatActionsTest : testing::Test
                          [this](const ChatMessage& message) { shown << message.content; });
     }
 
-    /// A model that answers in one piece.
+    /// A model that always answers with this text.
     static std::shared_ptr<ScriptedModel> answerWith(const QString& text)
     {
         const auto model =
@@ -86,7 +86,7 @@ struct ChatActionsTest : testing::Test
 TEST_F(ChatActionsTest, ACommandNeedsNoModelAndItsOutcomeFollowsItsStatus)
 {
     const auto model = answerWith(u"Unasked"_s);
-    await(chat.answerDictated(u"check my email"_s)); // refused at once: no provider
+    await(chat.answerDictated(u"check my email"_s)); // fails right away, because there's no email provider
     EXPECT_THAT(shown, ElementsAre(u"check my email"_s, u"Checking email..."_s,
                                    u"Action failed: Email is turned off in the settings."_s));
     chat.handleFollowUp(u"show my schedule"_s);
@@ -142,7 +142,7 @@ TEST_F(ChatActionsTest, TheNextQuestionKnowsWhatAToolAnsweredAndThatItIsData)
     EXPECT_TRUE(shownWhen(3)[2].contains(u"milk"));
 
     answerWith(proposal);
-    chat.handleFollowUp(u"Again"_s); // now the policy's word isn't enough
+    chat.handleFollowUp(u"Again"_s); // a follow-up needs the user's approval, even if the policy allows the action
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     EXPECT_EQ(shownWhen(6).last(), u"Action rejected."_s);
@@ -192,7 +192,7 @@ TEST_F(ChatActionsTest, AfterATextFromOutsideThePolicysWordIsNotEnough)
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     EXPECT_EQ(shownWhen(3)[1], example);
-    chat.handleFollowUp(u"Call me at ten"_s); // smaller models write their orders so, too
+    chat.handleFollowUp(u"Call me at ten"_s); // smaller models also write their actions like this
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Approve"_s);
     EXPECT_TRUE(shownWhen(6)[5].startsWith(u"Created"));
@@ -209,7 +209,7 @@ TEST_F(ChatActionsTest, ATypedChatActsOnceItsModelSaysThatTheUserAsksForThat)
         shown.clear();
         chat.showNewChat();
     };
-    answersFirst(readBlock); // unasked
+    answersFirst(readBlock); // proposes an action that the user didn't ask for
     chat.handleFollowUp(u"What's JSON?"_s);
     EXPECT_THAT(shownWhen(2), ElementsAre(u"What's JSON?"_s, readBlock));
 
@@ -323,8 +323,8 @@ TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
     EXPECT_FALSE(server.requests().back().body.contains("available_actions"));
     EXPECT_EQ(history.records().size(), 1);
 
-    // Once a server offers tools, a typed question may lead to an action, too. It then leaves the history, where it
-    // waited.
+    // Once a server offers tools, a typed question may also lead to an action. While the conversation waited, it was in
+    // the history, and now it's removed from it.
     for (const MCPServerConfig& other : MCPServerConfigStore::shared().records())
         MCPServerConfigStore::shared().remove(other.id);
     Settings::shared().mcpEnabled.set(true);
@@ -438,7 +438,7 @@ TEST_F(ChatActionsTest, WhatNoPolicyCoveredIsProposedAgainOnceTheUserHasSaidWhat
     shown.clear();
     allowCreating(true);
     chat.resumeRefused();
-    for (qsizetype count = 1; count <= 2; ++count) { // once for each order, however often that was given
+    for (qsizetype count = 1; count <= 2; ++count) { // once for each different request, however often it was repeated
         ASSERT_TRUE(waitUntil(shownAlert));
         press(u"Reject"_s);
         EXPECT_TRUE(shownWhen(count).last().endsWith(qtTrId("action.result.rejected")));

@@ -26,7 +26,7 @@ using testing::IsEmpty;
 namespace {
 const QString plainFormulas = u" Write formulas as plain text with signs like × and √, unless LaTeX was asked for."_s;
 
-/// What the user sees, as the signals tell a window.
+/// What the user sees, according to the signals that a window gets.
 struct Window
 {
     explicit Window(ChatController& chat)
@@ -73,7 +73,7 @@ protected:
         return Json::parseObject(model.requests().at(request).body)[u"prompt"].toString();
     }
 
-    /// Until no answer to the conversation on the screen is on its way.
+    /// Waits until there's no unfinished answer in the visible conversation.
     void waitForAnswer()
     {
         ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
@@ -91,7 +91,7 @@ protected:
         return UsageTrackingStore::shared().total(today, today).requests;
     }
 
-    /// From now on this one answers.
+    /// Pairs Quorin with another computer, whose model always gives this answer.
     std::shared_ptr<ScriptedModel> pair(const QString& answer)
     {
         const auto paired =
@@ -162,8 +162,8 @@ TEST_F(ChatControllerTest, AnEndedAnswerStaysAsFarAsItCame)
     EXPECT_THAT(window.messages, ElementsAre(u"A long story?"_s, u"Once upon a time"_s));
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
 
-    // A dictated question stands in no list before it has its answer, unless it is left: nobody could find that and
-    // end it.
+    // A dictated question isn't in the history until it has its answer. If the user leaves it before that, it must be,
+    // because they couldn't find and stop it otherwise.
     for (void (ChatController::*leave)() : {&ChatController::leave, &ChatController::showNewChat}) {
         model.on("/api/generate");
         await(chat.answerDictated(u"And a longer one?"_s));
@@ -340,7 +340,7 @@ TEST_F(ChatControllerTest, AQuestionAskedAgainIsAnsweredAnewWithItsFiles)
     const auto paired = pair(u"A plan."_s);
     ask(u"What is this?"_s, {{u"a.txt"_s, u"Step 1"_s}});
     ask(u"And then?"_s);
-    for (const int question : {0, 4}) { // the second time its copy, which has been asked again itself
+    for (const int question : {0, 4}) { // the second time, it's the copy from the first time
         chat.askAgain(chat.conversation().messages.at(question));
         waitForAnswer();
     }
@@ -551,7 +551,7 @@ TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the next question is being written";
     EXPECT_TRUE(prompt(model.requests().size() - 1).contains(u"Question: The sky?\n\nAnswer: Green."));
-    EXPECT_FALSE(shownButton(u"Reject"_s) || shownButton(u"Try Again"_s)); // they would do nothing
+    EXPECT_FALSE(shownButton(u"Reject"_s) || shownButton(u"Try Again"_s)); // these buttons wouldn't do anything
     press(u"OK"_s);
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
     settings.judgeEnabled.set(false);

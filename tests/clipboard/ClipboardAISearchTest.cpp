@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The order of the first letters of the alphabet after this reply.
+/// Names the items with the first letters of the alphabet, and returns their order after this reply.
 std::string ranked(int count, std::function<AIReply()> reply)
 {
     QList<ClipboardItem> items;

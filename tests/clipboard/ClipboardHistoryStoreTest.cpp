@@ -17,7 +17,7 @@ class ClipboardHistoryStoreTest : public testing::Test, public History
 protected:
     const QString large{300'000, u'a'};
 
-    /// What a restart would find.
+    /// The items that the program would find after a restart.
     QList<ClipboardItem> itemsOnDisk()
     {
         const ClipboardHistoryStore restarted(folder.path(), keychain);
@@ -28,7 +28,7 @@ protected:
     static void finishSealing()
     {
         workers().waitForDone();
-        await(onWorker([] { return true; })); // its result arrives behind theirs
+        await(onWorker([] { return true; })); // its result arrives after those of the store
     }
 };
 

@@ -32,7 +32,7 @@ protected:
         monitor.followSettings();
     }
 
-    /// Until the worker has classified what was copied and the monitor has heard of it.
+    /// Waits until the copied text is classified and the monitor has the result.
     static void settle()
     {
         workers().waitForDone();
@@ -90,7 +90,7 @@ TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
     pasteboard->change(ScriptedPasteboard::ofText(u"hunter2"_s));
     workspace->frontmost = editor;
     settle();
-    copy({u"hunter2"_s}); // a clipboard manager takes it over
+    copy({u"hunter2"_s}); // as if a clipboard manager copied it, too
 
     workspace->frontmost = Application{.name = u"Passwords and Keys"_s, .kind = ApplicationKind::passwords};
     copy({u"unmarked"_s});

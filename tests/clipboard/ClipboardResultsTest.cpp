@@ -48,7 +48,7 @@ TEST_F(ClipboardResultsTest, ARankingReordersWhatIsShownAlreadyAndAMovedHighligh
 
 TEST_F(ClipboardResultsTest, TheModelIsAskedWhenTypingPausesAndLeftWhenTheQuestionChanges)
 {
-    model.on("/api/generate"); // never answered
+    model.on("/api/generate"); // never answers
     useModel(model);
     addNumbered(3);
     for (const QString& query : {u"e"_s, u"en"_s, u" ent "_s})

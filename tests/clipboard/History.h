@@ -13,7 +13,7 @@ inline QStringList contentsOf(const QList<ClipboardItem>& items)
     return contents;
 }
 
-/// An empty store with a folder and a keyring of its own.
+/// An empty store with its own folder and keyring.
 struct History
 {
     ScriptedSecretStore secrets;
@@ -29,13 +29,13 @@ struct History
         return item;
     }
 
-    /// "entry 0" is the newest.
+    /// Adds entries. "entry 0" is the newest.
     void addNumbered(int count)
     {
         while (count-- > 0)
             add(QStringLiteral("entry %1").arg(count));
     }
 
-    /// The texts, newest first, with "|" between them.
+    /// The texts, newest first, separated by "|".
     std::string stored() const { return contentsOf(store.records()).join(u'|').toStdString(); }
 };

@@ -18,7 +18,7 @@ QString modelOf(const QString& entity)
     return uR"({"entities": [{"name": "%1", "fields": [{"name": "title", "type": "string"}]}]})"_s.arg(entity);
 }
 
-/// Its prompts are the names of their topics; it plans what the model suggests.
+/// Its prompts are the names of their topics. It plans the files that the model suggests.
 struct PlannedStack : ScriptedStack
 {
     using ScriptedStack::ScriptedStack;

@@ -22,7 +22,7 @@ const QString script = u"#!/bin/bash\nmain() {\n  echo \"hällo\"\n}\nmain"_s;
 
 const QString readme = u"# Hello"_s;
 
-/// Plans two scripts, and a README that has a step of its own.
+/// Plans two scripts, and a README as a separate step.
 struct TwoScripts : ScriptedStack
 {
     ToolCheck tools = {.name = u"Bash Script"_s};
@@ -88,7 +88,7 @@ struct CodeGenerationServiceTest : testing::Test
     }
     QString path(const QString& name) const { return folder.filePath(u"new/"_s + name); }
 
-    /// A part whose files come from templates, and that is checked once.
+    /// A part of a project. Its files come from templates, and it's checked once, with this outcome.
     std::shared_ptr<ScriptedStack> part(const QString& label, Outcome outcome) const
     {
         const auto stack = std::make_shared<ScriptedStack>(design);

@@ -30,18 +30,18 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
         {R"([{"name": "Person", "pluralName": " People ", "fields": [{"name": "born", "type": "date"},
              {"name": "friends", "type": "[Person]"}, {"name": "boss", "type": "entity:Person"}]}])",
          u"Person/People: born date, friends [Person], boss Person"_s},
-        // References by name, where no type is written
+        // References that are recognized by their name, because the type doesn't say it
         {R"([{"name": "Author", "fields": [{"name": "books", "type": "list"}, {"name": "tags", "type": "list"}]},
              {"name": "Book", "fields": [{"name": "author", "type": "reference"}, {"name": "coAuthors", "type": "array"},
              {"name": "mainAuthor", "type": "id"}, {"name": "emailAuthor", "type": "id"}]}])",
          u"Author/Authors: books [Book], tags string; "
          u"Book/Books: author Author, coAuthors [Author], mainAuthor Author, emailAuthor string"_s},
         {R"([{"name": "Author", "fields": [{"name": "tags", "type": "list"}]}])", u"Author/Authors: tags string"_s},
-        // A text is a text, whatever its name
+        // Text stays text, whatever it's called
         {R"([{"name": "Quote", "fields": [{"name": "quote", "type": "string"}, {"name": "amount", "type": "String"}]},
              {"name": "Address", "fields": [{"name": "emailAddress", "type": "text"}, {"name": "dueDate", "type": "string"}]}])",
          u"Quote/Quotes: quote string, amount string; Address/Addresses: emailAddress string, dueDate string"_s},
-        // References by type, and whole words only
+        // References that are recognized by their type, but only if whole words match
         {R"([{"name": "Shop", "fields": [{"name": "order", "type": "Order Item"}, {"name": "border", "type": "string"},
              {"name": "last_order", "type": "string"}, {"name": "sold", "type": "Orders"},
              {"name": "boss", "type": "Nobody"}, {"name": "labels", "type": "[Label]"}]},
@@ -49,16 +49,16 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
              {"name": "order item", "fields": [{"name": "a", "type": "string"}]}])",
          u"Shop/Shops: order OrderItem, border string, last_order string, sold [Order], boss string, labels string; "
          u"Order/Orders: a string; OrderItem/OrderItems: a string"_s},
-        // A script without capitals
+        // A writing system without capital letters
         {R"([{"name": "注文", "fields": [{"name": "客", "type": "顧客"}]}, {"name": "顧客", "fields": [{"name": "名", "type": "string"}]}])",
          u"注文/注文s: 客 顧客; 顧客/顧客s: 名 string"_s},
-        // Names become identifiers
+        // Names become valid identifiers
         {R"([{"name": "../../x", "fields": [{"name": "x\"; DROP TABLE", "type": "string"}, {"name": "2fa", "type": "bool"},
              {"name": "Größe", "type": "int"}, {"name": "größe", "type": "date"}, {"name": "42", "type": "int"},
              {"name": "__proto__", "type": "string"}]},
              {"name": "x", "fields": [{"name": "a", "type": "string"}]}])",
          u"X/Xes: xDROPTABLE string, fa2 boolean, Größe number, proto string"_s},
-        // Left out
+        // Entities that are left out
         {R"([{"fields": [{"name": "a", "type": "string"}]}, {"name": "Empty", "fields": []}, {"name": "None"},
              {"name": "Stray", "fields": [{"name": "a", "type": "string"}, 5]}])",
          u""_s},
@@ -278,21 +278,21 @@ TEST(EntityDefinitionTest, TheDataModelSaysWhichTextsHaveSeveralLines)
 TEST(EntityDefinitionTest, AListIsAnsweredFromTheReferenceThatSaysTheSame)
 {
     const std::pair<QString, QString> cases[] = {
-        // By the name of its reference, or as the only one
+        // The reference that the list's name mentions, or the only one
         {u"- Person: loans ([Loan])\n- Tool: loans ([Loan])\n- Loan: tool (Tool), spare (Tool), borrower (Person)"_s,
          u"Person.loans borrower, Tool.loans tool"_s},
         {u"- Room: plants ([Plant])\n- Plant: room (Room)"_s, u"Room.plants room"_s},
-        // Named after the last words
+        // Lists that are named after the entity's last word
         {u"- Order: items ([OrderItem]), returned ([OrderItem])\n- OrderItem: order (Order)\n"
          u"- WaterMeter: readings ([MeterReading])\n- MeterReading: meter (WaterMeter), replaced (WaterMeter)"_s,
          u"Order.items order, WaterMeter.readings meter"_s},
-        // Relations of their own
+        // Lists that are independent of the reference
         {u"- Author: favorites ([Book])\n- Book: author (Author)\n- Shelf: books ([Book]), shelves ([Shelf])"_s, u""_s},
-        // Plurals of other languages
+        // Plurals in other languages
         {u"- Boot: ausfahrten ([Ausfahrt])\n- Regał: książki ([Książka])\n- Usta: siparişler ([Sipariş]), işler "
          u"([Sipariş])\n- Ausfahrt: boot (Boot)\n- Książka: regał (Regał)\n- Sipariş: usta (Usta)"_s,
          u"Boot.ausfahrten boot, Regał.książki regał, Usta.siparişler usta"_s},
-        // Shortened in other languages
+        // Short names in other languages
         {u"- Rechnung: posten ([Rechnungsposten]), offen ([Rechnungsposten])\n- Rechnungsposten: rechnung (Rechnung)\n"
          u"- Pedido: lineas ([LineaPedido])\n- LineaPedido: pedido (Pedido)"_s,
          u"Rechnung.posten rechnung, Pedido.lineas pedido"_s},
@@ -321,7 +321,7 @@ TEST(EntityDefinitionTest, AListKeepsItsOtherSideWhenItsEntityGetsAnotherWord)
             uR"({"entities": [{"name": "House", "fields": [{"name": "people"}]}, {"name": "Person", "label": "%1"}]})"_s
                 .arg(label);
         entities = DataModel::parseEntitiesFromRequirements(order, {}, false, entities);
-        entities = EntityDefinition::listFrom(ModelDesignSupport::toJson(entities)); // as a project keeps them
+        entities = EntityDefinition::listFrom(ModelDesignSupport::toJson(entities)); // as a project stores them
         ASSERT_EQ(entities.size(), 2);
         EXPECT_TRUE(DataModel::otherSideOf(entities[0], entities[0].fields[0], entities)) << label.toStdString();
     }

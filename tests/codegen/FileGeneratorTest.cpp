@@ -68,10 +68,10 @@ TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
     const std::deque<std::variant<QString, AIServiceError>> replies[] = {
         {start, u"  echo hello\n}\nmain"_s},
         {start, u"  echo hello\n  slee✂"_s, u"  sleep 1\n}\nmain"_s},
-        {script.chopped(3) + u'✂', u"main"_s},         // which only the model can tell
-        {start, script},                               // begins anew with the file
+        {script.chopped(3) + u'✂', u"main"_s},         // only the model knows that it isn't complete
+        {start, script},                               // starts the file again
         {start, u"main() {\n  echo hello\n}\nmain"_s}, // repeats the last line
-        {start, refusal, script},                      // is asked for the file again
+        {start, refusal, script},                      // has to be asked for the file again
     };
     for (const auto& answers : replies) {
         const auto cut = says(answers);

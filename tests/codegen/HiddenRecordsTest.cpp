@@ -50,7 +50,7 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
     EXPECT_TRUE(
         HiddenRecords::notice({.request = {.appType = AppType::webApp, .earlierEntities = request.earlierEntities},
                                .entities = request.earlierEntities})
-            .contains(u"The look of its pages is fixed."_s));
+            .contains(u"Requests can't change how its pages look."_s));
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = app.entities}).contains(u"screens"_s))
         << "the app is still there";
     request.appType = AppType::script;

@@ -2,7 +2,7 @@
 
 #include "codegen/design/entities/EntityDefinition.h"
 
-/// "Task/Tasks: title string, done? boolean; …", with a label behind its name: "Task (Job)/Jobs"
+/// "Task/Tasks: title string, done? boolean; …". If an entity has a label, it follows the name: "Task (Job)/Jobs".
 inline QString summary(const QList<EntityDefinition>& list)
 {
     const auto called = [](const auto& named) {

@@ -7,7 +7,8 @@
 #include <deque>
 #include <variant>
 
-/// A model that gives one answer after the other, the last again and again. One that ends with "✂" was cut off there.
+/// A model that gives these answers in turn, and then repeats the last one. "✂" at the end of an answer means that it
+/// was cut off there.
 inline std::shared_ptr<ScriptedModel> says(std::deque<std::variant<QString, AIServiceError>> answers)
 {
     return std::make_shared<ScriptedModel>([answers = std::move(answers)]() mutable {
@@ -23,7 +24,7 @@ inline std::shared_ptr<ScriptedModel> says(std::deque<std::variant<QString, AISe
     });
 }
 
-/// Keeps what it is told, and answers every question alike.
+/// Remembers what it's told, and always gives the same answer to questions.
 struct ScriptedDelegate : CodeGenerationServiceDelegate
 {
     FailedFilesAction action;
@@ -44,24 +45,24 @@ struct ScriptedDelegate : CodeGenerationServiceDelegate
                                                               std::stop_token) override
     {
         failing = files;
-        co_return FailedFilesAction(action); // QCoro would move the member out
+        co_return FailedFilesAction(action); // QCoro would move from the member
     }
     Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString, UnusableResponse response,
                                                                   std::stop_token) override
     {
         unusable << response;
-        co_return FailedFilesAction(action); // QCoro would move the member out
+        co_return FailedFilesAction(action); // QCoro would move from the member
     }
 };
 
-/// Makes run.sh, a script that ends with a call of its main function, and checks it with bash itself.
+/// Creates run.sh, a script that calls its main function at the end. It's checked with Bash itself.
 struct ScriptedStack : Stack
 {
-    std::deque<BuildResult> results = {}; ///< come in place of bash's, as long as there are any
+    std::deque<BuildResult> results = {}; ///< replace the results from Bash, as long as there are any
     int checks = 0;
     StackTraits ownTraits = {.name = QStringLiteral("Bash Script"), .configuration = QStringLiteral("Bash")};
     QList<PlannedFile> files = {{QStringLiteral("run.sh")}};
-    QMap<QString, FileSource> sources = {}; ///< by path, in place of its prompts
+    QMap<QString, FileSource> sources = {}; ///< by path, and used instead of prompts
 
     explicit ScriptedStack(std::shared_ptr<const ProjectDesign> design = std::make_shared<ProjectDesign>())
         : Stack(std::move(design))

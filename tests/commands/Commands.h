@@ -6,12 +6,12 @@
 
 #include <QTemporaryDir>
 
-/// A store in a folder of its own.
+/// A store with its own folder.
 struct Commands
 {
     ~Commands() { await(store->flush()); }
 
-    /// As a start of the program finds the file.
+    /// Reads the file again, as the program does when it starts.
     void reopen()
     {
         await(store->flush());

@@ -2,7 +2,7 @@
 
 #include "companion/http/CompanionResponseWriter.h"
 
-/// A peer that takes everything at once.
+/// A client that always accepts all data immediately.
 struct CollectingWriter final : CompanionResponseWriter
 {
     QByteArray written;

@@ -44,7 +44,7 @@ TEST_F(CompanionCryptoTest, TheCertificateIsReplacedOnlyWhenItMustBe)
     struct Case
     {
         const char* file;
-        const char* content; ///< none: the file is missing
+        const char* content; ///< null if the file is missing
         bool isReplaced;
         bool isKept = false;
     };

@@ -28,7 +28,7 @@ const QByteArray key(32, 'k');
 const QString editor = u"com.microsoft.VSCode"_s;
 } // namespace
 
-/// The real routes, called by a registered editor. The organisation allows three providers.
+/// Calls the real routes as a registered editor. The organization allows three providers.
 class CompanionDispatcherTest : public testing::Test
 {
 protected:
@@ -70,7 +70,7 @@ protected:
         return dispatcher->dispatch(request, isHostOn, stop);
     }
 
-    /// Status and body.
+    /// Returns the status and the body.
     std::string call(const QByteArray& line, const QByteArray& body = {})
     {
         const CompanionHTTPResponse response = await(send(line, body));

@@ -21,7 +21,7 @@ const QByteArray last = R"({"model": "m", "done": true, "load": 1.0})"
 const QByteArray failure = R"({"error":"bad_gateway","detail":"Upstream Ollama stream terminated unexpectedly."})"
                            "\n";
 
-/// One chat request, and what has come of its answer.
+/// One chat request and what has arrived of its response.
 struct Device
 {
     CollectingWriter writer;
@@ -90,7 +90,7 @@ TEST_F(CompanionOllamaRelayTest, OneRequestStaysOneRequestWithoutTheDevicesSecre
     EXPECT_EQ(response.body, "busy");
     ASSERT_EQ(ollama.requests().size(), 1);
     EXPECT_EQ(ollama.requests()[0].query, "a%23%0A=b%0D%0A%26");
-    EXPECT_EQ(ollama.requests()[0].headers.mid(1), (HttpHeaders{{"X-Own", "kept"}})); // behind Host
+    EXPECT_EQ(ollama.requests()[0].headers.mid(1), (HttpHeaders{{"X-Own", "kept"}})); // after the Host header
 }
 
 TEST_F(CompanionOllamaRelayTest, AFrameIsPassedOnBeforeTheNextIsMade)

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString indexKey = u"com.quorin.paired.index"_s;
 
-/// Answers later, as a real keyring does, and can refuse the index alone.
+/// Answers with a delay, like a real keyring, and can refuse to store only the index.
 struct SlowStore : ScriptedSecretStore
 {
     bool refusesIndex = false;

@@ -42,7 +42,7 @@ protected:
         return socket;
     }
 
-    /// All that arrives until the server hangs up.
+    /// Everything that arrives until the server closes the connection.
     static std::string rest(QAbstractSocket& socket)
     {
         EXPECT_TRUE(waitUntil([&] { return socket.state() == QAbstractSocket::UnconnectedState; }));
@@ -163,7 +163,7 @@ TEST_F(CompanionServerTest, APeerThatGoesStopsItsHandlerAndIsNotAnswered)
     response.onSent = [&](bool result) { wasSent = result; };
     start();
 
-    // More than the server buffers follows the request.
+    // The request is followed by more data than the server buffers.
     auto socket = call("GET / HTTP/1.1\r\n\r\n" + QByteArray(1 << 20, 'a'));
     ASSERT_TRUE(waitUntil([&] { return !stops.isEmpty(); }));
     socket->disconnectFromHost();

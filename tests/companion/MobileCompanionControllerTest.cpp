@@ -94,7 +94,7 @@ TEST_F(MobileCompanionControllerTest, APortThatCannotBeHadLeavesItOffUntilItIsFr
 TEST_F(MobileCompanionControllerTest, ACodeNamesTheAddressOfItsModeOrTheNextBest)
 {
     const QScopeGuard restore([path = qgetenv("PATH")] { qputenv("PATH", path); });
-    qputenv("PATH", "/nonexistent"); // this machine may have Tailscale
+    qputenv("PATH", "/nonexistent"); // Tailscale may be installed on this computer
     auto* interfaces = install<NetworkInterfaces, ScriptedNetworkInterfaces>();
     const auto host = [&] { return await(controller.beginPairingSession()).host; };
     settings.mobileCompanionMode.set(u"tailscale"_s);

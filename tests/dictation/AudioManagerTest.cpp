@@ -30,7 +30,7 @@ const HeldKeys chord{.hold = true, .shift = true};
 constexpr std::chrono::milliseconds longerThanAShortcut = Dictation::shortest + 100ms;
 } // namespace
 
-/// The user holds the chord, says something and lets go; the scripted model makes "Hello, Anna." of everything.
+/// The user holds the chord, says something, and releases it. The scripted model always answers "Hello, Anna."
 class AudioManagerTest : public testing::Test
 {
 protected:
@@ -53,7 +53,7 @@ protected:
     {
         manager->cancelRecording();
         hold({});
-        pasteboard->change({}); // ends the copying of the test before
+        pasteboard->change({}); // ends the copying from the previous test
         turnEventLoop();
         workspace->frontmost = Application{.name = u"Notes"_s};
         pasteboard->pasted.clear();
@@ -87,10 +87,10 @@ protected:
         Q_EMIT keys->otherPressed();
     }
 
-    /// Half a second of it.
+    /// Half a second of sound.
     static void makeSound() { Q_EMIT microphone->session->recorded(QByteArray(Microphone::sampleRate, '\1')); }
 
-    /// Speaks while the chord is held, and lets it go.
+    /// Speaks while the chord is held, and then releases it.
     void dictate(const QString& text)
     {
         holdTheChord();
@@ -195,7 +195,7 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     EXPECT_TRUE(staysSo([&] { return pasteboard->pasted.isEmpty(); }, 50ms));
     EXPECT_EQ(await(pasteboard->text()), u"hello anna"_s) << "the words are lost";
 
-    // Also while the recogniser still works on the last of them.
+    // It also works while the speech recognizer is still busy with the last words.
     holdTheChord();
     ASSERT_TRUE(recognizer->session) << "the next chord does nothing";
     makeSound();
@@ -288,7 +288,7 @@ TEST_F(AudioManagerTest, ATouchLosesNoWords)
     const struct
     {
         const char* name;
-        QString before; ///< heard until then
+        QString before; ///< heard before that
         std::function<void()> happens;
         bool goesOn;
         bool isPasted;

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// "hs" stands for the hold key and Shift, "o" for option, "c" for control.
+/// "h" is the hold key, "s" is Shift, "o" is Option, and "c" is Control.
 HeldKeys held(std::string_view keys)
 {
     const auto has = [&](char key) { return keys.find(key) != keys.npos; };

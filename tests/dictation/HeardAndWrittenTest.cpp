@@ -32,7 +32,7 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
         {u"thank you for the flowers"_s, u"You're welcome!"_s, true},
         {u"s m i t h"_s, u"Smith"_s, false},
         {u"teile eva mit dass der aufzug geht"_s, u"Liebe Eva,\n\nder Aufzug geht.\n\nViele Grüße"_s, false},
-        // Recognisers hear questions where there are none.
+        // Speech recognizers hear questions where there are none.
         {u"So the meeting is at seven thirty, no, half past eight?"_s, u"The meeting is at 8:30."_s, false},
         {u"She asked me, where is the key?"_s, u"She asked me where the key is."_s, false},
         {u"hab heute keine zeit"_s, u"Ich habe heute keine Zeit."_s, false},

@@ -57,7 +57,7 @@ protected:
 
     static QByteArray reply(const char* text) { return QByteArray(R"({"response": ")") + text + R"(", "done": true})"; }
 
-    /// Says the text, and presses one button after the other in the questions that come.
+    /// Says the text, and then presses these buttons in the questions that follow.
     void process(const QString& text, ApplicationKind kind, const QStringList& buttons = {})
     {
         process({.text = text, .target = Application{.name = u"Target"_s, .kind = kind}}, buttons);
@@ -78,7 +78,7 @@ protected:
         }
     }
 
-    /// With a click and a key, in a window that then closes.
+    /// Answers with a click and a key, in a window that then closes.
     static void answerInOwnWindow()
     {
         QWidget question;
@@ -106,7 +106,7 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
         const char* reply;
         ApplicationKind kind;
         QStringList buttons;
-        QString pasted; ///< empty: nothing
+        QString pasted; ///< empty if nothing is
     } cases[] = {
         {"Hello, Anna.", message, {}, u"Hello, Anna."_s},
         {"<think>Who is Anna?</think>Hello, Anna.", message, {}, u"Hello, Anna."_s},
@@ -114,7 +114,7 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
         {"Subject: Hello", mail, {}, u"Subject: Hello"_s},
         {"ls -la\\r\\n ", terminal, {}, u"ls -la"_s},
         {"```bash\\nls -la\\n```\\nIt lists all files.", terminal, {}, u"ls -la"_s},
-        {"ls\\u000f\\t-la\\u001b\\u009b", terminal, {}, u"ls -la"_s}, // some shells run the line at 0x0F
+        {"ls\\u000f\\t-la\\u001b\\u009b", terminal, {}, u"ls -la"_s}, // some shells run the line when they receive 0x0F
         {"rm -rf build\\n", terminal, {u"Cancel"_s}, {}},
         {"rm -rf build\\n", terminal, {u"Paste Anyway"_s}, u"rm -rf build"_s},
         {"cd build\\nmake", terminal, {u"Cancel"_s}, {}},
@@ -160,7 +160,7 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         {u"สวัสดีครับ"_s, u"ขอบคุณครับ"_s, u"ขอบคุณครับ"_s},
         {u"ls"_s, u"./run"_s, u"; ./run"_s, terminal},
         {u"gedit &"_s, u"ls"_s, u" ls"_s, terminal},
-        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::copyingKey}, // it has ended the line
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::copyingKey}, // in a terminal, Ctrl+C ends the line
         {u"ls"_s, u"pwd"_s, u"; pwd"_s, terminal, Meanwhile::click},
         {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::otherTab},
         {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor},
@@ -293,7 +293,7 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
     EXPECT_FALSE(shownAlert());
     EXPECT_EQ(pasteboard->pasted, (QStringList{spoken.text, spoken.text}));
 
-    // Neither a typed order nor words about the selection are a text.
+    // A typed request isn't text to paste, and neither is a request about selected text.
     for (const Transcript& order : {Transcript{.text = u"greet anna"_s, .source = Transcript::Source::typed},
                                     Transcript{.text = u"shorter please"_s, .selection = u"Clause 7"_s}}) {
         await(PasteManager::shared().processAndPasteText(order, {}));
@@ -318,7 +318,7 @@ TEST_F(PasteManagerTest, AQuestionIsWrittenWhileNoModelHasEverAnswered)
     const struct
     {
         bool hasWorked;
-        const char* models; ///< that are installed
+        const char* models; ///< the installed ones
         bool isWritten;
     } cases[] = {{false, R"({"models": []})", true},
                  {false, R"({"models": [{"name": "llama3.2"}]})", false},
@@ -439,7 +439,7 @@ TEST_F(PasteManagerTest, WhatMayBeNoTextForTheSelectionIsShownAndTakesItsPlaceIf
             std::stop_source request;
             await(PasteManager::shared().processAndPasteText(
                 {.text = u"a bit warmer"_s, .source = source, .selection = burglary}, request.get_token()));
-            request.request_stop(); // by the user's next one
+            request.request_stop(); // as if the user had made the next request
             turnEventLoop();
             EXPECT_EQ(pasteboard->pasted, QStringList());
             ASSERT_TRUE(shownAlert());
@@ -492,9 +492,9 @@ TEST_F(PasteManagerTest, TextsWhoseTargetIsGoneStandInOneAlertAndTheLastOnTheCli
     EXPECT_EQ(pasteboard->pasted, QStringList());
     EXPECT_EQ(await(pasteboard->text()), u"The second."_s);
 
-    // Each that the user pastes makes room for the one before.
+    // When the user pastes a text, the previous one takes its place on the clipboard.
     const auto read = [](const QString& text) { Q_EMIT pasteboard->readInFront(text); };
-    read(u"The second."_s); // by a program that always does
+    read(u"The second."_s); // by a program that reads every copied text
     EXPECT_TRUE(staysSo([] { return shownAlert(); }, 600ms));
     keys->typed = std::chrono::steady_clock::now();
     read(u"Something else."_s);
@@ -537,9 +537,9 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
         QString now;
         bool isTouched;
         bool isPasted;
-        QString left; ///< what is selected afterwards
+        QString left; ///< what is selected afterward
     } cases[] = {
-        {{}, u"all the letter"_s, false, true, u"new"_s}, // a program that was too busy to tell
+        {{}, u"all the letter"_s, false, true, u"new"_s}, // the program was too busy to say what's selected
         {{}, u"all the letter"_s, true, true, {}},
         {{}, {}, true, true, {}},
         {u"a line"_s, u"a line"_s, true, true, u"new"_s},
@@ -662,7 +662,7 @@ TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
     const struct
     {
         bool hasTurned;
-        QString title; ///< when the text comes
+        QString title; ///< when the text is ready to paste
         bool isPasted;
         ApplicationKind kind = ApplicationKind::other;
         QString soon = title;
@@ -713,7 +713,7 @@ TEST_F(PasteManagerTest, NoTextGoesWhereTheCaretHasBeenPutSinceItWasAskedFor)
     for (const auto& [isPlaced, selection, kind, isPasted] : cases) {
         pasteboard->pasted.clear();
         pasteboard->selected = selection.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(selection);
-        keys->placedCaret = std::chrono::steady_clock::now(); // as for choosing the place
+        keys->placedCaret = std::chrono::steady_clock::now(); // as if the user had clicked where the text should go
         const Transcript transcript = Transcript::forTarget(Application{.kind = kind}, selection);
         if (isPlaced)
             keys->placedCaret = pasteboard->touched = std::chrono::steady_clock::now();
@@ -855,7 +855,8 @@ TEST_F(PasteManagerTest, OnlyRequestsAreToldOfAfterAQuitAndAnActionIsAskedForOnc
                                        }}});
     await(PasteManager::shared().processAndPasteText({u"Greet Anna"_s, Transcript::Source::typed}, {}));
     await(PasteManager::shared().processAndPasteText(reminder, {}));
-    await(PasteManager::shared().processAndPasteText({u"Dear Tom"_s}, {})); // spoken text is in the clipboard history
+    // Dictated text doesn't count, because it's in the clipboard history.
+    await(PasteManager::shared().processAndPasteText({u"Dear Tom"_s}, {}));
     PasteManager::shared().setRoutes({});
     EXPECT_EQ(unanswered, (QStringList{u"Greet Anna"_s, u"Remind me to call Tom"_s}));
     EXPECT_TRUE(PasteManager::shared().unansweredRequests().isEmpty());
@@ -916,7 +917,7 @@ TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
     const struct
     {
         QString typed;
-        const char* reply; ///< none: no model is asked
+        const char* reply; ///< null if no model is asked
         ApplicationKind kind;
         QStringList answered;
         QStringList pasted;
@@ -979,7 +980,7 @@ TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)
     } cases[] = {
         {std::make_exception_ptr(Error(u"No such command."_s)), true},
         {std::make_exception_ptr(std::out_of_range("map::at")), true},
-        {std::make_exception_ptr(SecretScanningError()), false}, // the user declined
+        {std::make_exception_ptr(SecretScanningError()), false}, // the user has already declined
     };
     const auto isOverlayShown = [] {
         return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {

@@ -47,22 +47,22 @@ TEST(ReplacementTest, CodeStaysWhereItWasIndented)
         {loop, u"t = 0\nfor g in all:\n    t += g"_s, renamed},
         {condition, u"if (!a) {\n        b();\n    }"_s, negated},
         {condition, u"if (!a) {\n    b();\n}"_s, negated},
-        // A later line stands further left
+        // A later line is indented less than the first
         {u"        b();\n    } else {\n"_s, u"c();\n    } else {"_s, u"        c();\n    } else {\n"_s},
         {u"        b();\n    } else {\n"_s, u"c();\n} else {"_s, u"        c();\n    } else {\n"_s},
         {u"        x = 1\n    y = 2\n"_s, u"a = 1\n    b = 2"_s, u"        a = 1\n    b = 2\n"_s},
         {u"\tx()\n}\n"_s, u"y()\n}"_s, u"\ty()\n}\n"_s},
         {u"    x()\n"_s, u"for y in z:\n    x(y)"_s, u"    for y in z:\n        x(y)\n"_s},
-        // What was a line is a block now
+        // A line becomes a block
         {loop, u"if all:\n    s = 0\n    for g in all:\n        s += g"_s,
          u"    if all:\n        s = 0\n        for g in all:\n            s += g\n"_s},
         {loop, u"if all:\n        s = 0\n        for g in all:\n            s += g"_s,
          u"    if all:\n        s = 0\n        for g in all:\n            s += g\n"_s},
-        // The selection begins behind the indentation
+        // The selection begins after the indentation
         {u"s = 0\n    return s"_s, u"    t = 0\n    return t"_s, u"t = 0\n    return t"_s},
         {u"s = 0\n    return s"_s, u"t = 0\nreturn t"_s, u"t = 0\n    return t"_s},
         {u"if a:\n        b()"_s, u"if a:  # so\n    b()"_s, u"if a:  # so\n        b()"_s},
-        // The second line has gone
+        // The second line is removed
         {u"x := 1\n\t\tf(x)\n\t}"_s, u"f(1)\n\t}"_s, u"f(1)\n\t}"_s},
         {u"if a:\n        if b:\n            c()"_s, u"if a and b:\n    c()"_s, u"if a and b:\n        c()"_s},
         {u"if a:\n        b()"_s, u"if c:\n    d()"_s, u"if c:\n        d()"_s},
@@ -71,7 +71,7 @@ TEST(ReplacementTest, CodeStaysWhereItWasIndented)
         {u"f(a,\n      b)"_s, u"try:\n    f(a,\n      b)\nfinally:\n    c()"_s,
          u"try:\n        f(a,\n          b)\n    finally:\n        c()"_s},
         {u"def f():\n    return 1"_s, u"def g():\n    return 2\n\ng()"_s, u"def g():\n    return 2\n\ng()"_s},
-        {loop, u"s = 0\nfor g in all:\n    s += g"_s, loop}, // nothing was to be changed
+        {loop, u"s = 0\nfor g in all:\n    s += g"_s, loop}, // nothing had to be changed
         // "Indent this"
         {u"s = 0\nreturn s\n"_s, u"    s = 0\n    return s"_s, u"    s = 0\n    return s\n"_s},
         {{}, u"    return s"_s, u"    return s"_s},

@@ -57,7 +57,7 @@ TEST_F(TargetContextTest, ABrowserIsForWhatItsPageIsFor)
         {u"firefox-esr"_s, u"(2) WhatsApp — Mozilla Firefox"_s, TextFormat::message},
         {u"Google-chrome"_s, u"Inbox (12) - me@gmail.com - Gmail - Google Chrome"_s, TextFormat::email},
         {u"Google-chrome"_s, u"Lunch on 3 May - me@gmail.com - Gmail - Google Chrome (Incognito)"_s, TextFormat::email},
-        {u"Google-chrome"_s, u"WhatsApp"_s, TextFormat::message}, // in a window of its own
+        {u"Google-chrome"_s, u"WhatsApp"_s, TextFormat::message}, // in its own window
         {u"Chromium"_s, u"Inbox | me@proton.me | Proton Mail - Chromium"_s, TextFormat::email},
         {u"Chromium"_s, u"(1) Roundcube Webmail :: Inbox - Chromium"_s, TextFormat::email},
         {u"Brave-browser"_s, u"Element [3] | Anna - Brave"_s, TextFormat::message},

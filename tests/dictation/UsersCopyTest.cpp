@@ -33,7 +33,7 @@ protected:
     {
         return await(TextDelivery::shared().pasteResult({.target = Application()}, text));
     }
-    /// Soon, and from then on.
+    /// Whether the clipboard soon has these contents, and keeps them.
     static bool holds(const Pasteboard::Contents& contents)
     {
         return waitUntil([&] { return pasteboard->now == contents; }) &&
@@ -108,7 +108,7 @@ TEST_F(UsersCopyTest, IsThereForTheSecondPasteOfItsUser)
     Q_EMIT KeyWatcher::shared().pastePressed();
     turnEventLoop();
     EXPECT_EQ(pasteboard->now, dictated) << "some programs paste nothing while it changes";
-    pasteboard->read = pasted + 10ms; // which is no sign of a slow program
+    pasteboard->read = pasted + 10ms; // the user's own paste doesn't mean that the program is slow
     ASSERT_TRUE(waitUntil([&] { return pasteboard->now == picture; }));
     EXPECT_LT(std::chrono::steady_clock::now(), pasted + 1s);
 }
@@ -132,7 +132,7 @@ TEST_F(UsersCopyTest, HoldsNoPasteUpWhileItsProgramHangs)
     pasteboard->change(picture);
     pasteboard->isOwnerBusy = true;
     EXPECT_EQ(await(captureSelectedText({})), QString());
-    pasteboard->isOwnerBusy = false; // or asking again would take seconds
+    pasteboard->isOwnerBusy = false; // otherwise, asking again would take seconds
     ASSERT_TRUE(dictate(u"Dear Anna"_s));
     EXPECT_TRUE(holds(dictated)) << "it was asked again";
 }

@@ -32,7 +32,7 @@ qsizetype rowsIn(const QString& file, const QString& table)
     return select.next() ? select.text(0).toInt() : 0;
 }
 
-/// The program with a microphone, a model and one appointment.
+/// The program with a microphone, a model, and one appointment.
 struct ActionsTest : testing::Test
 {
     SoundServer sound; // the program finds these two through the environment, so they come first
@@ -65,7 +65,7 @@ struct ActionsTest : testing::Test
         output(u"xdotool"_s, {u"type"_s, text});
     }
 
-    /// Ends when the chat has the keyboard.
+    /// Waits until the chat has the keyboard.
     void dictate(const QString& recording)
     {
         Fingers fingers;
@@ -73,7 +73,7 @@ struct ActionsTest : testing::Test
         ASSERT_TRUE(waitUntil(isRecording));
         await(sound.play(recording));
         fingers.release();
-        // With pauses, which leave the processor to the speech engine.
+        // The pauses leave the processor to the speech engine.
         ASSERT_TRUE(waitUntil([] { return await(sleepFor(250ms)) && isActive(u"Quorin Chat"_s); }))
             << "last asked of the model: " << model.requests().back().body.right(300).constData();
     }
@@ -84,7 +84,7 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
 {
     mail.deliver("Ann <ann@example.com>", "Lunch on Friday");
     start(u"Paris."_s, {{u"mailFolder"_s, mail.inbox()}});
-    ASSERT_TRUE(user.openSettings(u"Automation"_s)); // it hears keys by now
+    ASSERT_TRUE(user.openSettings(u"Automation"_s)); // now it's listening for chords
     const QStringList orders{u"check my email"_s, u"remind me tomorrow at ten to call Ann"_s};
     const QByteArray declined = "remind me to call Ann";
     ASSERT_NO_FATAL_FAILURE(typeCommand(QString::fromLatin1(declined) + u'\r'));
@@ -112,7 +112,7 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     ASSERT_NO_FATAL_FAILURE(dictate(u"tests/e2e/question.raw"_s)); // "What is the capital of France?", at 16 kHz
     ASSERT_TRUE(user.sees(u"Paris."_s));
 
-    // The second Return is meant for the chat, which keeps the keyboard.
+    // The second Enter is meant for the chat, which must keep the keyboard.
     output(u"xdotool"_s, {u"type"_s, u"show my schedule for 3 days\r"_s});
     ASSERT_TRUE(user.sees(u"Calendar — Read"_s));
     output(u"xdotool"_s, {u"key"_s, u"Return"_s});
@@ -141,7 +141,7 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     ASSERT_TRUE(user.sees(u"Reply sent."_s));
     EXPECT_TRUE(mail.sent().starts_with("-i -t\nTo: Ann <ann@example.com>\n")) << mail.sent();
 
-    ASSERT_TRUE(user.click(u"New Chat"_s)); // takes orders once the hold key was used over it
+    ASSERT_TRUE(user.click(u"New Chat"_s)); // gets requests once the chord was used while it's the active window
     ASSERT_NO_FATAL_FAILURE(typeCommand({}));
     output(u"xdotool"_s, {u"key"_s, u"Escape"_s});
     ASSERT_NO_FATAL_FAILURE(command(u"check my calendar"_s));
@@ -153,9 +153,9 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
 
 TEST_F(ActionsTest, WhereNothingNotifiesAClosedChatOpensForTheAnswer)
 {
-    HttpServer::Answer& answer = model.on("/api/generate"); // the next ones are asked for a title
+    HttpServer::Answer& answer = model.on("/api/generate"); // the next requests are for a title
     start(u"Ann"_s, {{u"automationEnabled"_s, true}, {u"automationCalendarEnabled"_s, true}});
-    ASSERT_TRUE(user.openSettings(u"Automation"_s)); // it hears keys by now
+    ASSERT_TRUE(user.openSettings(u"Automation"_s)); // now it's listening for chords
     ASSERT_NO_FATAL_FAILURE(typeCommand(u"remind me tomorrow to call Ann\r"_s));
     ASSERT_TRUE(waitUntil([] { return isActive(u"Quorin Chat"_s); }));
     output(u"xdotool"_s, {u"key"_s, u"alt+F4"_s});
@@ -168,7 +168,7 @@ TEST_F(ActionsTest, WhereNothingNotifiesAClosedChatOpensForTheAnswer)
 TEST_F(ActionsTest, WhatIsMissingIsToldBeforeAModelIsAsked)
 {
     start(u"Paris."_s, {{u"automationEnabled"_s, true}, {u"automationEmailEnabled"_s, true}});
-    ASSERT_TRUE(user.openSettings(u"AI Provider"_s)); // it hears keys by now
+    ASSERT_TRUE(user.openSettings(u"AI Provider"_s)); // now it's listening for chords
     ASSERT_NO_FATAL_FAILURE(typeCommand(u"check my email\r"_s));
     EXPECT_TRUE(user.sees(u"can't find any email"_s));
     EXPECT_TRUE(user.click(u"Write It as Text"_s));
@@ -188,7 +188,7 @@ TEST_F(ActionsTest, ThePolicyManagerDecidesWhatADictatedRequestMayDo)
     };
     const QString request = u"tests/e2e/schedule.raw"_s; // "Show my schedule for this week."
 
-    // By keys: Qt doesn't list a menu's items for the screen reader.
+    // Uses the keyboard, because Qt doesn't list a menu's items for screen readers.
     ASSERT_NO_FATAL_FAILURE(inManager(u"Templates"_s));
     output(u"xdotool"_s, u"key Down Down Down Down Return"_s.split(u' '));
     ASSERT_TRUE(user.sees(u"Read Only — MCP Server"_s));

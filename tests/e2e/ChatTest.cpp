@@ -10,7 +10,7 @@ TEST(ChatTest, WhatCouldBeReadIsStillThereAfterTheProgramEndedInTheMidstOfAnAnsw
 {
     HttpServer model;
     model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
-    model.on("/api/generate").send(R"({"response": "Air scatters", "done": false})"_ba + '\n'); // and no more
+    model.on("/api/generate").send(R"({"response": "Air scatters", "done": false})"_ba + '\n'); // and then nothing
     Program quorin;
     User user{quorin};
     quorin.useOllama(model.url());

@@ -14,7 +14,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// Real copies in two other programs, real keys, real pastes.
+/// Copies text in two other programs, and pastes it with real keystrokes.
 class ClipboardTest : public testing::Test
 {
 protected:
@@ -29,7 +29,7 @@ protected:
     {
         const size_t before = model.requests().size();
         quorin.start();
-        // It asks for the model once it is up.
+        // It asks for the model once it's running.
         ASSERT_TRUE(model.waitForRequests(before + 1));
     }
 
@@ -52,7 +52,7 @@ protected:
                 SqliteStatement select(database, u"SELECT count(*) FROM clipboard_items"_s);
                 return select.next() && select.number(0) == count;
             } catch (const SqliteError&) {
-                return false; // the table is just being made
+                return false; // the table doesn't exist yet
             }
         });
     }
@@ -94,7 +94,7 @@ TEST_F(ClipboardTest, CopiedTextsArePastedIntoOtherProgramsAlsoAfterARestart)
                                 u"echo marked; stty raw; head -c 20 >"_s + typed});
     ASSERT_TRUE(isInFront(terminal.processId()));
     ASSERT_TRUE(waitUntil([&] { return QFile::exists(typed); }));
-    // A double click on the first word copies it.
+    // A double click on the first word selects and copies it.
     output(u"xdotool"_s, u"getactivewindow mousemove --window %1 8 8 click --repeat 2 --delay 20 1"_s.split(u' '));
     ASSERT_TRUE(hasStored(2));
 

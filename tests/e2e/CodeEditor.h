@@ -8,13 +8,13 @@
 #include <QKeyEvent>
 #include <QPlainTextEdit>
 
-/// A window that Quorin takes for a code editor's, with all of its text selected.
+/// A window that Quorin recognizes as a code editor. All of its text is selected.
 class CodeEditor : public QPlainTextEdit
 {
 public:
     CodeEditor(const QString& text, const QString& title) : QPlainTextEdit(text) { setWindowTitle(title); }
 
-    /// Ends when it has the keyboard and the window manager has announced that, which is what Quorin goes by.
+    /// Waits until it has the keyboard and the window manager has announced this, because Quorin relies on that.
     [[nodiscard]] bool open(const QString& windowClass)
     {
         using namespace Qt::StringLiterals;
@@ -23,10 +23,10 @@ public:
             const std::optional<Application> front = Workspace::shared().frontmostApplication();
             return isActiveWindow() && front && front->window == winId();
         });
-        // Only now, when Qt is done with giving it a class of its own.
+        // Not earlier, because Qt would replace the class with its own.
         const QString window = QString::number(winId());
         output(u"xdotool"_s, {u"set_window"_s, u"--class"_s, windowClass, u"--classname"_s, windowClass, window});
-        // By the key: only then Qt marks it for other programs.
+        // With the key, because Qt doesn't tell other programs about text that the code selects.
         QKeyEvent all(QEvent::KeyPress, Qt::Key_A, Qt::ControlModifier);
         QApplication::sendEvent(this, &all);
         return isInFront;

@@ -15,7 +15,8 @@
 
 using namespace Qt::StringLiterals;
 
-/// Keys held as on a keyboard, a recorded voice through a microphone, and a model that makes a sentence of the words.
+/// Uses real keystrokes, a recorded voice that goes through a microphone, and a model that turns the words into a
+/// sentence.
 class Dictating : public testing::Test
 {
 protected:
@@ -30,11 +31,11 @@ protected:
         quorin.useOllama(model.url(), {{u"useEnglishSpeechRecognition"_s, true}});
         quorin.listenWithPocketSphinx();
         quorin.start();
-        // It asks for the model once it is up.
+        // It asks for the model once it's running.
         ASSERT_TRUE(model.waitForRequests(1));
     }
 
-    /// Waits until the application that matches has the keyboard.
+    /// Waits until an application that matches has the keyboard.
     static Application frontmost(auto matches)
     {
         std::optional<Application> application;
@@ -50,7 +51,7 @@ protected:
         return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--classname"_s, u"^quorin$"_s});
     }
 
-    /// Without blocking: Quorin may be asking this process for its clipboard.
+    /// Doesn't block, because Quorin may be asking this process for the contents of its clipboard.
     static bool isRecording()
     {
         return await(runProcess({u"pactl"_s, {u"list"_s, u"source-outputs"_s}})).output.contains("Quorin");
@@ -61,7 +62,7 @@ protected:
     void speak()
     {
         fingers.press({"Control_R", "Shift_L"});
-        // People begin to speak when they see that they are heard.
+        // Like a person who starts speaking when they see that Quorin is listening.
         ASSERT_TRUE(waitUntil(isRecording));
         await(playVoice());
     }
@@ -71,7 +72,7 @@ protected:
         return std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path);
     }
 
-    QByteArray sentence = "Go forward ten meters."; ///< as it stands in JSON
+    QByteArray sentence = "Go forward ten meters."; ///< as it's written in JSON
     SoundServer sound;                              // the program finds it through the environment, so it comes first
     HttpServer model;
     Program quorin;

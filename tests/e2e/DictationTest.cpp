@@ -26,7 +26,7 @@ TEST_F(DictationTest, WithTheSettingsOpenItGoesIntoTheFieldBehindThem)
     QPlainTextEdit field;
     field.show();
     frontmost([&](const Application& application) { return application.window == field.winId(); });
-    ASSERT_TRUE(user.openSettings(u"AI Provider"_s)); // where a newcomer reads how to dictate
+    ASSERT_TRUE(user.openSettings(u"AI Provider"_s)); // where new users read how to dictate
 
     speak();
     fingers.release();
@@ -38,7 +38,7 @@ TEST_F(DictationTest, AWindowThatOpensOverTheSettingsAsOneBeginsGetsIt)
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
     QPlainTextEdit field;
     fingers.press({"Control_R", "Shift_L"});
-    field.show(); // the settings close
+    field.show(); // closes the settings
     speak();
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters."; }));
@@ -97,7 +97,8 @@ TEST_F(DictationTest, ATerminalGetsACommandThatDoesNotRunYet)
     frontmost([](const Application& application) { return application.kind == ApplicationKind::terminal; });
 
     speak();
-    ASSERT_TRUE(waitUntil([] { return !overlay().isEmpty(); })); // or its absence would not tell of the end
+    // Only if the overlay was there does its absence show that the dictation has ended.
+    ASSERT_TRUE(waitUntil([] { return !overlay().isEmpty(); }));
     fingers.release();
     ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 1; }));
     EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));

@@ -10,7 +10,7 @@
 
 using testing::HasSubstr;
 
-/// The commands of docs/companion.md as an extension, and a terminal that calls itself the editor.
+/// Runs the commands from docs/companion.md like an extension, and has a terminal that claims to be the editor.
 class ExtensionTest : public Dictating
 {
 protected:

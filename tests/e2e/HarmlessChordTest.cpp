@@ -5,7 +5,7 @@
 #include <QPlainTextEdit>
 #include <QShortcut>
 
-/// What the user was doing goes on unharmed, whatever becomes of the dictation.
+/// Whatever happens to the dictation, it doesn't interfere with what the user was doing.
 using HarmlessChordTest = Dictating;
 
 TEST_F(HarmlessChordTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
@@ -26,7 +26,7 @@ TEST_F(HarmlessChordTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
     EXPECT_TRUE(waitUntil([&] { return field.textCursor().selectedText() == u"two three four"_s; }));
     EXPECT_TRUE(clipboard->ownsClipboard());
 
-    // Who hesitates sees the overlay. By then Quorin has copied the selection, or given it up on a busy machine.
+    // A user who pauses sees the overlay. By then, Quorin has copied the selection, or has given up on a busy computer.
     speak();
     ASSERT_TRUE(waitUntil([&] { return clipboard->text() == u"kept"_s; }));
     fingers.tap("v");
@@ -36,7 +36,7 @@ TEST_F(HarmlessChordTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one kept"_s; })) << field.toPlainText().toStdString();
     EXPECT_EQ(clipboard->text(), u"kept"_s);
 
-    // Whatever those two had sent would have come before this.
+    // Anything that the two canceled dictations had sent would arrive before this.
     speak();
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one keptGo forward ten meters."_s; }));

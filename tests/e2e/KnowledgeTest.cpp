@@ -39,7 +39,7 @@ protected:
         output(u"xdotool"_s, {u"type"_s, question + u'\r'});
     }
 
-    /// The recording says "go forward ten meters". Such a short message gets passages in a code editor alone.
+    /// Dictates "go forward ten meters." Only in a code editor does such a short message get passages.
     void dictate()
     {
         QPlainTextEdit field;
@@ -56,7 +56,7 @@ protected:
         ASSERT_TRUE(waitUntil([&] { return !field.toPlainText().isEmpty(); }));
     }
 
-    /// The next prompt that holds the words carries this passage, once, and no other.
+    /// Expects this passage once, and no others, in the next prompt with these words.
     void expectPassage(const QString& words, const QString& passage)
     {
         QStringList prompts;

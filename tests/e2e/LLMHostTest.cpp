@@ -12,11 +12,11 @@
 
 using namespace Qt::StringLiterals;
 
-/// A device that knows nothing but the code.
+/// A device that only knows the pairing code.
 class LLMHostTest : public testing::Test
 {
 protected:
-    /// The status; 0 while the server isn't there.
+    /// Returns the status, or 0 if the server isn't running yet.
     int call(const QByteArray& method, const QString& path, const QByteArray& body = {})
     try {
         const QByteArray token = BearerToken::sign(id, key, QDateTime::currentSecsSinceEpoch(), 60);

@@ -63,7 +63,7 @@ TEST_F(OrganizerTest, AFolderChangesOnlyAsFarAsItsPreviewIsApplied)
     EXPECT_EQ(treeOf(folder), before);
 
     ASSERT_TRUE(user.click(u"keep.md (checked)"_s));
-    ASSERT_TRUE(user.sees(u"Apply 5 of 7 Changes"_s)); // the picture in the album is left to the user
+    ASSERT_TRUE(user.sees(u"Apply 5 of 7 Changes"_s)); // users decide about the picture in the album themselves
     ASSERT_TRUE(user.click(u"Mess/vacation/2019/beach.jpg (not checked)"_s));
     ASSERT_TRUE(user.click(u"Apply 6 of 7 Changes"_s));
     ASSERT_TRUE(user.sees(u"2 files moved, 1 file renamed, 2 duplicates trashed, 1 failed."_s));

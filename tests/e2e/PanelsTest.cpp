@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// The two chords that open a panel, over a real text field in which "old words" is selected.
+/// The two chords that open a panel, used in a real text field in which "old words" is selected.
 class PanelsTest : public testing::Test
 {
 protected:
@@ -19,16 +19,16 @@ protected:
         model.answer("/api/generate", R"({"response": "New words.", "done": true})");
         quorin.useOllama(model.url());
         quorin.start();
-        // It asks for the model once it is up.
+        // It asks for the model once it's running.
         ASSERT_TRUE(model.waitForRequests(1));
         field.find(u"old words"_s);
         field.show();
     }
 
-    /// Ends when the panel has the keyboard. For the seconds given, the field is too busy to answer.
+    /// Waits until the panel has the keyboard. For the given number of seconds, the field is too busy to answer.
     void pressChord(const char* key, const QString& title, int busySeconds = 0)
     {
-        // A panel stays for a moment after its text has arrived, and until then chords start nothing.
+        // After its text has been pasted, a panel stays for a moment, and chords don't work until it's gone.
         const QStringList search{u"search"_s, u"--onlyvisible"_s, u"--name"_s, u"^Type a Command$|"_s + title};
         ASSERT_TRUE(waitUntil([&] { return output(u"xdotool"_s, search).isEmpty(); }));
         ASSERT_TRUE(waitUntil([&] { return front().window == field.winId() && field.isActiveWindow(); }));
@@ -60,7 +60,7 @@ TEST_F(PanelsTest, TheSelectionIsRewrittenOnceAlsoFromABusyEditor)
     ASSERT_TRUE(user.click(u"Concise"_s));
     EXPECT_TRUE(holds(u"[New words.]"_s)) << field.toPlainText().toStdString();
     EXPECT_TRUE(model.requests().back().body.contains(R"(Text to rewrite:\nold words\n)"));
-    // The keyboard is back, and a second paste would have come before this.
+    // The field has the keyboard again, and a second paste would have arrived before this.
     type(u"!"_s);
     EXPECT_TRUE(holds(u"[New words.!]"_s));
 }
@@ -87,7 +87,7 @@ TEST_F(PanelsTest, AChordOverTheSettingsOrTheHistoryIsMeantForTheFieldBehindThem
     };
     pressChord("Control_L", u"Type a Command"_s);
     ASSERT_TRUE(chord({"Super_L", "Shift_L", "v"}, u"Clipboard History"_s));
-    ASSERT_TRUE(chord({"Control_R", "Alt_L"}, u"Rewrite as"_s)); // it opens only for a selection
+    ASSERT_TRUE(chord({"Control_R", "Alt_L"}, u"Rewrite as"_s)); // it only opens if text is selected
     fingers.tap("Escape");
     ASSERT_TRUE(waitUntil([&] { return front().window == field.winId(); }));
 

@@ -2,7 +2,7 @@
 
 #include <QPlainTextEdit>
 
-/// A real text window that passes for the application which the test names.
+/// A real text window that poses as whichever application the test names.
 class PersonalContextTest : public Dictating
 {
 protected:
@@ -13,7 +13,7 @@ protected:
         field.show();
         output(u"xdotool"_s, {u"windowactivate"_s, QString::number(field.winId())});
         frontmost([&](const Application& front) { return front.window == field.winId(); });
-        // Only now, when Qt is done with giving it a class of its own.
+        // Not earlier, because Qt would replace the class with its own.
         output(u"xdotool"_s, {u"set_window"_s, u"--class"_s, windowClass, QString::number(field.winId())});
         frontmost([&](const Application& front) { return front.nativeIdentifier == windowClass; });
     }
@@ -25,7 +25,7 @@ protected:
         ASSERT_TRUE(user.click(u"Workflows"_s));
     }
 
-    /// Returns the prompt once its answer is in the field.
+    /// Dictates, waits until the answer is in the field, and returns the prompt.
     QByteArray dictate()
     {
         const QString before = field.toPlainText();
@@ -40,7 +40,7 @@ protected:
 
 TEST_F(PersonalContextTest, ADictatedMailTeachesTheNextOneUntilItsFactIsDeleted)
 {
-    sentence = "Go forWard ten meTers"; // the recording says that
+    sentence = "Go forWard ten meTers"; // what the recording says
     ASSERT_TRUE(user.openSettings(u"User Memory"_s));
     ASSERT_TRUE(user.click(u"Enabled"_s));
     fingers.tap("Escape");
@@ -71,12 +71,12 @@ TEST_F(PersonalContextTest, TheTextOfAnEditorStandsInThePromptOfADictationIntoIt
     ASSERT_TRUE(user.click(u"Screen Context Awareness"_s));
     const QString settings = quorin.home() + u"/.local/share/Quorin/settings.json"_s;
     ASSERT_TRUE(waitUntil([&] { return readFile(settings).contains("screenContextEnabled"); }));
-    // It would pass for the overlay.
+    // Otherwise, the test would mistake this window for the overlay.
     output(u"xdotool"_s, {u"search"_s, u"--name"_s, u"^Policy Manager$"_s, u"windowminimize"_s, u"--sync"_s});
     field.setPlainText(u"The harbour opens at nine\nBring the green folder\n\n"_s);
     field.moveCursor(QTextCursor::End);
     open(u"kate"_s);
-    // A prompt doesn't wait for the text: on a busy machine only a later one has it.
+    // A prompt doesn't wait for the window's text, so on a busy computer, only a later one has it.
     QByteArray prompt;
     for (int attempt = 0; attempt < 10 && !prompt.contains("<screen_context>"); ++attempt)
         prompt = dictate();

@@ -19,7 +19,7 @@ Program::Program()
     m_process.setProcessEnvironment(environment);
     m_process.setProcessChannelMode(QProcess::ForwardedChannels);
     m_process.setProgram(QCoreApplication::applicationDirPath() + u"/../src/quorin"_s);
-    m_process.setArguments({u"--at-login"_s}); // or the settings would open where a test has no tray
+    m_process.setArguments({u"--at-login"_s}); // or the settings would open if the test has no tray
 }
 
 Program::~Program()
@@ -59,7 +59,7 @@ void Program::start()
 {
     const QString path = settingsFile();
     const QJsonDocument stored = QJsonDocument::fromJson(QFile::exists(path) ? readFile(path) : "{}");
-    if (stored.isObject()) { // settings that a test has damaged stay so
+    if (stored.isObject()) { // a test may have damaged the settings on purpose
         QJsonObject settings = stored.object();
         settings.insert(u"mobileCompanionPort", port());
         writeFile(path, Json::compact(settings));
@@ -89,7 +89,7 @@ bool Program::hasEnded()
 
 void Program::listenWithPocketSphinx(bool isOn)
 {
-    // The user's own speech files come first, and this one is damaged.
+    // The user's own speech files take precedence, and this one is damaged.
     const QString file = home() + u"/.local/share/Quorin/speech/detector/detector.onnx"_s;
     if (isOn)
         writeFile(file, {});
@@ -99,6 +99,6 @@ void Program::listenWithPocketSphinx(bool isOn)
 
 QString output(const QString& tool, const QStringList& arguments)
 {
-    // Not blocking: this process is the editor too, and Quorin gives up on one that doesn't copy or paste in time.
+    // Must not block: this process is also the editor, and Quorin doesn't wait long for a program to copy or paste.
     return QString::fromUtf8(await(runProcess({tool, arguments}, {.limit = patience})).output).trimmed();
 }

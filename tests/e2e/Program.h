@@ -6,35 +6,36 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
-/// The built program, used from outside: with a home of its own, in the X session of the test. `User` clicks in its
-/// windows.
+/// The built program, used from the outside. It has its own home folder, and runs in the test's X session. `User`
+/// clicks in its windows.
 class Program
 {
 public:
     Program();
     ~Program();
 
-    /// Before the start: the settings of somebody who has run it before, and these.
+    /// Call this before the start. Writes these settings, in addition to those of somebody who has used the program
+    /// before.
     void writeSettings(QJsonObject settings = {});
-    /// The same for somebody who has chosen the Ollama at this address.
+    /// The same for somebody who has chosen the Ollama server at this address.
     void useOllama(const QString& url, QJsonObject settings = {});
     void addToEnvironment(const QProcessEnvironment& variables);
-    /// Through a command that ends by becoming the program, such as nsenter.
+    /// Uses a command that finally replaces itself with the program, such as nsenter.
     void launchThrough(QStringList command);
-    /// As the login does.
+    /// Starts the program as if the user had logged in.
     void start();
     void startByHand();
-    /// As a user does who doesn't see that it runs. That process ends by itself.
+    /// Like a user who doesn't notice that the program is running. The second process ends on its own.
     void startAgain();
-    /// False when it still runs after `patience`.
+    /// Returns false if the program is still running after `patience`.
     bool hasEnded();
-    /// From the next dictation on. The usual engine takes many seconds to load under the sanitizers.
+    /// Takes effect with the next dictation. With sanitizers, the usual engine takes many seconds to load.
     void listenWithPocketSphinx(bool isOn = true);
     int exitCode() const { return m_process.exitCode(); }
     qint64 processId() const { return m_process.processId(); }
 
     QString home() const { return m_home.path(); }
-    /// Of its companion server: a port of its own, so that many programs can run side by side.
+    /// The port of its companion server. Every program has a different one, so that many can run at the same time.
     quint16 port() const { return m_port.number(); }
 
 private:
@@ -45,5 +46,5 @@ private:
     QProcess m_process;
 };
 
-/// What a tool such as xdotool prints, without its last line break. The event loop runs meanwhile.
+/// The output of a tool such as xdotool, without the last line break. The event loop runs while it waits.
 QString output(const QString& tool, const QStringList& arguments);

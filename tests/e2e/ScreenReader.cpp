@@ -17,7 +17,7 @@ constexpr quint32 screenCoordinates = 0;
 constexpr quint32 enabled = 1 << 8;
 constexpr quint32 showing = 1 << 25;
 
-/// All questions about one element, sent at once: on a busy machine it is the round trips that take time.
+/// All questions about one element, sent at the same time: on a busy computer, the round trips take the longest.
 class Element
 {
 public:
@@ -38,7 +38,7 @@ public:
 
     bool exists() const { return answer(role).isValid(); }
 
-    /// Nothing when it is hidden or has gone meanwhile.
+    /// Returns nothing if the element is hidden or no longer exists.
     std::optional<Control> control() const
     {
         const quint32 bits = qdbus_cast<QList<quint32>>(answer(state)).value(0);
@@ -62,7 +62,7 @@ public:
 private:
     enum Question { state, name, content, role, extents, childList };
 
-    /// Invalid after an error.
+    /// Invalid if there was an error.
     QVariant answer(Question question) const
     {
         QDBusPendingCall call = m_calls[question];
@@ -87,11 +87,12 @@ ScreenReader::~ScreenReader()
 
 QProcessEnvironment ScreenReader::environment() const
 {
-    // AT_SPI_BUS_ADDRESS would be shorter, but with it Qt 6.4 connects and never registers its objects.
+    // AT_SPI_BUS_ADDRESS would be simpler, but with it, Qt 6.4 connects and never registers its objects.
     QProcessEnvironment environment;
     environment.insert(u"DBUS_SESSION_BUS_ADDRESS"_s, m_bus.address());
     environment.insert(u"QT_LINUX_ACCESSIBILITY_ALWAYS_ON"_s, u"1"_s);
-    environment.insert(u"QT_LOGGING_RULES"_s, u"qt.accessibility.*=false"_s); // it misses the desktop's registry
+    // Otherwise, Qt would warn that the desktop's registry is missing.
+    environment.insert(u"QT_LOGGING_RULES"_s, u"qt.accessibility.*=false"_s);
     return environment;
 }
 
@@ -134,7 +135,7 @@ void ScreenReader::collect(const QStringList& paths, const std::optional<Control
         std::optional<Control> control = element.control();
         if (!control)
             continue;
-        // Qt names a combo box by its current choice.
+        // Qt uses the current choice as the name of a combo box.
         if (control->role == u"label")
             label = control->name;
         else if (control->role == u"combo box" && !label.isEmpty())

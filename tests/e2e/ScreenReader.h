@@ -7,32 +7,32 @@
 #include <QProcessEnvironment>
 #include <QRect>
 
-/// One element of a window, as a screen reader is told of it.
+/// An element of a window, as a screen reader sees it.
 struct Control
 {
-    QString name;    ///< its text or accessible name; for a combo box, the label before it
+    QString name;    ///< its text or accessible name, or the label before a combo box
     QString content; ///< of a text field or text view
     QString role;    ///< "push button", "label", "combo box", …
     bool isEnabled = false;
     QRect place;    ///< on the screen, like the next two
     QRect window;   ///< null in the list of a combo box
-    QRect viewport; ///< the part of the window in which it can be seen: less than all in a scroll area
+    QRect viewport; ///< the visible part of the window, which is smaller in a scroll area
 };
 
-/// Reads another process's windows through the accessibility protocol AT-SPI. It brings a session bus on which it plays
-/// the desktop's `org.a11y.Bus`, and answers there while the test's event loop runs.
+/// Reads the windows of another process through the accessibility protocol AT-SPI. It creates a session bus and acts as
+/// the desktop's `org.a11y.Bus` there, but only responds while the test's event loop is running.
 class ScreenReader : private QDBusVirtualObject
 {
 public:
     ScreenReader();
     ~ScreenReader() override;
 
-    /// What a Qt program needs in its environment to be read.
+    /// The environment that a Qt program needs so that its windows can be read.
     QProcessEnvironment environment() const;
 
-    /// True once the program's event loop runs.
+    /// Returns true once the program's event loop is running.
     bool isConnected();
-    /// Everything in the windows that are shown now, also what is scrolled out of view.
+    /// Everything in the visible windows, including controls that are scrolled out of view.
     QList<Control> controls();
 
 private:

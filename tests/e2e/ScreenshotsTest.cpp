@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
 {
     const SessionBus session;
-    // First: while this process loads fonts, the model in it would not answer.
+    // Load the fonts first: while this process is busy with them, the model that it plays wouldn't answer.
     QImage picture(600, 100, QImage::Format_RGB32);
     picture.fill(Qt::white);
     {
@@ -34,7 +34,7 @@ TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
     Program quorin;
     quorin.useOllama(model.url(), {{u"screenshotRenamerEnabled"_s, true}});
     quorin.start();
-    ASSERT_TRUE(waitUntil([&] { return !model.requests().empty(); })); // it asks for the model once it is up
+    ASSERT_TRUE(waitUntil([&] { return !model.requests().empty(); })); // it asks for the model once it's running
 
     const QDate today = QDate::currentDate();
     const QDir pictures(quorin.home() + u"/Pictures"_s);
@@ -46,7 +46,7 @@ TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
     EXPECT_EQ(pictures.entryList(QDir::Files), QStringList{u"invoice-acme-march.png"_s});
     EXPECT_TRUE(questions.first().contains("The harbour opens at nine in March"));
 
-    // As GNOME does it: under a hidden name first.
+    // Like GNOME, which first saves the picture under a hidden name.
     const QDir own(pictures.filePath(u"Screenshots"_s));
     notifications.body.clear();
     ASSERT_TRUE(picture.save(own.filePath(u".part.png"_s)));

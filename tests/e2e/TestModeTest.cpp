@@ -18,7 +18,7 @@ struct TestModeTest : testing::Test
     QTemporaryDir folder;
     HttpServer server;
 
-    /// Runs the program as a service would: without screen, tray and keyring.
+    /// Runs the program like a service, without a screen, tray, or keyring.
     Task<ProcessResult> start(const QStringList& arguments, std::stop_token stop = {})
     {
         return runProcess({.program = QCoreApplication::applicationDirPath() + u"/../src/quorin"_s,

@@ -15,13 +15,13 @@ inline void click(QPoint place, Qt::MouseButton button = Qt::LeftButton)
                           button == Qt::RightButton ? u"3"_s : u"1"_s});
 }
 
-/// Its number; empty when no window of this title is on the screen.
+/// The window's ID. Empty if there's no visible window with this title.
 inline QString shownWindow(const QString& title)
 {
     return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--name"_s, u'^' + title + u'$'});
 }
 
-/// A tray in the upper right corner of the screen.
+/// A tray in the upper-right corner of the screen.
 class Tray
 {
 public:
@@ -31,7 +31,7 @@ public:
         m_process.waitForFinished();
     }
 
-    /// Before any other window opens, from which it would take the keyboard.
+    /// Call this before any other window opens, because the tray would take the keyboard away from it.
     [[nodiscard]] bool open()
     {
         m_process.start(u"trayer"_s, {u"--edge"_s, u"top"_s, u"--align"_s, u"right"_s, u"--widthtype"_s, u"request"_s,
@@ -39,7 +39,7 @@ public:
         return waitUntil([] { return !shownWindow(u"panel"_s).isEmpty(); });
     }
 
-    /// Where our icon's blue shows; nothing until it does.
+    /// Where the blue of Quorin's icon is on the screen, or nothing as long as it isn't there.
     static std::optional<QPoint> findIcon()
     {
         const QPoint corner(1500, 0);

@@ -16,8 +16,8 @@ bool settingsAreShown()
     return !shownWindow(u"Quorin"_s).isEmpty();
 }
 
-/// The window of the icon's menu; empty unless it is open. The icon and its tooltip are windows of other kinds, and the
-/// menu is one of another kind from its second opening on.
+/// The window of the icon's menu. Empty if it isn't open. Its window type distinguishes it from the icon and the
+/// tooltip, but it has another type when it's opened again.
 QString menu()
 {
     for (const QString& window :
@@ -61,15 +61,16 @@ TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
     ASSERT_TRUE(waitUntil(settingsAreShown));
     click(*icon);
     ASSERT_TRUE(waitUntil([] { return !settingsAreShown(); }));
-    // Any sooner it is a double click.
+    // Any sooner, it would be a double click.
     await(sleepFor(std::chrono::milliseconds(QApplication::doubleClickInterval() + 100)));
     click(*icon);
     ASSERT_TRUE(waitUntil(settingsAreShown));
-    click({100, 900}); // the desktop, which takes no keyboard
+    click({100, 900}); // the desktop, which doesn't take the keyboard
     ASSERT_TRUE(waitUntil([] { return !settingsAreShown(); }));
 
     ASSERT_TRUE(waitUntil([&] {
-        // A busy program overlooks a click, and a key would go to whatever has the keyboard by then.
+        // A busy program may miss a click. A key isn't an option, because some other window could have the keyboard by
+        // then.
         if (menu().isEmpty()) {
             click(*icon, Qt::RightButton);
             (void)staysSo([] { return menu().isEmpty(); }, 2s);

@@ -12,7 +12,7 @@ const QStringList clickableRoles = {u"push button"_s, u"check box"_s, u"radio bu
                                     u"table cell"_s,  u"cell"_s,      u"menu item"_s,     u"page tab"_s,
                                     u"link"_s};
 
-/// Moves the pointer, and returns the place of the window that the X server has there.
+/// Moves the pointer, and returns the geometry of the window that the X server has there.
 QRect pointAt(QPoint point)
 {
     const QString pointer = output(
@@ -23,22 +23,22 @@ QRect pointAt(QPoint point)
             number(u"Height:"_s)};
 }
 
-/// xdotool names the window manager's frame where a window has one.
+/// If a window has a frame, xdotool returns the frame.
 bool isWindowOrFrame(const QRect& found, const QRect& window)
 {
     return found.contains(window) && window.marginsAdded({4, 32, 4, 8}).contains(found);
 }
 
-/// False while it can't be clicked yet. One that is out of view is scrolled a step closer.
+/// Returns false if it can't be clicked yet. If it's out of view, this scrolls one step closer.
 bool tryToClick(const Control& control, const QString& button)
 {
-    // Two quick clicks on one spot would be a double click, which counts once.
+    // Two quick clicks on the same spot would be a double click, which only counts once.
     static int side = 3;
     const QPoint middle = control.place.center() + QPoint(side, 0);
     const bool isInView = control.viewport.contains(middle);
-    // Over the margin, where the wheel changes no combo box.
+    // At the margin, where the wheel doesn't change a combo box.
     const QPoint margin(control.viewport.left() + 2, control.viewport.center().y());
-    // Qt calls a window shown before the window manager has mapped and placed it.
+    // Qt says that a window is visible before the window manager has shown and placed it.
     if (!isWindowOrFrame(pointAt(isInView ? middle : margin), control.window) && !control.window.isNull())
         return false;
     const QString wheel = middle.y() < margin.y() ? u"4"_s : u"5"_s;
@@ -55,7 +55,7 @@ User::User(Program& program) : m_program(program)
 
 testing::AssertionResult User::openSettings(const QString& section)
 {
-    // Any sooner, the second process could be the one that stays.
+    // If it started any sooner, the second process could be the one that keeps running.
     if (!waitUntil([this] { return m_reader.isConnected(); }))
         return testing::AssertionFailure() << "the program doesn't come up";
     m_program.startAgain();
@@ -75,10 +75,10 @@ testing::AssertionResult User::click(const QString& name, Qt::MouseButton button
         const auto isQuestion = [&](const Control& control) {
             return control.role == u"dialog"_s && control.window == found.last().window;
         };
-        // One that opens unasked takes no click at first.
+        // A window that opens unexpectedly ignores clicks at first.
         if (!hasRead && !found.isEmpty() && std::ranges::any_of(shown, isQuestion))
             hasRead = await(sleepFor(600ms));
-        // At the same place twice: a new page is laid out a moment after it is shown.
+        // Wait until it's at the same place twice, because a new page is laid out a moment after it's shown.
         return !found.isEmpty() && std::exchange(lastPlace, found.last().place) == found.last().place &&
                tryToClick(found.last(), button == Qt::RightButton ? u"3"_s : u"1"_s);
     });
@@ -88,7 +88,7 @@ testing::AssertionResult User::click(const QString& name, Qt::MouseButton button
 testing::AssertionResult User::choose(const QString& label, const QString& entry)
 {
     const testing::AssertionResult opened = click(label);
-    // Until then, a click on the entry that has opened under the pointer is the second half of a double click.
+    // The entry is now under the pointer. Any sooner, clicking on it would be the second half of a double click.
     await(sleepFor(std::chrono::milliseconds(QApplication::doubleClickInterval())));
     return opened ? click(entry) : opened;
 }

@@ -5,8 +5,8 @@
 
 #include <gtest/gtest.h>
 
-/// Uses the program's windows with the real pointer, and finds controls by their text or accessible name. Each call
-/// waits until its control is there; one that fails lists the names that are.
+/// Uses the program's windows with the real pointer, and finds controls by their text or accessible name. Each function
+/// waits for its control. If it doesn't appear, the failure lists the names of those that are there.
 ///
 ///     Program quorin;
 ///     User user(quorin);
@@ -18,16 +18,17 @@
 class User
 {
 public:
-    /// Before the program starts: it gets a session bus of its own, on which no desktop service answers.
+    /// Call this before the program starts. It creates a session bus for it, on which there are no desktop services.
     explicit User(Program& program);
 
-    /// Opens the settings, without a tray, at the section with this title.
+    /// Opens the settings without a tray, and selects the section with this title.
     testing::AssertionResult openSettings(const QString& section);
-    /// Clicks an enabled button, switch, field or row, after scrolling to it. Of several with one name, the last.
+    /// Scrolls to an enabled button, switch, field, or row, and clicks it. If several have this name, it's the last
+    /// one.
     testing::AssertionResult click(const QString& name, Qt::MouseButton button = Qt::LeftButton);
-    /// Opens the combo box behind this label and clicks one of its entries.
+    /// Opens the combo box after this label and clicks one of its entries.
     testing::AssertionResult choose(const QString& label, const QString& entry);
-    /// Waits until a label, a text view or the name of anything else in the windows, contains this.
+    /// Waits until a label, a text view, or the name of anything else in the windows contains this text.
     testing::AssertionResult sees(const QString& text);
     /// The text that follows this label.
     QString valueOf(const QString& label);

@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// A newcomer, who has chosen no model, with an Ollama that runs.
+/// A new user who hasn't chosen a model, with Ollama running.
 class WizardTest : public testing::Test
 {
 protected:
@@ -31,14 +31,14 @@ protected:
     }
     static void type(const QString& keys) { output(u"xdotool"_s, {u"type"_s, keys}); }
 
-    /// From the notice on, with these keys for the first page.
+    /// Continues from the notice, and types these keys on the first page.
     void orderAndRun(const QString& firstPage)
     {
         ASSERT_TRUE(user.click(u"I Understand"_s));
         ASSERT_TRUE(isInFront(u"Create Script"_s));
         type(firstPage + u"\r~/my scripts\r"_s);
         ASSERT_TRUE(user.sees(u"Output: %1/my scripts/greet.sh"_s.arg(quorin.home())));
-        // Return does nothing until the page shows its model.
+        // Enter doesn't do anything until the page shows its model.
         const QString script = quorin.home() + u"/my scripts/greet.sh"_s;
         ASSERT_TRUE(user.sees(u"installed"_s));
         type(u"\r"_s);
@@ -63,7 +63,7 @@ TEST_F(WizardTest, FourPagesByKeyboardGiveAScriptThatRuns)
 TEST_F(WizardTest, ATypedSentenceBecomesAScriptThatIsRepaired)
 {
     const ScriptWriter ollama({u"sloppy:installed"_s});
-    QProcessEnvironment xfce; // where Qt gives Return to a combo box
+    QProcessEnvironment xfce; // where Qt lets a combo box handle Enter
     xfce.insert(u"XDG_CURRENT_DESKTOP"_s, u"XFCE"_s);
     quorin.addToEnvironment(xfce);
     start(ollama);

@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 using namespace testing;
 
 namespace {
-/// The program with mail, a calendar, a model, and policies that allow everything.
+/// The program with email, a calendar, a model, and policies that allow everything.
 struct WorkflowsTest : Test
 {
     MailFolder mail; // the program finds its tools through the environment, so it comes first
@@ -37,7 +37,7 @@ struct WorkflowsTest : Test
                                        {u"mailFolder"_s, mail.inbox()}});
         allowEverything();
         quorin.start();
-        ASSERT_TRUE(model.waitForRequests(1)); // it asks for the model once it is up
+        ASSERT_TRUE(model.waitForRequests(1)); // it asks for the model once it's running
     }
 
     void allowEverything() const
@@ -108,12 +108,13 @@ TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
     EXPECT_EQ(events[0].end, begin.addSecs(3600));
     EXPECT_EQ(events[0].location, u"https://us02web.zoom.us/j/81234567890?pwd=aB3dE5fG7hJ9.1"_s);
 
-    // The handled invitation stands above this one, has the same words, and would be taken first.
+    // The invitation that was already handled comes first in the list and has the same text, so it would be found
+    // first.
     QFile::rename(mail.deliver(readFile(u"tests/workflows/mails/zoom.eml"_s)), mail.inbox() + u"/new/1.M1P1.host"_s);
     ASSERT_NO_FATAL_FAILURE(typeInto(u"Quorin Chat"_s, u"check my email"_s));
     EXPECT_TRUE(user.sees(u"Meeting detected in email from ann@example.com"_s));
 
-    output(u"kill"_s, {QString::number(quorin.processId())}); // with that window open
+    output(u"kill"_s, {QString::number(quorin.processId())}); // while that window is open
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);
     EXPECT_TRUE(hasAuditRows(5));
@@ -135,12 +136,13 @@ TEST_F(WorkflowsTest, ATypedTriageSendsTheApprovedReplyOnce)
     for (const QString& name : {u"Skip"_s, u"Send All Approved"_s, u"Send All Approved"_s, u"Urgent (1)"_s})
         ASSERT_TRUE(user.click(name));
     ASSERT_TRUE(user.sees(u"Needs Reply (0)"_s));
-    ASSERT_TRUE(user.sees(u"Sent"_s)); // a second proposal would have made it "On its way…" until it was out
+    ASSERT_TRUE(user.sees(u"Sent"_s)); // if the reply were sent twice, this would first be "On its way…" again
 
     EXPECT_TRUE(hasAuditRows(2));
     EXPECT_EQ(QByteArray::fromStdString(mail.sent()).count("-i -t\n"), 1);
     EXPECT_THAT(mail.sent(), AllOf(HasSubstr("To: Ann <ann@example.com>\n"), HasSubstr("On it.")));
-    EXPECT_EQ(QDir(mail.inbox() + u"/new"_s).entryList(QDir::Files).size(), 1); // the answered one is marked
+    // Marking the answered email has moved it to another folder.
+    EXPECT_EQ(QDir(mail.inbox() + u"/new"_s).entryList(QDir::Files).size(), 1);
 }
 
 TEST_F(WorkflowsTest, ABriefingComesToTheFrontAndLeavesTheKeyboardWhereItIs)
@@ -164,7 +166,7 @@ TEST_F(WorkflowsTest, ABriefingComesToTheFrontAndLeavesTheKeyboardWhereItIs)
     EXPECT_TRUE(waitUntil(isChatOnTop));
     EXPECT_EQ(activeWindow(), u"Policy Manager"_s);
 
-    // A chat that the user has put away comes back, too.
+    // If the user has minimized the chat, it's shown again, too.
     output(u"xdotool"_s, {u"search"_s, u"--name"_s, u"^Quorin Chat"_s, u"windowminimize"_s, u"--sync"_s});
     ASSERT_TRUE(user.click(u"Meeting Prep Briefings"_s));
     meeting(u"Hiring"_s);

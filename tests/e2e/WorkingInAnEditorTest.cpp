@@ -6,7 +6,7 @@
 #include "support/Fingers.h"
 #include "support/HttpServer.h"
 
-/// Quick actions on a real editor window, whose title names its project.
+/// Quick actions in a real editor window, whose title has the name of the project.
 class WorkingInAnEditorTest : public testing::Test
 {
 protected:
@@ -17,7 +17,7 @@ protected:
         quorin.useOllama(model.url());
         ASSERT_TRUE(tray.open());
         quorin.start();
-        // It asks for the model once it is up.
+        // It asks for the model once it's running.
         ASSERT_TRUE(model.waitForRequests(1));
         ASSERT_TRUE(waitUntil([this] { return (icon = Tray::findIcon()).has_value(); }));
         ASSERT_TRUE(editor.open(u"Code"_s));
@@ -26,8 +26,8 @@ protected:
     static Application front() { return Workspace::shared().frontmostApplication().value_or(Application()); }
     static void type(const QString& keys) { output(u"xdotool"_s, {u"type"_s, keys}); }
 
-    /// Ends when the action's own window has the keyboard. Reading Quorin's windows any sooner would block this process
-    /// while it is asked for the copied selection.
+    /// Waits until the action's own window has the keyboard. Until then, it doesn't read Quorin's windows: that would
+    /// block this process while Quorin asks it for the selected text.
     void clickQuickAction(const QString& title)
     {
         const auto isQuorin = [this](const Application& front) { return front.processId == quorin.processId(); };

@@ -36,12 +36,12 @@
 
 using namespace Qt::StringLiterals;
 
-// Shows every control in its states: to look at while changing one, and to find what there is.
+// Shows all controls in all states. Look at it while you change one, or to find out which ones exist.
 namespace {
 
 bool longTexts = false;
 
-/// A text as English has it, or as long as the longest translation.
+/// Returns the English text, or one that is as long as the longest translation.
 QString say(const QString& text)
 {
     return longTexts ? text + u" — und zwar mit allen dazugehörigen Zusatzeinstellungen"_s : text;
@@ -362,7 +362,7 @@ QWidget* everything(int width)
 
 int main(int argc, char* argv[])
 {
-    // The choice of colours is a setting, and not the user's.
+    // The color scheme must not depend on the user's settings.
     const TemporaryHome home;
     QApplication application(argc, argv);
     installTranslations();

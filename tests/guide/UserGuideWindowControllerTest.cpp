@@ -42,7 +42,7 @@ QStringList textsOf(const QWidget& window)
     return texts;
 }
 
-/// Nested layouts settle one level with each turn of the event loop.
+/// Nested layouts need one turn of the event loop per level.
 void layOut()
 {
     for (int level = 0; level < 6; ++level)

@@ -46,7 +46,7 @@ TEST_F(RAGContextInjectorTest, TheBestPassagesStandBeforeThePrompt)
         enriched(u"100 roses"_s).toStdString(),
         "<personal_knowledge>\nThe following information from your personal knowledge base may be relevant:\n\n"
         "[1] From b.md:\nroses, 100%2\n\n---\n\n[2] From a.md:\nroses and beans\n</personal_knowledge>\n\nprompt");
-    EXPECT_EQ(enriched(u"coffee"_s).count(u"] From "), 6); // all that this model's window has room for
+    EXPECT_EQ(enriched(u"coffee"_s).count(u"] From "), 6); // as many as fit into this model's context window
     EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
 }
 
@@ -74,7 +74,7 @@ TEST_F(RAGContextInjectorTest, WhatIsWrittenDownOrProgrammedGetsOnlyWhatHasToDoW
     EXPECT_EQ(passages(u"write Ann "_s + hardlyAboutCoffee, note), 0);
     EXPECT_EQ(passages(u"write some coffee"_s, note), 6);
 
-    // Alike for a model only because both are in French.
+    // A model only considers them similar because both are in French.
     const QString french = folder.filePath(u"journal.txt"_s);
     writeFile(french, "je ne le lui ai pas dit et il est la");
     await(RAGManager::shared().addSource(french, false));

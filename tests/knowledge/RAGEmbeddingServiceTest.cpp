@@ -82,7 +82,7 @@ TEST_F(RAGEmbeddingServiceTest, AModelThatComesLaterIsFoundAfterThePause)
 {
     RAGEmbeddingService eager(0s);
     RAGEmbeddingService patient(1h);
-    // Another model's vector is of no use for the query.
+    // A vector from another model can't be compared with the query.
     const QStringList later = std::exchange(ollama.models, {u"all-minilm:latest"_s});
     EXPECT_FALSE(embeds(eager));
     EXPECT_FALSE(embeds(patient));

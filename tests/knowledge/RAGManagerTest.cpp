@@ -38,7 +38,7 @@ protected:
         return await(manager->retrieveContext({word}, u"phi"_s)).value_or(QString()).contains(word);
     }
 
-    /// The number of chunks for an indexed source, else its state or error.
+    /// The number of passages for every indexed source. For others, the state or error.
     std::string states() const
     {
         QStringList states;
@@ -64,7 +64,7 @@ TEST_F(RAGManagerTest, SourcesAddedTogetherAreEachIndexedOnceAndOutliveARestart)
 
     restart();
     writeFile(path("tea.txt"), "tea steeps");
-    await(add("tea.txt")); // before the file is read
+    await(add("tea.txt")); // before the index is loaded
     EXPECT_EQ(states(), "2, 1, 1");
     EXPECT_TRUE(knows(u"roses"_s));
 }
@@ -141,7 +141,7 @@ TEST_F(RAGManagerTest, OnlyWhatIsGoneLosesItsChunks)
 
 TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
 {
-    // With some models any two texts are half alike.
+    // With some models, all texts have vectors that are half alike.
     ollama.interfere = [](const QString& text) -> QByteArray {
         return text.contains(u"bread") ? R"({"embedding": [1, 1]})" : R"({"embedding": [1, 0]})";
     };
@@ -152,7 +152,7 @@ TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
 
 TEST_F(RAGManagerTest, APassageThatSaysNothingHidesNoOther)
 {
-    // Rounding puts the first vector a little more than 1 from itself.
+    // Because of rounding, the first vector's similarity to itself is slightly more than 1.
     ollama.interfere = [](const QString& text) -> QByteArray {
         return text == u"test" ? R"({"embedding": [1, 1, 1, 0]})" : R"({"embedding": [1, 0, 0, 1]})";
     };

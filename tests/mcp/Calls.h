@@ -14,7 +14,7 @@ inline Connection connectTo(const MCPServerConfig& config)
     return connection;
 }
 
-/// The text of a call's result, or the words of its failure.
+/// The text of a call's result, or its error message.
 template <typename T> std::string outcomeOf(Task<T> task)
 {
     try {
@@ -32,7 +32,7 @@ inline std::string call(const Connection& connection, const char* tool, const QJ
     return outcomeOf(connection->callTool(QString::fromLatin1(tool), arguments));
 }
 
-/// Collects the log while it lives.
+/// Records the log as long as this object exists.
 struct RecordedLog
 {
     static inline std::string text;

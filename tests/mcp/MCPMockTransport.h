@@ -5,7 +5,8 @@
 
 #include <QMap>
 
-/// Answers in memory, with the members that a test has written down for each method; "METHOD CURSOR" is a later page.
+/// Answers without a process, with the members that a test has set for each method. "METHOD CURSOR" is the key for a
+/// later page.
 struct MCPMockTransport : MCPTransport
 {
     QMap<QString, QByteArray> answers{

@@ -23,7 +23,7 @@ struct MCPServerManagerTest : testing::Test
     SettingsFile settings{folder.filePath(u"settings.json"_s)};
     EnterpriseConfigManager rules{rulesFile(), {}, settings};
     MCPServerConfigStore store{folder.path(), keychain};
-    static constexpr auto second = 1ms; ///< what the manager takes for one
+    static constexpr auto second = 1ms; ///< how long a second lasts for the manager
     MCPServerManager manager{rules, second};
     MCPServerConfig config = toolServer();
 

@@ -58,7 +58,7 @@ TEST(MCPStdioTransportTest, AServerThatStopsReadingHoldsUpNobodyElse)
 {
     const Connection deaf = connectTo(toolServer({u"deaf"_s}));
     std::vector<Task<MCPToolCallResult>> waiting;
-    for (int count = 0; count < 20; ++count) // more than a pipe holds
+    for (int count = 0; count < 20; ++count) // more than fits in a pipe
         waiting.push_back(deaf->callTool(u"echo"_s, {{u"text"_s, QString(10'000, u'x')}}));
 
     const Connection other = connectTo(toolServer());
@@ -108,7 +108,7 @@ TEST(MCPStdioTransportTest, ABareCommandIsFoundInThePathThatTheServerGets)
     config.command = u"launcher"_s;
     await(connectTo(config)->disconnect());
 
-    config.command = u"run"_s; // lies in the working directory
+    config.command = u"run"_s; // in the working directory
     config.env = {{u"PATH"_s, u".:/nowhere"_s}};
     EXPECT_EQ(outcomeOf(std::make_shared<MCPServerConnection>(config)->connect()),
               "MCP transport error: Failed to launch MCP server: run: command not found");

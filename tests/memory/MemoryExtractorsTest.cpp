@@ -73,12 +73,12 @@ TEST_F(MemoryExtractorsTest, ALetterOfSomebodyElseTeachesNothing)
         QString greeting, name;
         bool isOwnGreeting, isOwnName;
     } cases[] = {
-        {u"Dear Lena,"_s, u"Bob Miller"_s, false, false}, // greets the user
+        {u"Dear Lena,"_s, u"Bob Miller"_s, false, false}, // the letter is to the user
         {u"Dear Ms Fischer,"_s, {}, false, false},
         {u"Hi all,"_s, u"Dr. Bob Miller"_s, false, false},
         {u"Hi all,"_s, u"Lena Berg"_s, false, false},
         {u"Hi all,"_s, u"--\nBob Miller"_s, false, false},
-        {u"Dear all,"_s, {}, false, false}, // of a newsletter, or of who signs without a phrase
+        {u"Dear all,"_s, {}, false, false}, // from a newsletter, or from somebody who signs without a closing
         {u"Dear Helena,"_s, u"Lena"_s, true, true},
         {u"Dear Bob,"_s, u"Dr. Lena Fischer, Sales"_s, true, true},
     };

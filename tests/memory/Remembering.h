@@ -10,7 +10,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// Memory is on and empty.
+/// Memory is turned on and empty.
 class Remembering : public testing::Test
 {
 protected:
@@ -34,7 +34,7 @@ protected:
         return texts;
     }
 
-    /// The oldest first, and forgotten afterwards.
+    /// Returns the texts, oldest first, and deletes them.
     QStringList takeLearned()
     {
         QStringList texts = contents(store.records());

@@ -41,7 +41,7 @@ QStringList destinations(const QList<OrganizerOperation>& operations)
 class DirectoryOrganizerAIPlannerTest : public testing::Test
 {
 protected:
-    /// For the loose files "0", "1", …
+    /// Plans for the loose files "0", "1", and so on.
     std::optional<OrganizerPlan> plan(int files)
     {
         for (int number = 0; number < files; ++number)
@@ -143,7 +143,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTh
     EXPECT_EQ(planned.unplannedFiles, 49);
     OrganizerOperation trash = OrganizerOperation::trash(u"/mess/unseen copy"_s, u"/mess/photos/unseen"_s,
                                                          u"Duplicate of mess/photos/unseen"_s);
-    trash.isTicked = false; // both are equally old, so this may be the one that was copied
+    trash.isTicked = false; // both are equally old, so this one may be the original
     EXPECT_EQ(planned.operations, (QList{trash, OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
     EXPECT_EQ(statuses, QStringList{u"Analyzing with AI..."_s});
     EXPECT_FALSE(model->prompts.first().contains(u"unseen"));

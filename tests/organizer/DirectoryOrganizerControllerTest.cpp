@@ -29,7 +29,7 @@ protected:
         chooser->hide();
     }
 
-    /// All that the run's last alert says.
+    /// The complete text of the last alert in this run.
     QString ending()
     {
         if (!waitUntil([this] { return !controller.isRunning(); }) || !shownAlert())

@@ -65,7 +65,7 @@ TEST_F(DirectoryOrganizerExecutorTest, NothingIsReplacedAndOnlyFoldersThatItEmpt
                                                  {path(u"b"_s), path(u"images/a-2.png"_s)},
                                                  {path(u"c.txt"_s), path(u"d-2.txt"_s)}}));
 
-    // A file manager can put it back.
+    // With the note, a file manager can restore it.
     const QString trash = QDir::home().filePath(u".local/share/Trash"_s);
     EXPECT_EQ(treeOf(trash + u"/files"_s), (FolderTree{{"ä 100%25.jpg", "3"}}));
     const QSettings note(trash + u"/info/ä 100%25.jpg.trashinfo"_s, QSettings::IniFormat);

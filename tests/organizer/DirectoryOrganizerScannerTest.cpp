@@ -21,7 +21,7 @@ protected:
         return await(DirectoryOrganizerScanner::scan(folder.path())).entries;
     }
 
-    /// Each group as "what stays < duplicate < duplicate".
+    /// Each group as "original < duplicate < duplicate".
     static std::vector<std::string> duplicates(const QList<DirectoryFileEntry>& entries)
     {
         std::vector<std::string> groups;
@@ -106,7 +106,7 @@ TEST_F(DirectoryOrganizerScannerTest, APreviewIsOneShortLineInTheAlphabetOfItsTe
     const std::pair<QString, std::optional<QString>> cases[] = {
         {u"  Hello\n\n  world  "_s, u"Hello world"_s},
         {u" \n "_s, std::nullopt},
-        {u'a' + QString(2000, u'ж'), u'a' + QString(599, u'ж')}, // the 2,048th byte is half a letter
+        {u'a' + QString(2000, u'ж'), u'a' + QString(599, u'ж')}, // byte 2,048 is in the middle of a letter
     };
     for (const auto& [text, preview] : cases) {
         writeFile(folder.filePath(u"a.txt"_s), text.toUtf8());

@@ -16,7 +16,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
-/// One for each dialect.
+/// One provider for each API dialect.
 constexpr AIProvider dialects[] = {anthropic, gemini, openAI, perplexity};
 
 const QString modelName = u"maker/model 1"_s;
@@ -29,7 +29,7 @@ CloudVendor vendorAt(const QString& address, AIProvider provider, std::chrono::m
     return vendor;
 }
 
-/// A service together with the scripted server that it asks.
+/// A service that sends its requests to a scripted server.
 struct Cloud : HttpServer, CloudService
 {
     explicit Cloud(AIProvider provider, std::chrono::milliseconds limit = 10s)
@@ -266,7 +266,7 @@ TEST(CloudServiceTest, ABrokenOrSilentConnectionEndsTheRequest)
         broken.on(broken.questionPath()).send(R"({"choices": [)").breakOff();
         expectFailure(broken, ask(broken), Kind::connection, "connection");
 
-        Cloud silent(provider, 500ms); // enough to connect
+        Cloud silent(provider, 500ms); // long enough to connect
         silent.on(silent.questionPath());
         expectFailure(silent, ask(silent), Kind::connection, "timed out");
         EXPECT_TRUE(silent.waitUntilLeft());

@@ -35,7 +35,7 @@ PromptEnricher marks(ContextBlock block, QString mark)
             [mark](const QString& prompt, const PromptRequest&, std::stop_token) { return withMark(mark, prompt); }};
 }
 
-/// A server that has the model llama3.2.
+/// A server with the model llama3.2.
 struct OllamaServiceTest : testing::Test
 {
     HttpServer server;
@@ -50,7 +50,7 @@ struct OllamaServiceTest : testing::Test
         server.answer("/api/tags", R"({"models": [{"name": "qwen3:8b"}, {"size": 1}, {"name": "llama3.2:latest"}]})");
     }
 
-    /// The prompt of "Hello".
+    /// The complete prompt for "Hello".
     QString promptWith(QList<ContextBlock> blocks) const
     {
         return await(finishedPrompt({u"Hello"_s, raw, AIProvider::ollama, u"llama3.2"_s}, std::move(blocks)));
@@ -68,7 +68,7 @@ Task<QString> whole(OllamaService& service, FormattingContext context, std::stop
     co_return text;
 }
 
-/// The error that ends the task; without one the test fails.
+/// The error that ends the task. The test fails if there's none.
 template <typename T> AIServiceError errorOf(Task<T> task)
 {
     try {
@@ -277,7 +277,7 @@ TEST_F(OllamaServiceTest, AModelThatOnlyRepeatsItselfIsStopped)
     EXPECT_TRUE(reply.isCutOff);
     EXPECT_TRUE(server.waitUntilLeft());
 
-    // The server breaks off by itself when all are the same token.
+    // Ollama itself stops when the model keeps repeating the same token.
     server.on("/api/generate")
         .send(QByteArray(R"({"response": " no"})"
                          "\n")

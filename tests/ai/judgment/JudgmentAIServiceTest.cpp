@@ -132,7 +132,7 @@ TEST_F(JudgmentAIServiceTest, workGoesOnWithoutAJudge)
     EXPECT_EQ(ask(u"answer"_s, always(nullptr)), u"answer"_s);
     EXPECT_EQ(ask(u"answer"_s, notBuilt), u"answer"_s);
 
-    // Whoever cancels while the judge reads wants no answer any more.
+    // A user who cancels while the judge is reading doesn't want an answer anymore.
     std::stop_source stop;
     const auto cancelled = std::make_shared<ScriptedModel>([&]() -> AIReply {
         stop.request_stop();

@@ -21,7 +21,7 @@ TEST(ModelCatalogTest, PricesAMillionTokensOfAModelAndItsDatedReleases)
     {
         AIProvider provider;
         QString model;
-        std::optional<double> cost; ///< of a million tokens in and two million out
+        std::optional<double> cost; ///< of a million input tokens and two million output tokens
     } cases[] = {
         {AIProvider::openAI, u"gpt-4o"_s, 22.5},
         {AIProvider::openAI, u"gpt-4o-2024-11-20"_s, 22.5},
@@ -30,7 +30,7 @@ TEST(ModelCatalogTest, PricesAMillionTokensOfAModelAndItsDatedReleases)
         {AIProvider::openAI, u"gpt-5.9"_s, std::nullopt},
         {AIProvider::openAI, {}, std::nullopt},
         {AIProvider::anthropic, u"claude-3-haiku-20240307"_s, 2.75},
-        {AIProvider::perplexity, u"llama-3.1-sonar-small-128k-online"_s, 0.605}, // each request has a fee, too
+        {AIProvider::perplexity, u"llama-3.1-sonar-small-128k-online"_s, 0.605}, // there's also a fee for each request
         {AIProvider::mistral, u"mistral-small-latest"_s, 1.35},
     };
     for (const auto& [provider, model, expected] : cases) {

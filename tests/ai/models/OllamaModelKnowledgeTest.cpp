@@ -19,7 +19,7 @@ TEST(OllamaModelKnowledgeTest, TheNameDecides)
         {u"command-r-plus"_s, false, 8192},
         {u"Phi3"_s, true, 8192},
         {u"mixtral:8x7b"_s, false, 32768},
-        {u"qwen2.5:72b"_s, true, 32768}, // a small one's fragment comes first
+        {u"qwen2.5:72b"_s, true, 32768}, // every model with "qwen" in its name counts as small
         {u"Qwen2.5-Coder:7b"_s, true, 32768},
         {u"DeepSeek-R1:14b"_s, true, 16384},
         {u"deepseek:latest"_s, true, 16384},

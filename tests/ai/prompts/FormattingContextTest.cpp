@@ -20,10 +20,10 @@ TEST(FormattingContextTest, NamesTheLanguageOfATextOrNone)
         {u"en"_s, u"Увидимся завтра в офисе"_s, u"Russian"_s},
         {u"en"_s, u"明天在办公室见，谢谢"_s, u"Chinese"_s},
         {u"en"_s, u"明天在辦公室見，謝謝"_s, u"Traditional Chinese"_s},
-        // One sentence in two languages that hardly differ
+        // The same sentence in two very similar languages
         {u"da"_s, u"Vi ses i morgen på kontoret"_s, u"Danish"_s},
         {u"sv"_s, u"Vi ses imorgon på kontoret"_s, u"Swedish"_s},
-        // Two words that look Estonian
+        // Two words that look like Estonian
         {u"en"_s, u"grazie mille"_s, {}},
         {u"de"_s, u"ok"_s, {}},
         {u"en"_s, u"12345 – 67"_s, {}},

@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Letters and digits as keys have them.
+/// Letters and digits like those in real keys.
 QString key(int length)
 {
     return u"7Qm4ZrT9xWb2KdV8nLs5"_s.repeated(10).left(length);
@@ -23,7 +23,7 @@ QStringList types(const QString& text)
 
 } // namespace
 
-// The examples are put together here, so that none lies in the source as a whole.
+// The examples are put together at run time, so that scanners don't find secrets in this file.
 TEST(SecretScannerTest, FindsSecretsAmongOtherText)
 {
     const QString hex = u"0123456789abcdef"_s.repeated(4);
@@ -228,7 +228,7 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
     const auto masked = [](const QString& text) { return SecretScanner::shared().scan(text).value(0).masked; };
     EXPECT_EQ(masked(password), u"Xy••••9"_s);
 
-    // Keys of one kind begin alike.
+    // All keys of the same kind begin with the same characters.
     const QString begin = u"-----BEGIN OPENSSH PRIVATE"_s + u" KEY-----\n"_s + key(70);
     const QString encrypted = u"-----BEGIN RSA PRIVATE"_s +
                               u" KEY-----\nProc-Type: 4,ENCRYPTED\nDEK-Info: DES-EDE3-CBC,0123456789ABCDEF\n\n"_s;

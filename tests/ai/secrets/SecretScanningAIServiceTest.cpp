@@ -35,7 +35,8 @@ TEST_F(SecretScanningAIServiceTest, SendsWhatHasNoSecretsWithoutAQuestion)
 
 TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
 {
-    const QString token = u"glpat-"_s + u"5Hn8JkP2cVb6RtY3eWq1"_s; // what was agreed to holds for the whole process
+    // Other tests need another token, because the user's consent lasts until the process ends.
+    const QString token = u"glpat-"_s + u"5Hn8JkP2cVb6RtY3eWq1"_s;
     auto declined = service.formatText(token, {});
     EXPECT_TRUE(shownText().contains(u"GitLab token: glpa••••"_s)) << shownText().toStdString();
     EXPECT_FALSE(shownText().contains(token));
@@ -48,7 +49,7 @@ TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
     EXPECT_EQ(await(std::move(agreed)), u"reply"_s);
     EXPECT_EQ(model->prompts, QStringList{token});
 
-    // As the next question of a chat, which carries the earlier ones.
+    // The next question in a chat contains the earlier ones.
     const QString next = token + u"\nAnd who uses it?"_s;
     EXPECT_EQ(await(service.formatText(next, {})), u"reply"_s);
     const QString other = u"glpat-"_s + u"9Xk2LmN4pQr7StV1wYz3"_s;
@@ -106,7 +107,7 @@ TEST_F(SecretScanningAIServiceTest, KeepsASecretInTheTextThatTheRequestIsAbout)
         EXPECT_THROW(await(std::move(request)), SecretScanningError);
     }
 
-    // There the selection isn't part of the prompt.
+    // In a terminal, the selection isn't part of the prompt.
     EXPECT_EQ(await(service.formatText(u"Hello"_s, {.appType = TextFormat::terminal, .selectedCode = token})),
               u"reply"_s);
     EXPECT_EQ(model->prompts, QStringList{u"Hello"_s});

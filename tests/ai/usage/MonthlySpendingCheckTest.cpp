@@ -36,7 +36,7 @@ TEST(MonthlySpendingCheckTest, TellsOnceAMonthWhenTheLimitIsReached)
     EXPECT_EQ(spend(4, QDate(2026, 5, 1)), 0);
     EXPECT_EQ(spend(1, QDate(2026, 5, 31)), 1);
     EXPECT_EQ(spend(9, QDate(2026, 5, 31)), 1);
-    check = newCheck(); // the program starts again
+    check = newCheck(); // as if the program had been restarted
     EXPECT_EQ(spend(9, QDate(2026, 5, 31)), 1);
     EXPECT_EQ(spend(9, QDate(2026, 6, 1)), 2);
 

@@ -30,7 +30,7 @@ TEST(UsageTrackingAIServiceTest, RecordsEachRequestOnceWithWhatItUsed)
         double cost;
     } cases[] = {
         {AIReply{u"Fine."_s, 1000, 200}, 1000, 200, 0.0045},
-        {AIReply{u"12345678"_s}, 3, 2, 0.0000275}, // not counted by the back-end
+        {AIReply{u"12345678"_s}, 3, 2, 0.0000275}, // the backend hasn't counted the tokens
         {std::nullopt, 0, 0, 0},
     };
     for (const auto& [answer, inputTokens, outputTokens, cost] : cases) {

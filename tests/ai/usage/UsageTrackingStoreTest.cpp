@@ -19,7 +19,7 @@ struct UsageTrackingStoreTest : testing::Test
     UsageTrackingStore store{folder.path(), settings};
     const QDate today = QDate::currentDate();
 
-    /// True when the records were written.
+    /// Returns true if the records were written.
     bool record(const QList<UsageRecord>& records)
     {
         for (const UsageRecord& record : records)
@@ -107,7 +107,7 @@ TEST_F(UsageTrackingStoreTest, ADamagedPageLeavesTheRecordsOfTheOthers)
     store.flush();
     const QString path = folder.filePath(u"usage-tracking.db"_s);
     QByteArray content = readFile(path);
-    writeFile(path, content.replace(4096, 4096, QByteArray(4096, 'x'))); // the root of the table
+    writeFile(path, content.replace(4096, 4096, QByteArray(4096, 'x'))); // the root page of the table
     UsageTrackingStore damaged(folder.path(), settings);
     EXPECT_EQ(damaged.byModel(today, today).value(0).requests, 200);
 }
@@ -118,7 +118,7 @@ TEST_F(UsageTrackingStoreTest, KeepsWhatCannotBeWrittenForTheNextTime)
     SqliteDatabase other(folder.filePath(u"usage-tracking.db"_s));
     other.execute(u"BEGIN IMMEDIATE"_s);
     store.record(request(u"second"_s, 1));
-    turnEventLoop(); // in which it is refused
+    turnEventLoop(); // lets the write fail
     other.execute(u"COMMIT"_s);
     ASSERT_TRUE(record({request(u"third"_s, 1)}));
     EXPECT_EQ(store.total(today, today).requests, 3);

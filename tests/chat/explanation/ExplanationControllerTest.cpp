@@ -50,7 +50,7 @@ protected:
     bool isAnswered() const
     {
         const bool hasEnded = waitUntil([&] { return !window->findChild<Spinner*>()->isVisibleTo(window); });
-        turnEventLoop(); // the card is shown
+        turnEventLoop(); // so that the card is shown
         return hasEnded;
     }
 
@@ -77,7 +77,7 @@ TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndWhatWasSaidAboutI
     EXPECT_EQ(field->text(), QString());
 
     ask(u"Why?"_s);
-    field->setText(u"And then?"_s); // it waits for the answer
+    field->setText(u"And then?"_s); // this question has to wait for the first answer
     Q_EMIT field->returnPressed();
     ASSERT_TRUE(isAnswered());
     EXPECT_THAT(lastPrompt().toStdString(),
@@ -90,7 +90,7 @@ TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndWhatWasSaidAboutI
     EXPECT_EQ(await(pasteboard->text()), u"Sets x.\n\n---\n\nRenamed.\n\n---\n\nIt counts."_s);
 
     ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
-    turnEventLoop(); // the card is shown
+    turnEventLoop(); // so that the card is shown
     EXPECT_THAT(explanationTexts(), ElementsAre(u"y = 2"_s, u"Sets y."_s));
 }
 
@@ -173,7 +173,7 @@ TEST_F(ExplanationControllerTest, WhatIsBeingReadIsNotReplacedByTheSlowerAnswerT
     const Attention first;
     ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
     ExplanationController::shared().showExplanation(u"z = 3"_s, u"Sets z."_s, first);
-    turnEventLoop(); // the card is shown
+    turnEventLoop(); // so that the card is shown
     EXPECT_THAT(explanationTexts(), ElementsAre(u"y = 2"_s, u"Sets y."_s));
     window->close();
     ExplanationController::shared().showExplanation(u"z = 3"_s, u"Sets z."_s, first);

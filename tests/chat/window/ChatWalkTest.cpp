@@ -20,8 +20,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Uses the chat's window without a plan. A failure is a crash, or what the sanitizers find; the same number takes
-/// nearly the same way again.
+/// Clicks, types, and scrolls in the chat's window at random. Only a crash or a report from the sanitizers is a
+/// failure. The same seed leads to almost the same steps again.
 class Walker
 {
 public:
@@ -36,7 +36,7 @@ public:
     void step()
     {
         if (QDialog* const alert = shownAlert())
-            return oneIn(2) || qobject_cast<QFileDialog*>(alert) ? alert->reject() // one of its buttons makes folders
+            return oneIn(2) || qobject_cast<QFileDialog*>(alert) ? alert->reject() // one of its buttons creates folders
                                                                  : click(alert);
         switch (below(10)) {
         case 0:
@@ -72,7 +72,7 @@ private:
     bool oneIn(int count) { return below(count) == 0; }
     QString words() { return u"Some words. "_s.repeated(1 + below(9)) + u"\n\n- item"_s.repeated(below(9)); }
 
-    /// In pieces, and some break off.
+    /// Sends the answer in pieces. Some answers are interrupted.
     void writeAnswer(HttpServer::Answer& answer)
     {
         for (int pieces = 1 + below(5); pieces > 0; --pieces) {
@@ -86,7 +86,8 @@ private:
     {
         QList<QAbstractButton*> buttons = window->findChildren<QAbstractButton*>();
         buttons.removeIf([](QAbstractButton* button) {
-            return !button->isVisible() || !button->isEnabled() || qobject_cast<ModelPicker*>(button); // its menu waits
+            // The model picker's menu would block the test.
+            return !button->isVisible() || !button->isEnabled() || qobject_cast<ModelPicker*>(button);
         });
         if (!buttons.isEmpty())
             buttons.at(below(int(buttons.size())))->click();

@@ -63,7 +63,7 @@ protected:
         return Json::compact(QJsonObject{{u"response"_s, text}, {u"done"_s, isLast}}) + '\n';
     }
 
-    /// How many there are on the screen.
+    /// The number of visible widgets of this type.
     template <typename View> qsizetype count() const
     {
         return std::ranges::count_if(window.findChildren<View*>(),
@@ -83,7 +83,7 @@ protected:
         pressKey(input, Qt::Key_Return);
     }
 
-    /// Presses the last button with this name or text.
+    /// Clicks the last button with this name or text.
     void click(const QString& name)
     {
         QAbstractButton* found = nullptr;
@@ -95,7 +95,7 @@ protected:
         found->click();
     }
 
-    /// Those of `names` that a screen reader comes upon below this widget, in its order.
+    /// Those of `names` that a screen reader finds in this widget, in the order in which it reads them.
     static QStringList accessibleNames(QObject* widget, const QStringList& names)
     {
         QStringList found;
@@ -199,7 +199,7 @@ TEST_F(ChatWindowControllerTest, afterAClickOnAnAnswerOneCanTypeOn)
 
 TEST_F(ChatWindowControllerTest, whatIsTypedWhileTheModelThinksWaits)
 {
-    model.on("/api/generate"); // and says nothing
+    model.on("/api/generate"); // and never answers
     ask(u"Question"_s);
     auto* const input = window.findChild<ChatInputView*>();
     QKeyEvent letter(QEvent::KeyPress, Qt::Key_A, Qt::NoModifier, u"A"_s);
@@ -294,7 +294,7 @@ TEST_F(ChatWindowControllerTest, whatIsWrittenStaysInItsConversation)
 {
     auto* const input = window.findChild<ChatInputView*>();
     input->setPlainText(u"First"_s);
-    click(u"New Chat"_s); // it is one already
+    click(u"New Chat"_s); // does nothing, because this one is still new
     EXPECT_EQ(input->toPlainText(), u"First"_s);
     model.on("/api/generate");
     await(chat.answerDictated(u"Question"_s));
@@ -362,7 +362,7 @@ TEST_F(ChatWindowControllerTest, aConversationOpensHoweverMuchOfTheWindowItFills
             conversation.messages.append({.role = ChatMessage::Role(i % 2), .content = u"Some words."_s});
         history.save(conversation);
         chat.loadConversation(conversation.id);
-        turnEventLoop(); // views of earlier messages are made when the event loop runs
+        turnEventLoop(); // the event loop creates the views of earlier messages
         EXPECT_TRUE(waitUntil([&] { return count<AnswerView>() == exchanges; }));
     }
 }
@@ -379,7 +379,7 @@ TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
         return nullptr;
     };
     ASSERT_TRUE(waitUntil([&] { return find(u"qwen3"_s); }));
-    EXPECT_TRUE(find(u"llama3.2:latest"_s)->isChecked()); // chosen as "llama3.2"
+    EXPECT_TRUE(find(u"llama3.2:latest"_s)->isChecked()); // it was chosen as "llama3.2"
     find(u"qwen3"_s)->trigger();
     EXPECT_TRUE(find(u"qwen3"_s)->isChecked());
     EXPECT_EQ(window.windowTitle(), u"Quorin Chat (qwen3)"_s);
@@ -432,7 +432,7 @@ TEST_F(ChatWindowControllerTest, aChatThatIsNotStoredSaysSo)
 
 TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
 {
-    window.resize(780, 500); // no larger than the screen
+    window.resize(780, 500); // must fit on the screen
     const ChatWindowController next(chat, history);
     EXPECT_EQ(next.size(), QSize(780, 500));
 
@@ -472,7 +472,7 @@ TEST_F(ChatWindowControllerTest, whatComesUnaskedWaitsForTheAnswerAndStandsBelow
     EXPECT_TRUE(waitUntil([&] { return count<AnswerView>() == 2 && count<GrowingAnswer>() == 0; }));
     EXPECT_EQ(history.records().value(0).messages.size(), 2);
 
-    // The conversation goes on being stored, without it.
+    // The conversation is still saved, but without that message.
     model.on("/api/generate").send(piece(u"Green"_s, true)).finish();
     chat.handleFollowUp(u"The grass?"_s);
     ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
@@ -498,7 +498,7 @@ TEST_F(ChatWindowControllerTest, aScreenReaderGoesFromTheFirstMessageToTheLast)
     const QStringList all{u"One"_s, u"Two"_s, u"Three"_s, u"Four"_s, u"Five"_s, u"Six"_s};
     EXPECT_TRUE(waitUntil([&] { return accessibleNames(window.findChild<ConversationView*>(), all) == all; }));
 
-    // So does the Tab key.
+    // The Tab key uses the same order.
     QAccessible::setActive(true);
     const auto quiet = qScopeGuard([] { QAccessible::setActive(false); });
     QList<int> places;
@@ -511,5 +511,5 @@ TEST_F(ChatWindowControllerTest, aScreenReaderGoesFromTheFirstMessageToTheLast)
     }
     EXPECT_EQ(places.size(), 3);
     EXPECT_TRUE(std::ranges::is_sorted(places));
-    EXPECT_EQ(texts, all.first(5)); // the sixth still grows, and is told as it comes
+    EXPECT_EQ(texts, all.first(5)); // the sixth is still growing, and is read aloud as it arrives
 }

@@ -145,7 +145,7 @@ TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCl
     EXPECT_EQ(pasted, "");
     window.showWindow();
     EXPECT_EQ(list->model()->rowCount(), 2);
-    EXPECT_TRUE(waitUntil([&] { // the button that empties the field is gone
+    EXPECT_TRUE(waitUntil([&] { // the button that clears the field disappears
         return std::ranges::count_if(window.findChild<SearchField*>()->findChildren<QToolButton*>(),
                                      &QWidget::isVisible) == 1;
     }));
@@ -164,7 +164,7 @@ TEST_F(ClipboardHistoryWindowTest, ClicksActOnTheEntryThatWasPressedAndReleased)
 
     const QPoint first = placeOf(0, Action::paste);
     mouse(list->viewport(), QEvent::MouseButtonPress, first);
-    key(Qt::Key_1, u"1"_s); // another entry comes under the pointer
+    key(Qt::Key_1, u"1"_s); // now there's another entry under the pointer
     mouse(list->viewport(), QEvent::MouseButtonRelease, first);
     EXPECT_EQ(pasted, "");
     click(list->viewport(), first);

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A service that asks itself on a fixed port, and prints the answer.
+/// A service that sends a request to itself on a fixed port, and prints the response.
 struct OfflineNpmTest : testing::Test
 {
     const NpmPackages packages{u"tests/codegen/slow/durations"_s};

@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 
 TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
 {
-    /// The first of these in which the words are for Quorin.
+    /// The first of these in which the words count as a request to Quorin.
     enum From { mail, notes, document, typed, onceSaid, never };
     const std::pair<QString, From> cases[] = {
         {u"Please add Lena's birthday to my calendar."_s, mail},

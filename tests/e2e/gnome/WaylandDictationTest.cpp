@@ -8,8 +8,8 @@
 #include <xcb/xtest.h>
 
 namespace {
-/// In a real Wayland session, whose portals are stand-ins: the shortcut that they tell of, and the keys that they press
-/// on the X server around the session.
+/// Runs in a real Wayland session with scripted portals. They announce the shortcut, and they press keys on the X
+/// server that the session runs in.
 class WaylandDictationTest : public Dictating
 {
 protected:
@@ -43,7 +43,7 @@ protected:
         ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
     }
 
-    /// The desktop tells of the shortcut again and again while it is held.
+    /// While the shortcut is held, the desktop announces it again and again.
     void dictate()
     {
         QElapsedTimer held;
@@ -64,7 +64,7 @@ protected:
 
     X11Connection screen;
     std::unique_ptr<DesktopPortals> portals;
-    QPlainTextEdit letter; ///< of a Wayland program
+    QPlainTextEdit letter; ///< in a Wayland program
 };
 } // namespace
 
@@ -90,7 +90,7 @@ TEST_F(WaylandDictationTest, ANewLineBeginsWithoutASpaceAlsoAfterTheMouseHasMove
     }
 }
 
-// Without Quorin's extension, GNOME tells nobody which window is in front.
+// Without Quorin's extension, GNOME doesn't tell programs which window is active.
 TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFrontUnlessItsUserMayHaveTurnedAwayMeanwhile)
 {
     dictate();
@@ -101,7 +101,7 @@ TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFrontUnlessItsUserMa
     model.on("/api/generate").pause(5s).send(R"({"response": "Go forward, ten meters.", "done": true})").finish();
     dictate();
     ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 2; }));
-    await(sleepFor(500ms)); // what comes sooner may be the chord's other keys
+    await(sleepFor(500ms)); // any sooner, it could be one of the chord's other keys
     output(u"xdotool"_s, {u"mousemove"_s, u"800"_s, u"500"_s, u"click"_s, u"1"_s});
     EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward, ten meters."; }));
     EXPECT_TRUE(staysSo([&] { return letter.toPlainText() == u"Go forward ten meters."; }, 500ms));

@@ -9,10 +9,10 @@
 
 namespace {
 
-/// A program with a network, a system bus and an Avahi daemon of its own.
+/// The program with its own network, system bus, and Avahi daemon.
 struct Machine
 {
-    /// `enter` is the command that leads into its network.
+    /// `enter` is the command that runs others in its network.
     void boot(const QStringList& enter, const QString& name, QJsonObject settings)
     {
         const QString configuration = quorin.home() + u"/avahi.conf"_s;
@@ -21,7 +21,8 @@ struct Machine
         variables.insert(u"DBUS_SYSTEM_BUS_ADDRESS"_s, systemBus.address());
         variables.insert(u"no_proxy"_s, u"*"_s);
         avahi.setProcessEnvironment(variables);
-        // It insists that its folder belongs to "avahi", and only root could give it away: so that is our name here.
+        // Avahi insists that its folder belongs to the user "avahi". Only root could change the owner, so give
+        // ourselves that name instead.
         const QString daemon = uR"sh(mount -t tmpfs run /run
             echo "avahi:x:$(id -u):$(id -g)::/:" >/run/passwd; mount --bind /run/passwd /etc/passwd
             echo "avahi:x:$(id -g):" >/run/group; mount --bind /run/group /etc/group
@@ -47,7 +48,7 @@ struct Machine
     User user{quorin};
 };
 
-/// The relay asks Ollama at its usual port alone.
+/// Makes Ollama available on its usual port, because the relay doesn't use any other.
 struct UsualPortOf : QTcpServer
 {
     explicit UsualPortOf(const HttpServer& ollama)
@@ -72,7 +73,7 @@ QString firstLine(QProcess& process)
 
 } // namespace
 
-/// The host shares the test's network, and has a screen of its own; the guest shares the test's screen.
+/// The host uses the test's network, but has its own screen. The guest uses the test's screen, but has its own network.
 class TwoMachinesTest : public testing::Test
 {
 protected:
@@ -87,7 +88,7 @@ protected:
             nsenter -n -t $0 sh -ec 'ip address add 192.168.77.2/24 dev eth0; ip link set eth0 up; ip link set lo up')"_s;
         ASSERT_EQ(QProcess::execute(u"sh"_s, {u"-ec"_s, wire, pid}), 0);
 
-        // From this network an X server doesn't see which display numbers are taken. Ours is nobody else's.
+        // In this network, an X server can't see which display numbers are taken, so choose one that nobody else has.
         const int number = 1000 + qEnvironmentVariable("DISPLAY").mid(1).toInt();
         hostScreen.start(u"tests/support/with-x"_s,
                          {u":%1"_s.arg(number), u"sh"_s, u"-c"_s, u"echo $DISPLAY $XDG_RUNTIME_DIR; exec cat"_s});
@@ -110,7 +111,7 @@ protected:
         hostScreen.waitForFinished();
     }
 
-    /// What the host's sheet shows under these labels.
+    /// The values that the host's window shows for these labels.
     QStringList readCode(const QStringList& labels)
     {
         const auto back = qScopeGuard([own = qgetenv("DISPLAY")] { qputenv("DISPLAY", own); });

@@ -10,10 +10,10 @@
 
 using namespace Qt::StringLiterals;
 
-// With KWin itself, which tells of all that the user does, but not of the letters that they type.
+// Uses KWin itself. It reports everything that the user does, except what they type.
 TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
 {
-    Fingers fingers; // on the screen that KWin shows its desktop on
+    Fingers fingers; // on the X server that KWin's desktop is shown on
     X11Connection screen;
     qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
     qputenv("DISPLAY", qgetenv("XWAYLAND"));

@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-// With KWin itself, which runs Quorin's script.
+// Uses KWin itself, which runs Quorin's script.
 TEST(PlasmaWindowsTest, TheWindowInFrontIsKnownAndComesBackToTheFront)
 {
     qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));

@@ -6,7 +6,7 @@
 #include <algorithm>
 
 namespace {
-/// The X server tells all about them.
+/// The X server reports everything about X11 windows.
 bool isOfX11(const Application& application)
 {
     return application.window < ShellWindows::noNumber;
@@ -15,7 +15,7 @@ bool isOfX11(const Application& application)
 
 PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
 {
-    UserActivity::shared(); // it knows only what comes from now on
+    UserActivity::shared(); // must exist now, because it only notices what happens from then on
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
@@ -43,7 +43,7 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Ap
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastWorkedIn(const Application& application)
 {
-    // For which of the others a key was, nobody tells.
+    // For Wayland windows, it isn't known which one received a key.
     return isOfX11(application) ? LinuxKeyWatcher::lastWorkedIn(application)
                                 : std::max(lastKey(), lastPlacedCaret(application));
 }

@@ -6,8 +6,8 @@
 
 #include <QPoint>
 
-/// Follows what the user does in a window after which a text may no longer belong where its caret is. The shape of the
-/// pointer tells what they click: a text, something that leads elsewhere, or a tool.
+/// Follows what the user does in a window, because a text may no longer belong where the caret is after that. The
+/// pointer's shape shows what they click: text, something that opens another page, or a tool.
 class X11Caret : public QObject
 {
 public:
@@ -24,9 +24,9 @@ public:
         catchUp();
         return m_moves.value(window);
     }
-    /// Learns of the newest clicks, and of the window that is in front.
+    /// Reads the latest clicks, and finds out which window is active.
     void catchUp();
-    /// Whether that window shows a menu or a list of suggestions, which gets the arrow keys.
+    /// Whether the active window shows a menu or a list of suggestions, which receives the arrow keys.
     bool isMenuOpen();
 
     // The user has pressed this key for the window in front.
@@ -51,7 +51,7 @@ private:
     void noteRelease();
     Pointer pointer();
     bool isTooltip(xcb_window_t window);
-    /// Whether there is something to read at the right of this point.
+    /// Whether there's text to the right of this point.
     bool isBeforeText(QPoint point);
 
     X11Connection m_server; ///< not the shared one, which tells other things of the screen

@@ -52,14 +52,14 @@ TEST_F(AttachmentReaderTest, onlyWhatAQuestionCanTakeIsKept)
 {
     EXPECT_EQ(textOf(u"fits.txt"_s, QByteArray(50'000, 'x')).size(), 50'000);
 
-    // The limit lies inside a character, and so does the end of what is read.
+    // The limit is in the middle of a character, and so is the end of the part that is read.
     const QString cut = textOf(u"long.txt"_s, "x" + QByteArray("\xC3\xA9").repeated(200'000));
     EXPECT_TRUE(cut.endsWith(u"éé\n\n[... content truncated at 50KB limit ...]"_s));
     EXPECT_EQ(cut.count(u'é'), 24'999);
 
     QFile huge(folder.filePath(u"huge.txt"_s));
     ASSERT_TRUE(huge.open(QIODevice::WriteOnly) && huge.write("text\n") && huge.resize(qint64(8) << 30));
-    EXPECT_THROW(textOf(u"huge.txt"_s), AttachmentReader::Refused); // the rest is zeros
+    EXPECT_THROW(textOf(u"huge.txt"_s), AttachmentReader::Refused); // the rest of the file is zeros
 }
 
 TEST_F(AttachmentReaderTest, whatHasNoTextIsRefusedByName)
@@ -127,7 +127,7 @@ TEST_F(AttachmentReaderTest, aTableInAPdfKeepsItsRowsAndArticlesSideBySideStayAp
     EXPECT_EQ(rows[0].simplified(), u"Rent 700.00"_s);
     EXPECT_EQ(rows[1].simplified(), u"Salary"_s);
 
-    // A long payee in several lines, and articles with a few figures of their own.
+    // A payee that takes up several lines, and articles with a few numbers.
     draw(u"payees.pdf"_s,
          {{u"01.03."_s, {}, {}, {}, u"02.03."_s}, QStringList(8, u"Stadtwerke Musterstadt"_s), {u"9,50"_s}});
     EXPECT_TRUE(textOf(u"payees.pdf"_s).section(u'\n', 0, 0).endsWith(u"9,50"_s));

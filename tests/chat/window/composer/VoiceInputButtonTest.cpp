@@ -81,7 +81,7 @@ TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
             const char* name;
             QString heard;
             std::function<void()> then;
-            QString whole; ///< what the recogniser ends with
+            QString whole; ///< the speech recognizer's final text
             QStringList sent;
             QString left;
         } cases[] = {

@@ -34,7 +34,7 @@ TEST(ChatHistoryModelTest, conversationsStandBelowTheirDaysAndAreFoundByTheirTit
                                          u"Rust"_s, u"This Month"_s, u"Bakery"_s, u"Older"_s, u"LEEKS"_s));
 
     model.setQuery(u" leek "_s);
-    model.setConversations(all); // a new answer doesn't end the search
+    model.setConversations(all); // a new answer must not end the search
     EXPECT_THAT(rows(model), ElementsAre(u"Today"_s, u"Leek soup"_s, u"Older"_s, u"LEEKS"_s));
     EXPECT_EQ(model.indexOf(all.last().id).row(), 3);
     EXPECT_FALSE(model.indexOf(all[1].id).isValid());

@@ -18,7 +18,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr auto second = 60ms; ///< what the overlay takes for one
+constexpr auto second = 60ms; ///< how long a second lasts for the overlay
 
 QWidget* overlayWindow()
 {
@@ -29,7 +29,7 @@ QWidget* overlayWindow()
     return nullptr;
 }
 
-/// What the user reads on the overlay, without the explanations; nothing when it is hidden.
+/// The text on the overlay, without explanations. Empty if it's hidden.
 QString shownText()
 {
     QStringList texts;
@@ -49,7 +49,7 @@ void click(const QWidget& widget)
                       {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
 }
 
-/// Counts how often a timer wakes the process.
+/// Counts how often a timer wakes up the process.
 class Wakes : public QObject
 {
 public:
@@ -149,7 +149,7 @@ TEST(RecordingOverlayControllerTest, ItSaysThatItListensOnlyWhileItHears)
 TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAgain)
 {
     RecordingOverlayController overlay;
-    overlay.showRefusal(); // the work is shown in a panel
+    overlay.showRefusal(); // the progress is shown in a panel
     EXPECT_EQ(shownText(), u"Please wait…"_s);
     overlay.endRefusal();
     EXPECT_EQ(shownText(), QString());
@@ -240,14 +240,14 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
     const auto covers = [](const QWidget& control) {
         return overlayWindow()->geometry().intersects(QRect(control.mapToGlobal(QPoint()), control.size()));
     };
-    for (const int height : {30, 300}) { // from the upper edge
+    for (const int height : {30, 300}) { // from the top edge
         question.setFixedHeight(height);
         column->activate();
         overlay.showOffer(u"dear ada"_s, u"Write It"_s, [] {});
         EXPECT_FALSE(covers(question) || covers(approve)) << height;
         EXPECT_GT(overlayWindow()->y(), window.height() / 2) << "covers where an answer goes on";
     }
-    column->setDirection(QBoxLayout::BottomToTop); // as a window manager moves a window that has just opened
+    column->setDirection(QBoxLayout::BottomToTop); // as if a window manager had moved the new window
     column->activate();
     EXPECT_TRUE(waitUntil([&] { return !covers(question) && !covers(approve); }));
     std::stop_source answered;
@@ -258,7 +258,7 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
     }
     answered.request_stop();
     EXPECT_TRUE(waitUntil([&] { return told.isReady(); }));
-    await(sleepFor(50ms)); // what gives the question the keyboard sees that it is gone
+    await(sleepFor(50ms)); // until the code that gives the question the keyboard notices that the question is closed
 }
 
 TEST(RecordingOverlayControllerTest, AnOfferLeavesTheTextAloneThatLiesOverAWindow)
