@@ -22,8 +22,9 @@ constexpr auto agreements = enumTable<AgreedWord, Agreement>({
      {u"QUORIN_ORDER", u"asks you what's in the user's own mailbox, messages, or calendar, or wants you to find, send, "
                        u"add, change, or delete something there or to remind them, and not to write a text"}},
     {AgreedWord::request,
-     {u"QUORIN_REQUEST", u"wants something else from you than a text, such as music, a call, ideas, or a summary of "
-                         u"the page"}},
+     {u"QUORIN_REQUEST",
+      u"wants you to do something else than write a text, such as play music, suggest ideas, or sum up "
+      u"the page"}},
     {AgreedWord::text, {u"QUORIN_TEXT", u"is itself a text that is to stand in place of the selected one"}},
 });
 
