@@ -19,7 +19,7 @@ public:
     int questions = 0;
     int sessions = 0; ///< opened so far
     int openSessions = 0;
-    QString program;  ///< as it has registered itself
+    QString program;  ///< the name that it has registered
     QStringList keys; ///< "+29" for a pressed key, "-29" for a released one
     std::function<void(quint32 key, bool isPressed)> press = [](quint32, bool) {};
     QString token; ///< with it, a session for keys opens without a question
