@@ -14,13 +14,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Without this, a model would say that it can't read emails, and users would never learn that Quorin can. It only says
-/// what to reply: told what they can't do, small models refuse to write an email, too.
-QString howToMissAction()
+QString whenToMissAction()
 {
-    return u"When the user asks what's in their own mail, messages, or calendar, wants you to send, add, change, or "
-           "delete something there, or wants to be reminded, reply with only the word %1. Do everything else yourself, "
-           "such as writing a text or an email.\n\n"_s.arg(spelling(AgreedWord::order));
+    return u"If the user wants a reminder or an appointment, or something read, sent, or changed in their own mailbox "
+           u"or "
+           "calendar, the answer is %1."_s.arg(spelling(AgreedWord::order));
 }
 
 /// The same as `time`, while automation is turned off. It only changes once a day, so that a local model can keep the
@@ -76,7 +74,7 @@ bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 QString ChatActions::offer(const ChatConversation& conversation)
 {
     if (!areOffered(conversation))
-        return (Settings::shared().automationEnabled() ? QString() : today()) + howToMissAction();
+        return Settings::shared().automationEnabled() ? QString() : today();
 
     const QString block = ActionPromptBuilder::buildActionSystemPrompt(ActionCoordinator::shared().providers.keys());
     if (block.isEmpty()) {
@@ -85,6 +83,11 @@ QString ChatActions::offer(const ChatConversation& conversation)
     }
     logLine(u"[Quorin-Action] Injecting action prompt (%1 chars)"_s.arg(block.size()));
     return block + u"\n\n"_s;
+}
+
+QString ChatActions::instruction(const ChatConversation& conversation)
+{
+    return areOffered(conversation) ? QString() : u' ' + whenToMissAction();
 }
 
 QString ChatActions::time(const ChatConversation& conversation)
@@ -96,7 +99,7 @@ QString ChatActions::time(const ChatConversation& conversation)
 QString ChatActions::offerForDictation()
 {
     if (!Settings::shared().automationEnabled())
-        return today() + howToMissAction();
+        return today() + whenToMissAction() + u"\n\n"_s;
     const QString block = offer({.isConversationalOnly = false});
     return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
 }

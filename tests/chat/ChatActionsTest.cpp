@@ -367,7 +367,7 @@ TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQue
 {
     Settings::shared().automationEnabled.set(false);
     Settings::shared().mcpEnabled.set(true);
-    const QString isOff = ChatActions::offer({.isConversationalOnly = true});
+    const QString isOff = ChatActions::offerForDictation();
     EXPECT_TRUE(isOff.contains(u"QUORIN_ORDER"));
     MCPServerConfigStore::shared().save(toolServer());
     await(MCPServerManager::shared().ensureConnected(toolServer().name));
