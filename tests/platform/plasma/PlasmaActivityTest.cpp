@@ -1,4 +1,5 @@
 #include "dictation/NextSentence.h"
+#include "platform/KeyWatcher.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -52,4 +53,11 @@ TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
         dictate();
         EXPECT_EQ(sentence.apart(u"Two."_s, target), u"Two."_s);
     }
+
+    // A text that was requested before this no longer belongs there. Older versions of KWin only report shortcuts.
+    const auto before = std::chrono::steady_clock::now();
+    EXPECT_LT(KeyWatcher::shared().lastPlacedCaret(target), before);
+    fingers.press({"Control_L", "Right"});
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastPlacedCaret(target) > before; }));
 }

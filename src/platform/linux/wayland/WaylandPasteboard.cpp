@@ -216,8 +216,14 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
 
 Task<> WaylandPasteboard::askToCopy(Application frontmost)
 {
-    if (co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
-        co_await untilCaughtUp(frontmost.window);
+    const int before = changeCount();
+    if (!co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
+        co_return;
+    co_await untilCaughtUp(frontmost.window);
+    // A Wayland program doesn't say whether it has handled the key. Spreadsheets almost always copy something, and if
+    // it arrived later, it would be mistaken for something that the user has copied.
+    if (hasCells(frontmost) && changeCount() == before)
+        co_await happened(this, &Pasteboard::changed, 2s);
 }
 
 Task<bool> WaylandPasteboard::isStillSelected()

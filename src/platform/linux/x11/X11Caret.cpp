@@ -38,12 +38,18 @@ void X11Caret::catchUp()
     m_server.readEvents();
 }
 
+quint32 X11Caret::front() const
+{
+    return m_front ? m_front : Workspace::shared().frontmostApplication().value_or(Application()).window;
+}
+
 void X11Caret::noteMove()
 {
     const auto now = std::chrono::steady_clock::now();
-    auto& keys = m_moves[m_front].keys;
+    const quint32 window = front();
+    auto& keys = m_moves[window].keys;
     keys.removeIf([now](auto key) { return now - key.value() > 1h; });
-    keys.insert(pageName(Workspace::shared().windowTitle({.window = m_front})), now);
+    keys.insert(pageName(Workspace::shared().windowTitle({.window = window})), now);
 }
 
 bool X11Caret::isMenuOpen()

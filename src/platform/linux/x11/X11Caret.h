@@ -19,7 +19,7 @@ public:
         TypedText typed;           ///< right before the caret
     };
     /// In one window.
-    Moves in(xcb_window_t window)
+    Moves in(quint32 window)
     {
         catchUp();
         return m_moves.value(window);
@@ -31,19 +31,25 @@ public:
 
     // The user has pressed this key for the window in front.
     void noteMove();
-    void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
-    void noteTyping() { m_moves[m_front].field = m_moves[m_front].back; }
+    void noteTab() { m_moves[front()].tab = std::chrono::steady_clock::now(); }
+    void noteTyping()
+    {
+        Moves& moves = m_moves[front()];
+        moves.field = moves.back;
+    }
     void noteTurn()
     {
-        m_moves[m_front].turn = std::chrono::steady_clock::now();
+        m_moves[front()].turn = std::chrono::steady_clock::now();
         typed().forget();
     }
-    TypedText& typed() { return m_moves[m_front].typed; }
+    TypedText& typed() { return m_moves[front()].typed; }
     void notePaste(xcb_window_t window, const QString& text) { m_moves[window].typed = TypedText(text); }
 
 private:
     enum class Pointer { arrow, hand, text };
 
+    /// The window that gets the keys. Plasma shows some of those for Wayland windows, too.
+    quint32 front() const;
     void receive(const xcb_generic_event_t* event);
     /// The next program may get the number of a closed window.
     void forgetClosed();
@@ -56,9 +62,9 @@ private:
 
     X11Connection m_server; ///< not the shared one, which tells other things of the screen
     quint8 m_input = 0;
-    xcb_window_t m_front = XCB_NONE;
-    QHash<xcb_window_t, Moves> m_moves;
-    QHash<xcb_window_t, Moves> m_before; ///< the last press of a button
+    xcb_window_t m_front = XCB_NONE; ///< none while a Wayland window is in front
+    QHash<quint32, Moves> m_moves;   ///< by the workspace's numbers
+    QHash<quint32, Moves> m_before;  ///< the last press of a button
     Pointer m_pressed = Pointer::arrow;
     QPoint m_pressedAt;
 };
