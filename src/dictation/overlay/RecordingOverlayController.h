@@ -27,7 +27,7 @@ public:
     void updateTranscription(const QString& text);
     /// Sets how loudly the user is speaking, from 0 to 1.
     void setLevel(double level);
-    /// Says that the user can't be heard, and why. An empty text means that they can be heard again.
+    /// Says that the user can't be heard, and why. An empty string means that they can be heard again.
     void showProblem(const QString& message);
     /// Moves out of the way when the user types or clicks.
     void showProcessing();
@@ -37,7 +37,7 @@ public:
     void endRefusal();
     /// Says that the request is done, and closes the overlay after a moment.
     void showComplete();
-    /// Says that the request is done, and for a few seconds also what the user may not have wanted. An empty text
+    /// Says that the request is done, and for a few seconds also what the user may not have wanted. An empty string
     /// removes the last note.
     void showNote(const QString& note);
     /// For a few seconds, explains how to paste the text if it hasn't shown up anywhere.
