@@ -11,8 +11,8 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Returns the fenced code that has lines in common with the user's, or else the longest. Models often add examples of
-/// how to use the code, and commands that install what it needs.
+/// Returns the fenced code that has lines in common with the user's, otherwise the longest. Models often add examples
+/// of how to use the code, and commands that install what it needs.
 QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences, const TextOrder& asked)
 {
     const QStringList own = (asked.original + u'\n' + asked.order).split(u'\n');

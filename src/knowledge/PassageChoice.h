@@ -13,8 +13,8 @@ struct PassageChoice
     double leastShared = 0;
     int most = std::numeric_limits<int>::max(); ///< in addition to the limit for the model's prompts
     QString manner = {};                        ///< also adds passages that match this, whatever the request is about
-    /// The user asks for a text about what their files say, so a passage with a name from the request may be less
-    /// similar.
+    /// The user asks for something to be written about what their files say, so a passage with a name from the request
+    /// may be less similar.
     bool isOrdered = false;
     bool leavesMachine = false; ///< the prompt leaves this computer, so passages with secrets aren't included
 };

@@ -24,7 +24,7 @@ public:
                                                       QStringList subfolders, std::stop_token stop = {});
 
 private:
-    /// The reply, perhaps edited by the user. Nothing if they rejected it.
+    /// The reply, perhaps edited by the user. Empty if they rejected it.
     Task<std::optional<QString>> analyzeBatch(QString prompt, std::stop_token stop);
 
     const std::shared_ptr<AIService> m_aiService;

@@ -162,7 +162,7 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
     co_return whole;
 }
 
-/// If the file has a text from earlier requests, turns each prompt into one for a change to that text.
+/// If earlier requests wrote the file, turns each prompt into one for a change to its text.
 void addEarlierText(FileRequest& file, FileSource& source, const QString& earlier)
 {
     const auto change = [&](QString& prompt) {

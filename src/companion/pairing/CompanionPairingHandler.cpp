@@ -12,7 +12,7 @@ using Response = CompanionHTTPResponse;
 
 namespace {
 
-/// Shortens a text that the device has chosen, for storage.
+/// Shortens text that the device has chosen, for storage.
 QString storedPart(const QString& text)
 {
     constexpr qsizetype characters = 100;

@@ -55,7 +55,7 @@ FieldType reference(Kind kind, const QString& text, const QStringList& entities)
     return known == entities.end() ? FieldType() : FieldType{kind, *known};
 }
 
-/// Finds an entity in "Order Item", "Orders", or "reference to Order". Nothing if the text names none of them.
+/// Finds an entity in "Order Item", "Orders", or "reference to Order". Returns nothing if the text names none of them.
 std::optional<FieldType> mentioned(const QString& text, const QStringList& entities)
 {
     static const QRegularExpression many(uR"(\[\]|\bmany\b)"_s);
