@@ -53,7 +53,7 @@ private:
     void noticeClick(quint64 time);
     void stepAside();
     void hideAsCancelled();
-    /// Hides this panel, because another one is opening.
+    /// Another panel is opening, so cancels this one or, if it's working, moves it aside.
     void makeRoom();
     Task<> goBackAfter(void (FloatingPanel::*end)());
     Task<> goBack();
