@@ -34,10 +34,12 @@ QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences
 
 QString withoutTags(const QString& text, const TextOrder& asked)
 {
+    // The answer is inside a tag, which may not be closed.
     static const QRegularExpression whole(
         uR"(^<((?:(?:dictation|original|selection)_*|(?:chat |slack )?message|translation|e-mail|note|text))>)"
         uR"((.*?)(?:</\1>)?$)"_s,
         options | QRegularExpression::DotMatchesEverythingOption);
+    // Part of the prompt comes before or after the answer.
     static const QRegularExpression repeated(
         uR"(^(?:<(dictation|original|selection)_*>.*?)?</(?:dictation|original|selection)_*>\s*(?=\S)|)"
         uR"((?<=\S)\s*<(?:dictation|original|selection)_*>.*$)"_s,

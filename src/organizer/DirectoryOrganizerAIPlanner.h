@@ -30,5 +30,5 @@ private:
     const std::shared_ptr<AIService> m_aiService;
     const Progress m_progress;
     const Review m_review;
-    bool m_isJudgeOverruled = false; ///< the user has accepted an answer against it, and isn't asked again
+    bool m_isJudgeOverruled = false; ///< the user accepted an answer despite the judge, and isn't asked again
 };

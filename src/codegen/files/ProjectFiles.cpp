@@ -191,6 +191,7 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         if (run->stop.stop_requested())
             throw CodeGenerationError::cancelled();
         user.generationDidUpdateProgress(before + number, total);
+        // A file that nobody has edited counts as written by this run. An edited one stays in `kept`.
         if (part->kept.contains(file.path)) {
             if (const QString text = earlierText(*run, *part, file); !text.isEmpty()) {
                 part->texts[file.path] = text;

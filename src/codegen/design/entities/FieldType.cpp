@@ -85,6 +85,7 @@ std::optional<FieldType> FieldType::written(const QString& untrimmed, const QStr
         const FieldType many = reference(Kind::entityList, element, availableEntities);
         return many == FieldType() ? mentioned(element, availableEntities).value_or(many) : many;
     }
+    // "Date" means an entity with that name, if there is one, but "date" is always the type.
     if (const auto type = mentioned(text, availableEntities); type && text.front().isUpper())
         return type;
     const QString word = firstWord.match(text).captured().toLower();
