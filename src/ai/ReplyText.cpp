@@ -15,7 +15,7 @@ namespace {
 
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// The words that models use when they talk about a text, in the languages they answer in most often.
+/// The words that models use when they talk about what they wrote, in the languages they answer in most often.
 constexpr QStringView vocabulary =
     uR"((?(DEFINE))"
     uR"((?<here>\b(?:here(?:['’]s| is| are| you go)|below (?:is|are)|hier (?:ist|sind|is)|voici|aquí (?:está|tienes)|)"
@@ -118,7 +118,7 @@ bool isAllOfText(const QString& text, const QString& remark, const TextOrder& as
 
 QString without(Part part, const QString& text, const TextOrder& asked)
 {
-    // If the user's text begins with "Here is …:", in any language, so may its translation.
+    // If the user's text begins with "Here is …:", in any language, its translation may, too.
     const QString& changed = asked.changed();
     const bool mayBeOwn = part != Part::introduction || changed.trimmed().section(u'\n', 0, 0).contains(u':');
     if (mayBeOwn && countOfLinesAndColons(text) <= countOfLinesAndColons(changed))
@@ -160,8 +160,8 @@ bool isWhole(const QStringList& written, const QStringList& own)
            std::ranges::count_if(end, isWritten) * 4 >= end.size() * 3;
 }
 
-/// Cuts off remarks after a corrected text. Correcting adds nothing, so if the text goes on in other words, those are
-/// the model's.
+/// Cuts off remarks after a corrected text. Correcting adds nothing, so
+/// any further words are the model's own.
 QString withoutRemarks(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression parting(uR"(\n\s*(?:-{3,}\s*)?)"_s);

@@ -10,8 +10,8 @@
 struct EmbeddedQuery
 {
     Embedding words;
-    std::optional<Embedding> manner; ///< for the kind of text, see `Manners`, if one was given
-    /// For a typical note. Rules for a kind of text differ from that. Only set together with `manner`.
+    std::optional<Embedding> manner; ///< for the kind of text, if one of the `Manners` was given
+    /// For a typical note, to tell rules for a kind of text from notes. Only set together with `manner`.
     std::optional<Embedding> note;
     Embedding idle; ///< for meaningless words
 };
@@ -25,7 +25,7 @@ public:
     /// If a query doesn't find a model or gets no answer, the following queries don't even try until the pause is over.
     explicit RAGEmbeddingService(std::chrono::milliseconds pause = 30s) : m_pauseLength(pause) {}
 
-    /// Chooses a model for vectors: the one in use if it's still installed, or else the best installed one. With
+    /// Chooses a model for vectors: the one in use if it's still installed, otherwise the best installed one. With
     /// `retryPause`, tries a busy Ollama again, as `embed` does.
     Task<std::optional<EmbeddingModel>> selectBestProvider(std::optional<QString> inUse, std::stop_token stop = {},
                                                            std::chrono::milliseconds retryPause = {});
@@ -42,7 +42,7 @@ public:
     Task<std::optional<EmbeddedQuery>> embedQuery(QString text, std::optional<QString> inUse, QString manner = {},
                                                   std::stop_token stop = {});
 
-    /// Returns the vector of a text that is needed again and again. Each model is only asked for it once.
+    /// Returns the vector of text that is needed again and again. Each model is only asked for it once.
     Task<std::optional<Embedding>> embedStanding(QString words, QString model, std::stop_token stop = {});
 
 Q_SIGNALS:

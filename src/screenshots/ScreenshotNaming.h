@@ -10,13 +10,13 @@ namespace ScreenshotNaming {
 /// Whether this model may read the text. A good name isn't worth sending a secret to the cloud.
 Task<bool> maySend(ScreenshotContent content, std::shared_ptr<AIService> aiService);
 
-/// For a screenshot that has just been taken in this application.
+/// For a screenshot that was just taken in this application.
 QString servicePrompt(const ScreenshotContent& content, const QString& appName);
 /// For a screenshot that the organizer has found.
 QString organizerPrompt(const ScreenshotContent& content);
 FormattingContext context(std::optional<JudgmentPath> judgmentPath = {});
 
-/// Lowercase ASCII letters and digits, with single hyphens in between, up to 80 characters. May be empty.
+/// Lowercase ASCII letters, and digits of any script, with single hyphens in between, up to 80 characters, or nothing.
 QString sanitizeFilename(const QString& text);
 /// "firefox-screenshot-2026-03-02-1507"
 QString fallbackFilename(const QString& appName, const QDateTime& time);

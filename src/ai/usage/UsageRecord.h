@@ -18,7 +18,7 @@ struct UsageRecord
     int inputTokens = 0;
     int outputTokens = 0;
     double latencyMs = 0;
-    std::optional<double> costUSD; ///< nothing if the model's price isn't known
+    std::optional<double> costUSD; ///< empty if the model's price isn't known
     bool isLocal = false;
     bool success = true;
 
@@ -27,5 +27,5 @@ struct UsageRecord
                                int outputTokens, double latencyMs);
 };
 
-/// For texts whose tokens weren't counted: a token has about four characters.
+/// For text whose tokens weren't counted: a token has about four characters.
 int estimatedTokens(const QString& text);

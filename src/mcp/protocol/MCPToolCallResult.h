@@ -9,12 +9,12 @@ struct MCPContentBlock
     enum class Type { text, image, resource, other };
 
     Type type = Type::text;
-    std::optional<QString> text = {}; ///< for a text, or a resource that contains text
+    std::optional<QString> text = {}; ///< for text, or a resource that contains text
     QString data = {};                ///< for an image, as the server encoded it
     QString mimeType = {};
     QString uri = {}; ///< for a resource, or a link to one
 
-    /// Returns nothing if the object lacks what its type requires. Unknown types with a text are treated as text.
+    /// Returns nothing if the object lacks what its type requires. Unknown types that contain text are treated as text.
     static std::optional<MCPContentBlock> from(const QJsonObject& json);
 
     /// The text, or a line that describes other content.

@@ -6,7 +6,7 @@
 /// The data model of a whole project: reads it from a model's reply, fits it to the project, and writes it for prompts.
 namespace DataModel {
 /// Reads a reply in JSON or as an outline, and adds the fields that the web template needs. Empty if the reply names no
-/// entities. Whatever the `earlier` model has keeps its name from there, and may be referred to.
+/// entities. Anything in the `earlier` model keeps its name, and may be referred to.
 QList<EntityDefinition> parseEntitiesFromRequirements(const QString& reply, std::optional<WebTemplate> webTemplate = {},
                                                       bool withLogins = false,
                                                       const QList<EntityDefinition>& earlier = {});
@@ -23,8 +23,8 @@ QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
 /// Renames an entity called Auth to AuthRecord, since logins need its routes and file names. So does `withAuthUser`.
 QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
 
-/// The entity whose records are the cards of a task board: the first with "task" in its name, or else the first of all.
-/// The accounts of logins don't count.
+/// The entity whose records are the cards of a task board: the first with "task" in its name, otherwise the first of
+/// all. The accounts of logins don't count.
 QString boardEntity(const QList<EntityDefinition>& entities, bool withLogins);
 
 /// Removes lists that mirror another list, such as a Tool's `categories` if a Category has `tools`. What is stored in
