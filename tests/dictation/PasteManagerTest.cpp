@@ -143,7 +143,7 @@ TEST_F(PasteManagerTest, ATextFitsWhereItsApplicationPastesIt)
 TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
 {
     using enum ApplicationKind;
-    enum class Meanwhile { nothing, key, copyingKey, click, otherTab, otherWindow, otherProgram, answer };
+    enum class Meanwhile { nothing, key, copyingKey, click, otherTab, otherWindow, otherProgram, restart, answer };
     const struct
     {
         QString first;
@@ -169,10 +169,12 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::click},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::otherWindow},
         {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::otherProgram},
+        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::restart},
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::restart},
         {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::answer},
     };
     for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
-        const Application target{.kind = kind, .window = 7000};
+        Application target{.kind = kind, .processId = 1, .window = 7000};
         await(TextDelivery::shared().pasteByKeys(first, {.target = target}));
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
@@ -188,7 +190,9 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
             keys->workedThere = {};
             keys->typed = std::chrono::steady_clock::now();
             Q_EMIT pointer->pressed();
-        } else if (meanwhile == Meanwhile::answer)
+        } else if (meanwhile == Meanwhile::restart)
+            target.processId = 2;
+        else if (meanwhile == Meanwhile::answer)
             answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
         await(PasteManager::shared().processAndPasteText({.text = next, .target = target}, {}));

@@ -1,6 +1,7 @@
 #include "platform/KeyWatcher.h"
 #include "platform/KnownApplications.h"
 #include "platform/linux/x11/X11Connection.h"
+#include "platform/linux/x11/X11Keyboard.h"
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -360,6 +361,18 @@ TEST(PastingTest, KnowsWhetherTheCaretIsBehindATypedWord)
         EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
         EXPECT_EQ(watcher.isBehindWord(target), isBehindWord);
     }
+}
+
+TEST(PastingTest, AClosedWindowLeavesNothingForTheNextOneWithItsNumber)
+{
+    auto field = std::make_unique<Field>(u"text"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Fingers().tap("e");
+    const auto isBehindWord = [&] { return KeyWatcher::shared().isBehindWord(target); };
+    const auto isCaretAlone = [&] { return X11Keyboard::shared().isCaretAloneIn(target.window); };
+    EXPECT_TRUE(waitUntil([&] { return isBehindWord() && isCaretAlone(); }));
+    field.reset();
+    EXPECT_TRUE(waitUntil([&] { return !isBehindWord() && !isCaretAlone(); }));
 }
 
 TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)

@@ -3,6 +3,7 @@
 #include "platform/KnownApplications.h"
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Screen.h"
+#include "platform/linux/x11/X11Selection.h"
 
 #include <QDeadlineTimer>
 
@@ -40,7 +41,9 @@ Application LinuxWorkspace::applicationOf(quint32 window)
     // Two names, each followed by a zero: the window's own, and that of its class.
     const QByteArray names = m_server.bytes(window, "WM_CLASS");
     Application application = applicationOfClass(QString::fromUtf8(names.split('\0').value(1)));
-    application.processId = m_server.number(window, "_NET_WM_PID").value_or(0);
+    // Programs in a sandbox only know their number inside it, which is often the same for all of them.
+    const quint32 process = X11Selection::processOf(window);
+    application.processId = process ? process : m_server.number(window, "_NET_WM_PID").value_or(0);
     application.window = window;
     return application;
 }

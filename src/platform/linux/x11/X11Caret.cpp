@@ -12,7 +12,6 @@
 
 namespace {
 constexpr char activeWindow[] = "_NET_ACTIVE_WINDOW";
-constexpr char openWindows[] = "_NET_CLIENT_LIST";
 } // namespace
 
 X11Caret::X11Caret()
@@ -26,7 +25,7 @@ X11Caret::X11Caret()
     xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
     // The server refuses other requests unless the version was negotiated.
     m_server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(m_server.get(), 1, 0));
-    m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
+    findFront();
     connect(&m_server, &X11Connection::received, this, &X11Caret::receive);
 }
 
@@ -118,9 +117,11 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     if (type == XCB_PROPERTY_NOTIFY) {
         const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
         if (change->atom == m_server.atom(activeWindow))
-            m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
-        else if (change->atom == m_server.atom(openWindows))
-            forgetClosed();
+            findFront();
+    } else if (type == XCB_DESTROY_NOTIFY) {
+        const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
+        m_moves.remove(window);
+        m_before.remove(window);
     } else if (type == XCB_GE_GENERIC) {
         const auto* const press = reinterpret_cast<const xcb_input_raw_button_press_event_t*>(event);
         const bool isWheel = press->detail >= XCB_BUTTON_INDEX_4 && press->detail <= 7;
@@ -133,13 +134,11 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     }
 }
 
-void X11Caret::forgetClosed()
+void X11Caret::findFront()
 {
-    const auto isClosed = [this](const auto entry) {
-        return !m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), entry.key()));
-    };
-    m_moves.removeIf(isClosed);
-    m_before.removeIf(isClosed);
+    m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
+    if (m_front != XCB_NONE)
+        m_server.watchEnd(m_front);
 }
 
 void X11Caret::notePress()

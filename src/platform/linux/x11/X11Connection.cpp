@@ -79,6 +79,13 @@ QList<xcb_window_t> X11Connection::windowsUnderPointer()
     }
 }
 
+void X11Connection::watchEnd(xcb_window_t window)
+{
+    const quint32 changes = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+    xcb_change_window_attributes(m_connection, window, XCB_CW_EVENT_MASK, &changes);
+    xcb_flush(m_connection);
+}
+
 void X11Connection::tellManager(xcb_window_t window, const char* message, quint32 value)
 {
     xcb_client_message_event_t event{};

@@ -57,6 +57,9 @@ public:
     /// don't have a frame.
     QList<xcb_window_t> windowsUnderPointer();
 
+    /// Makes `received` report the end of this window. After that, another program's window may get its ID.
+    void watchEnd(xcb_window_t window);
+
     /// Sends the window manager a message about a window.
     void tellManager(xcb_window_t window, const char* message, quint32 value);
 

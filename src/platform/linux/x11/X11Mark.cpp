@@ -14,7 +14,9 @@ X11Mark::X11Mark(X11Connection& server) : m_server(server)
     // The server refuses the next request unless the version was negotiated.
     server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(server.get(), 1, 0));
     xcb_xfixes_select_selection_input(server.get(), server.root(), XCB_ATOM_PRIMARY,
-                                      XCB_XFIXES_SELECTION_EVENT_MASK_SET_SELECTION_OWNER);
+                                      XCB_XFIXES_SELECTION_EVENT_MASK_SET_SELECTION_OWNER |
+                                          XCB_XFIXES_SELECTION_EVENT_MASK_SELECTION_WINDOW_DESTROY |
+                                          XCB_XFIXES_SELECTION_EVENT_MASK_SELECTION_CLIENT_CLOSE);
     xcb_flush(server.get());
     connect(&server, &X11Connection::received, this, &X11Mark::receive);
 }
@@ -30,8 +32,10 @@ void X11Mark::noteChange(xcb_window_t window, bool isText)
     m_touches[X11Selection::programOf(window)] = std::chrono::steady_clock::now();
     forgetIfIn(window);
     m_atPress = XCB_NONE;
-    if (isText)
+    if (isText) {
         m_caret = window;
+        m_server.watchEnd(window);
+    }
 }
 
 void X11Mark::notePress(bool isFirst, bool isModified)
@@ -94,7 +98,10 @@ std::chrono::steady_clock::time_point X11Mark::lastTouched(xcb_window_t window, 
 
 void X11Mark::receive(const xcb_generic_event_t* event)
 {
-    if ((event->response_type & 0x7f) != m_changed)
+    const int type = event->response_type & 0x7f;
+    if (type == XCB_DESTROY_NOTIFY && reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window == m_caret)
+        m_caret = XCB_NONE;
+    if (type != m_changed)
         return;
     const xcb_window_t owner = reinterpret_cast<const xcb_xfixes_selection_notify_event_t*>(event)->owner;
     forgetIfIn(owner);
