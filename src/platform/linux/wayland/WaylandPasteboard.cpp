@@ -159,6 +159,7 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
     std::optional<Contents> contents = co_await read("CLIPBOARD");
     if (contents)
         contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
+    m_usersCopy = contents.value_or(Contents());
     co_return contents;
 }
 
@@ -222,8 +223,25 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost)
     co_await untilCaughtUp(frontmost.window);
     // No Wayland program tells whether it has dealt with the key. Spreadsheets nearly always copy something, and if it
     // came later, it would be taken for what the user had copied.
-    if (hasCells(frontmost) && changeCount() == before)
+    if (changeCount() == before && hasCells(frontmost))
         co_await happened(this, &Pasteboard::changed, 2s);
+    else if (changeCount() == before)
+        start(undoLateCopy(frontmost, m_selected, std::exchange(m_usersCopy, {})),
+              "restoring the clipboard after a late copy");
+}
+
+Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents usersCopy)
+{
+    constexpr auto expected = 450ms; // until then, the caller of `copyFrom` restores the clipboard
+    const auto since = std::chrono::steady_clock::now();
+    const int before = changeCount();
+    co_await sleepFor(expected);
+    if (changeCount() != before || !co_await happened(this, &Pasteboard::changed, 3s) || isOwnChange())
+        co_return;
+    const auto borrowed = co_await borrow();
+    const bool mayBeUsers = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;
+    if (!mayBeUsers && (co_await copiedText()).text == selected && changeCount() == before + 1)
+        co_await copyForUser(std::move(usersCopy));
 }
 
 Task<bool> WaylandPasteboard::isStillSelected()
