@@ -54,7 +54,7 @@ TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
         EXPECT_EQ(sentence.apart(u"Two."_s, target.window), u"Two."_s);
     }
 
-    // A text that was requested before no longer belongs there. Older versions of KWin tell only of shortcuts.
+    // A text that was requested before this no longer belongs there. Older versions of KWin only report shortcuts.
     const auto before = std::chrono::steady_clock::now();
     EXPECT_LT(KeyWatcher::shared().lastPlacedCaret(target), before);
     fingers.press({"Control_L", "Right"});

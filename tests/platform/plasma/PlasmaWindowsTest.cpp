@@ -29,7 +29,7 @@ TEST(PlasmaWindowsTest, TheWindowInFrontIsKnownAndComesBackToTheFront)
     terminal.start(u"xterm"_s, QStringList()); // an X11 program
     ASSERT_TRUE(waitUntil([&] { return front().kind == ApplicationKind::terminal; }));
     EXPECT_LT(front().window, ShellWindows::noNumber);
-    // KWin may not have told of it yet.
+    // KWin may not have reported it yet.
     EXPECT_TRUE(await(workspace.activate(application)));
     EXPECT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
     EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().value(0).window == application.window; }));

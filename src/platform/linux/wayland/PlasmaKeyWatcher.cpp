@@ -12,7 +12,7 @@ bool isOfX11(const Application& application)
     return application.window < ShellWindows::noNumber;
 }
 
-/// In the windows of others.
+/// The last click in this application's window. For X11 windows, the X server reports it, so it isn't returned here.
 std::chrono::steady_clock::time_point lastClicked(const Application& application)
 {
     return isOfX11(application) ? std::chrono::steady_clock::time_point()
@@ -37,7 +37,7 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Application& application)
 {
-    // A click may have opened something. Of X11 programs, the X server tells what was clicked.
+    // A click may have opened another page. For X11 programs, the X server shows what was clicked.
     return std::max(LinuxKeyWatcher::lastTurned(application), lastClicked(application));
 }
 

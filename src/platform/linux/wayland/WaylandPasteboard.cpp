@@ -221,8 +221,8 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost)
     if (!co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
         co_return;
     co_await untilCaughtUp(frontmost.window);
-    // No Wayland program tells whether it has dealt with the key. Spreadsheets nearly always copy something, and if it
-    // came later, it would be taken for what the user had copied.
+    // A Wayland program doesn't say whether it has handled the key. Spreadsheets almost always copy something, and if
+    // it arrived later, it would be mistaken for something that the user has copied.
     if (changeCount() == before && hasCells(frontmost))
         co_await happened(this, &Pasteboard::changed, 2s);
     else if (changeCount() == before)

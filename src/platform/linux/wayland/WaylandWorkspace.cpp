@@ -100,13 +100,15 @@ Task<bool> WaylandWorkspace::activate(Application application)
         co_await happened(&m_windows, &ShellWindows::changed, moment);
     if (m_windows.isShellAsking())
         co_return false;
-    // The shell may take longer than the X server, and what is asked for last has to end up in front.
+    // Wait for earlier requests: the shell may be slower than the X server, and the window that was requested last has
+    // to end up in front.
     const OneAtATime::Turn turn = co_await m_activations.turn();
     if (application.window < ShellWindows::noNumber)
         co_return co_await LinuxWorkspace::activate(application);
-    const bool isKnown = application != someApplication; // it comes to the front by itself when one of Quorin's closes
-    // The shell and the X server don't tell of a change at the same time. Until they agree, one of them may still mean
-    // the window before.
+    // An unknown window is activated automatically when Quorin's is closed.
+    const bool isKnown = application != someApplication;
+    // The shell and the X server don't report a change at the same time. Until they agree, one of them may still mean
+    // the previous window.
     for (int attempt = 0; attempt < 100; ++attempt) {
         if (isKnown && !co_await m_windows.activate(application.window))
             co_return false;
