@@ -54,6 +54,7 @@ void NextSentence::notePaste(const QString& text, const Application& application
 {
     m_last = text;
     m_window = application.window;
+    m_process = application.processId;
     m_isTerminal = application.kind == ApplicationKind::terminal;
     m_title = Workspace::shared().windowTitle(application);
     m_since = before;
@@ -63,14 +64,20 @@ void NextSentence::notePaste(const QString& text, const Application& application
     m_pasted = std::chrono::steady_clock::now();
 }
 
-QString NextSentence::apart(const QString& text, quint32 window) const
+bool NextSentence::isBehindLast(const Application& application) const
 {
-    return isBehindLast(window) && needsBlankBehind(m_last) ? behindBlank(text) : text;
+    return application.window != 0 && application.window == m_window && application.processId == m_process &&
+           !hasTyped();
+}
+
+QString NextSentence::apart(const QString& text, const Application& application) const
+{
+    return isBehindLast(application) && needsBlankBehind(m_last) ? behindBlank(text) : text;
 }
 
 QString NextSentence::commandApart(const QString& command, const Application& terminal) const
 {
-    if (!isBehindLast(terminal.window) || Workspace::shared().windowTitle(terminal) != m_title)
+    if (!isBehindLast(terminal) || Workspace::shared().windowTitle(terminal) != m_title)
         return command;
     return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
 }

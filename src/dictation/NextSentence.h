@@ -17,7 +17,7 @@ public:
 
     /// Returns the text with a space before it, if it would run into the last one. This assumes that the caret is still
     /// after the last text, which is true until the user presses a key or a button, except in Quorin's other windows.
-    QString apart(const QString& text, quint32 window) const;
+    QString apart(const QString& text, const Application& application) const;
     /// The same for a command, but with a semicolon. A mouse button doesn't move the caret in a terminal, but any
     /// shortcut may end the line.
     QString commandApart(const QString& command, const Application& terminal) const;
@@ -29,10 +29,11 @@ private:
     bool hasTyped() const;
     /// Whether anything may have moved the caret. What the user does in other programs doesn't.
     bool hasWorkedThere() const;
-    bool isBehindLast(quint32 window) const { return window != 0 && window == m_window && !hasTyped(); }
+    bool isBehindLast(const Application& application) const;
 
     QString m_last;
     quint32 m_window = 0; ///< where the caret is after the last text, or 0 if there's no such window
+    qint64 m_process = 0; ///< the window's program, since another one can get the number of a closed window
     bool m_isTerminal = false;
     QString m_title; ///< the window's title, which is different for each tab of a terminal
     std::chrono::steady_clock::time_point m_since;

@@ -21,8 +21,8 @@ public:
 
     /// The user is about to switch to the question.
     void expectUser() { m_isMeant = true; }
-    /// Where the user would be without the question: in the window that had the focus before, or else in the topmost
-    /// window that isn't always on top.
+    /// Where the user would be without the question: in the window that had the focus before or, if that's gone, in the
+    /// topmost window that isn't always on top.
     std::optional<Application> windowBehind() const;
 
 private:

@@ -10,7 +10,7 @@ using Clock = std::chrono::steady_clock;
 
 /// On a busy computer, KWin and the X server may report the same event this far apart.
 constexpr auto apart = 120ms;
-/// Everything has been reported by then. While the pointer moves, KWin's script reports it every 200 ms.
+/// How long to wait until everything has been reported. While the pointer moves, KWin's script reports it every 200 ms.
 constexpr auto patience = 300ms;
 } // namespace
 
@@ -32,8 +32,8 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard) : m
 
 UserActivity::TimePoint PlasmaActivity::lastTyped()
 {
-    // If users type fast, there are no pauses. If a program keeps the screen on, KWin doesn't report any, so limit the
-    // time.
+    // Typing lasts until the next pause. But if users type fast, there's none, and if a program keeps the screen on,
+    // KWin doesn't report any, so limit the time.
     constexpr auto longest = 5s;
     return m_isDoing && m_typed >= m_begun ? std::min(Clock::now(), m_begun + longest) : m_typed;
 }

@@ -12,6 +12,7 @@
 
 namespace {
 constexpr char activeWindow[] = "_NET_ACTIVE_WINDOW";
+constexpr char openWindows[] = "_NET_CLIENT_LIST";
 } // namespace
 
 X11Caret::X11Caret()
@@ -118,6 +119,8 @@ void X11Caret::receive(const xcb_generic_event_t* event)
         const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
         if (change->atom == m_server.atom(activeWindow))
             m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
+        else if (change->atom == m_server.atom(openWindows))
+            forgetClosed();
     } else if (type == XCB_GE_GENERIC) {
         const auto* const press = reinterpret_cast<const xcb_input_raw_button_press_event_t*>(event);
         const bool isWheel = press->detail >= XCB_BUTTON_INDEX_4 && press->detail <= 7;
@@ -128,6 +131,15 @@ void X11Caret::receive(const xcb_generic_event_t* event)
         else
             noteRelease();
     }
+}
+
+void X11Caret::forgetClosed()
+{
+    const auto isClosed = [this](const auto entry) {
+        return !m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), entry.key()));
+    };
+    m_moves.removeIf(isClosed);
+    m_before.removeIf(isClosed);
 }
 
 void X11Caret::notePress()

@@ -50,6 +50,8 @@ private:
     /// The window that receives the keys. Some of the keys that Plasma reports are for Wayland windows.
     quint32 front() const;
     void receive(const xcb_generic_event_t* event);
+    /// The next program may get the number of a closed window.
+    void forgetClosed();
     void notePress();
     void noteRelease();
     Pointer pointer();
