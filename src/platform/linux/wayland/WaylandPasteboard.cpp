@@ -6,6 +6,7 @@
 #include "platform/linux/wayland/SharedCopy.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
+#include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Ping.h"
 #include "platform/Workspace.h"
 
@@ -81,6 +82,13 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
     m_letGo.callOnTimeout(this, [this] {
         m_mark.settled = std::chrono::steady_clock::now();
         KeyWatcher::shared().lastTyped(); // some desktops only report the first key since the last call
+    });
+    // Plasma reports these keys. If you're quick, you press them before the program has reported what you selected.
+    connect(&keyboard, &X11Keyboard::keyPressed, this, [this, &keyboard](quint8 key) {
+        const bool isCut =
+            keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) && key == keyboard.activeCode(XKB_KEY_x);
+        if (isCut || keyboard.codes(XKB_KEY_Delete).contains(key) || keyboard.codes(XKB_KEY_BackSpace).contains(key))
+            m_deleted = std::chrono::steady_clock::now();
     });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
@@ -206,7 +214,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_return;
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
-    const bool isTouched = std::max(lastTouched(frontmost, true), m_pasted) > std::max(m_mark.made, m_mark.settled);
+    const bool isTouched = std::max(lastTouched(frontmost, true), m_pasted) > std::max(m_mark.made, m_mark.settled) ||
+                           m_deleted + m_letGo.intervalAsDuration() > m_mark.made;
     if (frontmost.kind == ApplicationKind::terminal || !isTouched)
         co_await copyForUser(marked);
     else if (!mayMoveToLineStart(frontmost))

@@ -62,9 +62,10 @@ private:
     bool m_isSelected = false; ///< the program has copied the same text
     bool m_isChordHeld = false;
     bool m_isPasting = false;
-    std::chrono::steady_clock::time_point m_pasted; ///< when Quorin last pasted
-    bool m_isOwnNext = false;                       ///< the next copy that the desktop reports is Quorin's
-    bool m_isMarkOffered = false;                   ///< Quorin offers the mark to a terminal
-    bool m_isStepping = false;                      ///< so new marks aren't the user's
+    std::chrono::steady_clock::time_point m_pasted;  ///< when Quorin last pasted
+    std::chrono::steady_clock::time_point m_deleted; ///< when the user last deleted or cut something
+    bool m_isOwnNext = false;                        ///< the next copy that the desktop reports is Quorin's
+    bool m_isMarkOffered = false;                    ///< Quorin offers the mark to a terminal
+    bool m_isStepping = false;                       ///< so new marks aren't the user's
     int m_markCount = 0;
 };
