@@ -12,8 +12,7 @@ public:
 
     static UsersCopy& shared();
 
-    /// The copy in all formats, even while a pasted text is on the clipboard. Empty if its program doesn't
-    /// answer.
+    /// The copy in all formats, even while a pasted text is on the clipboard. Empty if its program doesn't answer.
     Task<std::optional<Pasteboard::Contents>> contents();
 
     /// Restores the user's copy after Quorin has copied something for itself.

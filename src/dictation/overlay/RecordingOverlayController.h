@@ -9,8 +9,8 @@
 #include <QTimer>
 
 /// Shows the user what happens to their dictation: that Quorin is listening, what it has heard, that it's working, and
-/// that it's done. After `hideOverlay` or a cancellation, only `showOverlay`, `showRefusal`, and `showOffer` make the
-/// overlay visible again.
+/// that it's done. After `hideOverlay` or a cancellation, `updateTranscription`, `setLevel`, `showProblem`,
+/// `showProcessing`, and `showComplete` do nothing until something else has made the overlay visible again.
 class RecordingOverlayController : public QObject
 {
     Q_OBJECT
@@ -29,7 +29,7 @@ public:
     void setLevel(double level);
     /// Says that the user can't be heard, and why. An empty string means that they can be heard again.
     void showProblem(const QString& message);
-    /// Moves out of the way when the user types or clicks.
+    /// Says that Quorin is working, and moves out of the way when the user types or clicks.
     void showProcessing();
     /// Says that nothing is recorded, because another request is being answered. `endRefusal` returns to what was shown
     /// before.

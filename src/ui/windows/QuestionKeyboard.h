@@ -34,7 +34,7 @@ private:
     QTimer m_timer;
     const QDeadlineTimer m_opening{500ms}; ///< clicks during this time were meant for another window
     quint32 m_front;                       ///< the window that had the focus at the last check
-    quint32 m_before;                      ///< the window that had the focus before the question opened, or 0
+    quint32 m_before;                      ///< the window that last had the focus before the question, or 0
     bool m_isMeant;                        ///< until this is true, the question ignores keys
     int m_looks = 0;                       ///< checks since the question got the focus, or since it last ignored a key
 };
