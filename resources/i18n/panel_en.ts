@@ -147,9 +147,9 @@
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
 <message id="settings.automation.setupWizard"><source>Setup Wizard</source><translation>Setup Wizard</translation></message>
 <message id="settings.formatting.tone"><source>Dictation tone</source><translation>Dictation tone</translation></message>
-<message id="settings.holdKeyBanner.help"><source>Quorin's shortcuts start with this key. Choose another one on the Settings page, under General.</source><translation>Quorin's shortcuts start with this key. Choose another one on the Settings page, under General.</translation></message>
+<message id="settings.holdKeyBanner.help"><source>Your keyboard may not have this key, or your desktop may not let Quorin use it. Choose another one on the Settings page, under General.</source><translation>Your keyboard may not have this key, or your desktop may not let Quorin use it. Choose another one on the Settings page, under General.</translation></message>
 <message id="settings.holdKeyBanner.subtitle"><source>Dictation and the other shortcuts won't work</source><translation>Dictation and the other shortcuts won't work</translation></message>
-<message id="settings.holdKeyBanner.title"><source>Your Keyboard Has No “%1” Key</source><translation>Your Keyboard Has No “%1” Key</translation></message>
+<message id="settings.holdKeyBanner.title"><source>Quorin Can't Use the “%1” Key</source><translation>Quorin Can't Use the “%1” Key</translation></message>
 <message id="settings.keyboardBanner.button"><source>What to Do</source><translation>What to Do</translation></message>
 <message id="settings.keyboardBanner.subtitle"><source>Pasting and code selection won't work</source><translation>Pasting and code selection won't work</translation></message>
 <message id="settings.keyboardBanner.title"><source>Keyboard Access Unavailable</source><translation>Keyboard Access Unavailable</translation></message>

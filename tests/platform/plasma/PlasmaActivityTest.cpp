@@ -61,3 +61,11 @@ TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastPlacedCaret(target) > before; }));
 }
+
+TEST(PlasmaActivityTest, AKeyThatOpensAMenuCannotStartAShortcut)
+{
+    qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
+    qputenv("DISPLAY", qgetenv("XWAYLAND"));
+    EXPECT_TRUE(KeyWatcher::shared().hasKey(u"Pause"_s));
+    EXPECT_FALSE(KeyWatcher::shared().hasKey(u"Menu"_s));
+}

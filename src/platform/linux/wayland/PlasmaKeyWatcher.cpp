@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 /// The X server reports everything about X11 windows.
 bool isOfX11(const Application& application)
@@ -23,6 +25,12 @@ std::chrono::steady_clock::time_point lastClicked(const Application& application
 PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
 {
     UserActivity::shared(); // must exist now, because it only notices what happens from then on
+}
+
+bool PlasmaKeyWatcher::hasKey(const QString& name)
+{
+    // Quorin can't keep keys from Wayland programs, where this one opens a menu.
+    return name.compare("Menu"_L1, Qt::CaseInsensitive) != 0 && LinuxKeyWatcher::hasKey(name);
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()

@@ -11,6 +11,7 @@ class PlasmaKeyWatcher : public LinuxKeyWatcher
 public:
     explicit PlasmaKeyWatcher(X11Keyboard& keyboard);
 
+    bool hasKey(const QString& name) override;
     std::chrono::steady_clock::time_point lastTyped() override;
     std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
