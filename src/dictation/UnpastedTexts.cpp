@@ -31,7 +31,7 @@ static_assert(isInEnumOrder(reasons, &Reason::obstacle));
 
 constexpr auto moment = 500ms; ///< in which a program may come back for what it has read
 
-/// Notices when the user pastes the text themselves. Some programs also read each new copy right away.
+/// Notices when the user pastes the text themselves.
 class OwnPaste : public QObject
 {
 public:
@@ -41,7 +41,7 @@ public:
         connect(&Pasteboard::shared(), &Pasteboard::readInFront, this, [this, text](const QString& read) {
             const Clock::time_point now = Clock::now();
             const Clock::time_point touched = std::max(m_clicked, KeyWatcher::shared().lastKey());
-            if (read == text && now > m_since + moment && now < touched + 2s)
+            if (read == text && now < touched + 2s)
                 m_done.request_stop();
         });
     }
@@ -51,7 +51,6 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    const Clock::time_point m_since = Clock::now();
     Clock::time_point m_clicked;
     std::stop_source m_done;
 };

@@ -89,6 +89,7 @@ private:
     QString m_selected;                                     ///< when it was last copied
     QHash<quint32, SelectionKind> m_kinds;                  ///< by window
     Contents m_newest;                                      ///< what was set here last
+    std::chrono::steady_clock::time_point m_offered;        ///< when that was
     std::chrono::steady_clock::time_point m_readByChromium; ///< for the first of two times
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
 };
