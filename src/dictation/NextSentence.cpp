@@ -25,20 +25,20 @@ NextSentence::NextSentence()
 {
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().place());
-        if (!m_isTerminal && (!own || own->winId() == m_window) && hasWorkedThere())
-            m_window = 0;
+        if (!m_isTerminal && (!own || own->winId() == m_target.window) && hasWorkedThere())
+            m_target = {};
     });
     // Only the last key tells for whom it was.
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] {
         if (hasTyped())
-            m_window = 0;
+            m_target = {};
     });
 }
 
 bool NextSentence::hasTyped() const
 {
     const QWindow* own = QGuiApplication::focusWindow();
-    const bool isOwnText = own && own->winId() == m_window;
+    const bool isOwnText = own && own->winId() == m_target.window;
     KeyWatcher& keys = KeyWatcher::shared();
     const auto typed = m_isTerminal ? keys.lastKey() : keys.lastTyped();
     return typed >= m_since && (m_isTerminal || hasWorkedThere()) && (isOwnText || !Attention::wasLastKeyOwn());
@@ -46,20 +46,20 @@ bool NextSentence::hasTyped() const
 
 bool NextSentence::hasWorkedThere() const
 {
-    return KeyWatcher::shared().lastWorkedIn({.window = m_window}) > m_pasted;
+    return KeyWatcher::shared().lastWorkedIn(m_target) > m_pasted;
 }
 
 void NextSentence::notePaste(const QString& text, const Application& application,
                              std::chrono::steady_clock::time_point before)
 {
     m_last = text;
-    m_window = application.window;
+    m_target = application;
     m_isTerminal = application.kind == ApplicationKind::terminal;
     m_title = Workspace::shared().windowTitle(application);
     m_since = before;
     m_pasted = {};
     if (hasTyped()) // while it was being pasted
-        m_window = 0;
+        m_target = {};
     m_pasted = std::chrono::steady_clock::now();
 }
 

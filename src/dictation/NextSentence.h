@@ -29,10 +29,10 @@ private:
     bool hasTyped() const;
     /// Whether anything may have. What the user does in other programs leaves it.
     bool hasWorkedThere() const;
-    bool isBehindLast(quint32 window) const { return window != 0 && window == m_window && !hasTyped(); }
+    bool isBehindLast(quint32 window) const { return window != 0 && window == m_target.window && !hasTyped(); }
 
     QString m_last;
-    quint32 m_window = 0; ///< where the caret stands behind it; 0: nowhere
+    Application m_target; ///< where the cursor is still after it, or none
     bool m_isTerminal = false;
     QString m_title; ///< of that window, which tells the tabs of a terminal apart
     std::chrono::steady_clock::time_point m_since;

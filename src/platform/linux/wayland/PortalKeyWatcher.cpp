@@ -43,7 +43,7 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastPlacedCaret(const Ap
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastWorkedIn(const Application& application)
 {
-    return UserActivity::shared().lastWorkedIn(application.window);
+    return UserActivity::shared().lastWorkedIn(application);
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastKey()

@@ -22,8 +22,8 @@ public:
     virtual TimePoint lastKey() { return lastTyped(); }
     /// When they last clicked or tapped in this window.
     virtual TimePoint lastClicked(quint32 window) = 0;
-    /// When they last did any of this there. The latest moment there is if the desktop doesn't tell where.
-    virtual TimePoint lastWorkedIn(quint32) { return TimePoint::max(); }
+    /// When they last typed there or moved the cursor. The latest moment there is if the desktop doesn't tell where.
+    virtual TimePoint lastWorkedIn(const Application&) { return TimePoint::max(); }
     virtual CaretMoves movesIn(quint32 window) { return {.inText = lastClicked(window), .turn = lastTyped()}; }
 
     /// Shift, Ctrl, Alt, and Super as far as the user holds them, as bits. Nothing if the desktop doesn't tell.

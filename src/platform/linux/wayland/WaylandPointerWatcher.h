@@ -16,10 +16,12 @@ public:
         : LinuxPointerWatcher(server), m_windows(windows)
     {
         UserActivity::shared(); // hears of each click first, and is asked about it
-        connect(&windows, &ShellWindows::clicked, this, [this](quint32 window) {
+        const auto note = [this](quint32 window) {
             if (!QWidget::find(window))
                 Q_EMIT pressed();
-        });
+        };
+        connect(&windows, &ShellWindows::clicked, this, note);
+        connect(&windows, &ShellWindows::used, this, note); // GNOME says later whether a click has moved the cursor
     }
 
     QPoint place() const override { return m_windows.pointer().value_or(LinuxPointerWatcher::place()); }
