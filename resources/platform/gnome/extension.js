@@ -52,6 +52,12 @@ function purposeOf(key) {
     return !isControl || isOneOf('biuvxyz') || deleting.includes(symbol) ? 'text' : 'turn';
 }
 
+/** The pointer that resizes a window is held in the middle, too, but just outside of it. */
+function isInFrame(window, x, y) {
+    const frame = window.get_frame_rect();
+    return x > frame.x && x < frame.x + frame.width - 1 && y > frame.y && y < frame.y + frame.height - 1;
+}
+
 /** Its bar is held in the middle, other shapes further up. */
 function isPointerOverText() {
     const tracker = global.backend.get_cursor_tracker();
@@ -199,7 +205,8 @@ export default class {
         const isTouch = event.type() === Clutter.EventType.TOUCH_BEGIN; // which leaves the pointer where it was
         if (!window)
             return;
-        if (!isTouch && !isPointerOverText())
+        const isOverText = isTouch || (isInFrame(window, ...event.get_coords()) && isPointerOverText());
+        if (!isOverText)
             this.pressed = window.has_focus() ? {window, now, place: event.get_coords()} : null;
         else if (window.has_focus())
             this.send('use', '(ssx)', nameOf(window), 'text', now);
