@@ -56,7 +56,7 @@ public:
     QList<xcb_window_t> windowsUnderPointer();
 
     /// Tells the window manager something about a window.
-    void tellManager(xcb_window_t window, const char* message, quint32 value);
+    void tellManager(xcb_window_t window, const char* message, quint32 value, quint32 secondValue = 0);
 
     /// Has `received` tell of input events of these kinds, whichever program they are for, and returns the number of
     /// the extension that sends them. Nothing where programs can't see them.
