@@ -27,7 +27,7 @@ async function post(port, path, body, headers = {}) {
   return (await once(request.end(JSON.stringify(body)), 'response'))[0];
 }
 
-// Each request has its own device, because the rate limit would refuse so many from one.
+// Creates a device for each request, because the rate limit would refuse so many from a single one.
 async function newDevice() {
   const { publicKey, privateKey } = generateKeyPairSync('ed25519');
   const device_id = randomUUID();

@@ -94,7 +94,7 @@ void printMemory(const char* when)
     printf("memory %s: %.0f MB\n", when, ProcessUse::of().megabytes);
 }
 
-/// Repeats the sentences for so many seconds, with no pauses except the reader's breaths.
+/// Repeats the sentences until the recording is this long, with no pauses except the reader's breaths.
 Speech lasting(int seconds)
 {
     Speech all;

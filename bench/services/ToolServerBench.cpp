@@ -87,7 +87,7 @@ void killAndRestart()
     printHoldings("before");
     rounds(200);
     printHoldings("after 200 kills");
-    rounds(200); // more rounds, because a cache fills only once, but a leak goes on
+    rounds(200); // a cache only fills once, but a leak would continue
     printHoldings("after 400 kills");
     await(manager.shutdownAll());
 }

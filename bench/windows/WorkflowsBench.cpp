@@ -40,7 +40,7 @@ QList<MailMessage> mails(int count)
     return mails;
 }
 
-/// Puts the mails into two groups in turn.
+/// Puts the emails into two groups, in turn.
 QString replyFor(int count)
 {
     QString reply;

@@ -5,16 +5,16 @@
 #include "base/Task.h"
 #include "dictation/Transcript.h"
 
-/// Has the language model make a finished text of what was dictated.
+/// Lets the language model turn dictated words into finished text.
 namespace AIFormatter {
 struct Result
 {
-    ReplyText reply = {}; ///< without a text when there is nothing to paste
-    /// What the model takes the words for. Unknown when it has only repeated them, and they may be an order about the
-    /// selection, whose place they would take.
+    ReplyText reply = {}; ///< empty if there's nothing to paste
+    /// What the model thinks the words are for. `unknown` if it has only repeated them, but they may be a request about
+    /// the selected text, which they would replace.
     Transcript::Purpose purpose = Transcript::Purpose::text;
 };
 
-/// Throws an AIServiceError when no model has finished the text.
+/// Throws an AIServiceError if no model has finished the text.
 Task<Result> finishedText(Transcript transcript, FormattingContext context, std::stop_token stop);
 } // namespace AIFormatter

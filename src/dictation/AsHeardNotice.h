@@ -2,6 +2,6 @@
 
 class AIServiceError;
 
-/// Tells why words are pasted as they were heard, if the user can do something about it. It leaves the keyboard to the
-/// window that gets them.
+/// Explains why words are pasted as they were heard, if the user can do something about it. The alert doesn't take the
+/// keyboard from the window that receives the words.
 void tellWhyAsHeard(const AIServiceError& error);

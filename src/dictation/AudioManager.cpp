@@ -11,11 +11,11 @@ using namespace Qt::StringLiterals;
 
 AudioManager::AudioManager()
 {
-    SessionLock::shared(); // which needs a moment to know
+    SessionLock::shared(); // must exist now, because it needs a moment to find out
     m_refused.setSingleShot(true);
     m_refused.setInterval(Dictation::shortest);
     connect(&m_refused, &QTimer::timeout, this, [this] {
-        if (isBusy()) // it may have ended since the chord went down
+        if (isBusy()) // it may have ended since the chord was pressed
             RecordingOverlayController::shared().showRefusal();
     });
     KeyWatcher& watcher = KeyWatcher::shared();
@@ -52,7 +52,7 @@ void AudioManager::followKeys(HeldKeys keys)
     if (!keys.hold) {
         m_refused.stop();
         RecordingOverlayController::shared().endRefusal();
-        // Some switch their keyboard layout with these keys.
+        // Some users switch their keyboard layout with these keys.
         if (m_dictation && !m_dictation->release())
             cancelRecording();
     }
@@ -61,7 +61,7 @@ void AudioManager::followKeys(HeldKeys keys)
 
 void AudioManager::follow(Gesture gesture)
 {
-    // Whoever holds the keys then need not be the user.
+    // If the screen is locked, somebody else may be holding the keys.
     if (gesture != Gesture::none && SessionLock::shared().isLocked())
         return;
     switch (gesture) {
@@ -85,7 +85,7 @@ void AudioManager::follow(Gesture gesture)
 
 Task<> AudioManager::dictate(std::optional<Transcript> again)
 {
-    // Old words don't push aside those that are being spoken or answered.
+    // Wait, because these words must not interrupt a dictation that is being spoken or answered.
     while (again && isBusy()) {
         if (!co_await happened(this, &AudioManager::requestEnded, forever))
             co_return;

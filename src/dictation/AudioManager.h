@@ -5,7 +5,7 @@
 
 #include <QPointer>
 
-/// Listens while the user holds the chord for it, and hands on what they said.
+/// Listens while the user holds the chord for dictation, and passes on what they said.
 class AudioManager : public QObject
 {
     Q_OBJECT
@@ -13,18 +13,18 @@ class AudioManager : public QObject
 public:
     AudioManager();
 
-    /// Ends the dictation that is being spoken or answered.
+    /// Ends the current dictation, whether the user is still speaking or it's being answered.
     void cancelRecording();
-    /// Whether the user is dictating, or waits for the answer to what they have said or typed.
+    /// Whether the user is dictating, or waiting for the answer to what they said or typed.
     bool isBusy() const;
 
 Q_SIGNALS:
-    // As those of `Dictation`
+    // The same as in `Dictation`
     void recordingStarted();
     void recordingStopped();
     void failed(const QString& message, bool hasWords);
 
-    /// A dictation or a typed command has been answered or cancelled.
+    /// A dictation or a typed command was answered or canceled.
     void requestEnded();
 
     void commandWindowRequested();
@@ -33,10 +33,11 @@ Q_SIGNALS:
 private:
     void followKeys(HeldKeys keys);
     void follow(Gesture gesture);
-    /// With a transcript, one that was answered already, but not as the user wants it.
+    /// Starts a dictation. With a transcript, it answers that one again, because the user wanted something else.
     Task<> dictate(std::optional<Transcript> again = {});
 
     ChordGestures m_gestures;
-    QPointer<Dictation> m_dictation; ///< the one that is being spoken or answered
-    QTimer m_refused;                ///< runs while a chord that came during another request may still begin a shortcut
+    QPointer<Dictation> m_dictation; ///< the current one, whether it's being spoken or answered
+    /// Runs while a chord that was pressed during another request may still become a shortcut.
+    QTimer m_refused;
 };

@@ -6,11 +6,11 @@
 namespace {
 struct Chord
 {
-    bool HeldKeys::* key; ///< beside the hold key
+    bool HeldKeys::* key; ///< in addition to the hold key
     Gesture gesture;
 };
 
-/// Of several keys that are down before the hold key, the first counts.
+/// If several of these are pressed before the hold key, the first one counts.
 constexpr Chord chords[] = {
     {&HeldKeys::control, Gesture::typeCommand},
     {&HeldKeys::shift, Gesture::dictate},
@@ -33,7 +33,7 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
         const auto intrudes = [&](const Chord& other) {
             return other.gesture != m_chord && keys.*other.key && !(before.*other.key);
         };
-        // Who dictates may touch one: a shortcut has another key besides.
+        // During a dictation, the user may touch one of these keys. A shortcut also has a key that isn't a modifier.
         if (m_chord != Gesture::dictate && std::ranges::any_of(chords, intrudes))
             interrupt();
         return Gesture::none;

@@ -4,27 +4,27 @@
 
 enum class Gesture {
     none,
-    dictate, ///< its chord is down; it may still turn out to be the start of a shortcut
+    dictate, ///< its chord is pressed, but it may still become another program's shortcut
     typeCommand,
     rewrite,
-    refuse, ///< the chord to dictate is down while another request is being answered
+    refuse, ///< the chord for dictation is pressed while another request is being answered
 };
 
-/// Tells the user's gestures from the shortcuts of other applications, which begin with the same keys. A gesture is one
-/// chord with no other key in it, at most one for each press of the hold key. `typeCommand` and `rewrite` come when all
-/// their keys have been let go.
+/// Distinguishes the user's gestures from the shortcuts of other applications, which may begin with the same keys. A
+/// gesture is a single chord without any other keys. There's only one for each press of the hold key. `typeCommand` and
+/// `rewrite` are returned when all of their keys have been released.
 class ChordGestures
 {
 public:
-    /// While `isBusy`, another request is being answered, and nothing can be dictated.
+    /// `isBusy` means that another request is being answered, so dictation isn't possible.
     Gesture update(HeldKeys keys, bool isBusy);
-    /// It has been: a chord that was refused and is still held counts now.
+    /// That request has been answered. If the user is still holding a chord that was refused, it counts now.
     Gesture resume() { return update(m_keys, false); }
     /// Another key or a mouse button was pressed.
     void interrupt();
 
 private:
     HeldKeys m_keys;
-    Gesture m_chord = Gesture::none; ///< the one that is down
-    bool m_isSpent = false;          ///< no further chord counts until the hold key is pressed anew
+    Gesture m_chord = Gesture::none; ///< the one that is pressed
+    bool m_isSpent = false;          ///< no other chord counts until the hold key is pressed again
 };

@@ -28,7 +28,8 @@ QString whyUnknown(const QString& language)
                              : qtTrId("audio.error.languageNotFetched").arg(command);
 }
 
-/// A popover closes before a text could come, and a window of Quorin's that has closed is still in front for a moment.
+/// A popover closes before a text arrives, and one of Quorin's windows may still count as active for a moment after it
+/// was closed.
 bool isClosing(const std::optional<Application>& target)
 {
     const QWidget* const own = target ? QWidget::find(target->window) : nullptr;
@@ -55,25 +56,25 @@ Task<> Dictation::listen()
     m_state = State::speaking;
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     overlay.showOverlay(m_recording && m_recording->isHearing());
-    if (!m_problem.isEmpty()) { // which `release` tells, too
+    if (!m_problem.isEmpty()) { // `release` also reports it
         overlay.showProblem(m_problem);
         if (co_await m_end.future())
             overlay.hideOverlay();
         co_return;
     }
     Q_EMIT started();
-    // The chord ends the request before it, whose result would be pasted into the midst of this one.
+    // The chord ends the previous request. Otherwise, its result would be pasted in the middle of this one.
     if (FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
         co_await FloatingPanel::cancelShown();
         if (stop.stop_requested())
             co_return;
         transcript = Transcript::forTarget();
         if (isClosing(transcript.target))
-            transcript = Transcript::forTarget(std::nullopt); // whatever is in front when the text comes
+            transcript = Transcript::forTarget(std::nullopt); // use whichever window is active when the text arrives
     }
     const Application target = transcript.target.value_or(Application());
     Q_EMIT PasteManager::shared().targetChosen(target);
-    // The selection is copied while the user speaks, and not waited for much longer.
+    // The selected text is copied while the user speaks. After that, Quorin doesn't wait much longer for it.
     std::stop_source speaking;
     Task<QString> selection = captureSelectedText(target, {}, speaking.get_token());
 
@@ -86,7 +87,7 @@ Task<> Dictation::listen()
     transcript.text = m_text;
     const bool isChosen = m_chosen && !isClosing(m_chosen);
     const bool isMoved = isChosen && m_chosen->window != target.window;
-    if (isChosen) // also another tab in the same window
+    if (isChosen) // also if it's another tab in the same window
         transcript.page = Workspace::shared().windowTitle(*m_chosen);
     if (isMoved) {
         transcript.target = m_chosen;
@@ -98,7 +99,7 @@ Task<> Dictation::listen()
         co_return PasteManager::shared().offerAsText(transcript);
     if (!isMoved)
         transcript.selection = co_await selection;
-    // The chord holds Shift, with which a click into a text may itself have marked some.
+    // The chord includes Shift, so a click in a text may itself have selected something.
     else if (Pasteboard::shared().lastTouched(*m_chosen, false) <= transcript.since)
         transcript.selection = co_await captureSelectedText(*m_chosen, {}, stop);
     if (!stop.stop_requested())
@@ -133,7 +134,7 @@ void Dictation::startRecording()
     });
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
         m_text = text;
-        m_recording.release()->deleteLater(); // it is still telling this
+        m_recording.release()->deleteLater(); // it's still emitting this signal
         Q_EMIT stopped();
         if (m_state == State::released)
             m_end(true);
@@ -145,7 +146,7 @@ void Dictation::settleTarget()
     if (!std::exchange(m_isChoosing, false))
         return;
     m_chosen = Workspace::shared().frontmostApplication();
-    // Some window managers don't bring a window to the front that is clicked while the chord is held.
+    // Some window managers don't activate a window that is clicked while the chord is held.
     auto latest = m_since;
     for (const Application& shown : Workspace::shared().shownApplications()) {
         const auto touched = Pasteboard::shared().lastTouched(shown, false);
@@ -161,7 +162,7 @@ bool Dictation::release()
     if (m_state != State::speaking)
         return m_state != State::undecided;
     m_mayBeShortcut = m_mayBeShortcut && std::chrono::steady_clock::now() - m_since < longestShortcut;
-    // The recogniser may still need a moment, above all for the first words after the start.
+    // The speech recognizer may need another moment, especially for the first words after Quorin has started.
     if (m_problem.isEmpty() || !m_text.isEmpty())
         RecordingOverlayController::shared().showProcessing();
     if (!m_problem.isEmpty() && !m_mayBeShortcut)
@@ -190,7 +191,7 @@ void Dictation::finish()
     m_released = std::chrono::steady_clock::now();
     if (m_recording)
         m_recording->finish();
-    else // a microphone that fails ends it before the user does
+    else // if the microphone fails, the recording ends before the user releases the chord
         m_end(true);
 }
 
@@ -198,7 +199,7 @@ Task<> Dictation::answer(Transcript transcript)
 {
     m_state = State::answering;
     const auto end = qScopeGuard([this] {
-        if (!m_stop.stop_requested()) // or the overlay may belong to the next
+        if (!m_stop.stop_requested()) // otherwise, the overlay may belong to the next dictation
             RecordingOverlayController::shared().endProcessing();
     });
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), m_stop.get_token());
@@ -214,10 +215,11 @@ Task<> Dictation::answerAgain(Transcript transcript)
 
 void Dictation::cancel()
 {
-    m_recording.reset(); // at once, so that nothing of it reaches the next
+    m_recording.reset(); // immediately, so that nothing of it gets into the next dictation
     m_stop.request_stop();
     m_end(false);
-    if (m_state == State::undecided) // nothing has been shown, and what is may be another's
+    // Nothing of this dictation has been shown yet, so the overlay may belong to another one.
+    if (m_state == State::undecided)
         return;
     if (m_state == State::released && !m_text.isEmpty())
         PasteManager::giveBack({.text = m_text});

@@ -4,51 +4,54 @@
 #include "dictation/Transcript.h"
 #include "platform/VoiceRecording.h"
 
-/// One dictation, from the chord that starts the microphone to the answered words. It must live until `listen` or
-/// `answerAgain` has ended.
+/// One dictation, from the chord that starts the microphone until the words are answered. It must exist until `listen`
+/// or `answerAgain` has ended.
 class Dictation : public QObject
 {
     Q_OBJECT
 
 public:
-    /// A chord that is held for less may begin a shortcut.
+    /// If a chord is held for a shorter time, it may be the beginning of a shortcut.
     static constexpr std::chrono::milliseconds shortest = 300ms;
-    /// Nobody holds it for longer to click or to draw over something.
+    /// Nobody holds modifiers for longer than this to click or drag something.
     static constexpr std::chrono::milliseconds longestShortcut = 4s;
 
-    /// The user's, such as "en-US".
+    /// The user's language, such as `en-US`.
     static QString spokenLanguage();
 
-    /// Writes down what the user says until `release`, and has it answered.
+    /// Transcribes what the user says until `release`, and lets it be answered.
     Task<> listen();
-    /// Has words answered once more, or as what they were not taken for.
+    /// Answers words again, either in the same way or for another purpose.
     Task<> answerAgain(Transcript transcript);
-    /// The user has let go of the chord. False when that was too soon for a word.
+    /// The user has released the chord. Returns false if that was too early for a word.
     bool release();
-    /// Another key or a button was pressed, or the wheel turned. The chord may then belong to a shortcut, so what was
-    /// said is only offered: a text nearby must not replace what a click has selected. But whoever goes on speaking has
-    /// touched the touchpad with a palm, unless it was a key that writes. False when nothing can have been said yet.
+    /// Another key or a button was pressed, or the wheel was turned. The chord may then belong to a shortcut, so the
+    /// words are only offered, because a text must not replace what a click has selected. But if the user keeps
+    /// speaking, their palm has probably touched the touchpad, unless it was a key that types something. Returns false
+    /// if nothing can have been said yet.
     bool noteOtherKey();
-    /// Nothing of it is pasted or shown. Once the user has let go of the chord, their words go to the clipboard.
+    /// After this, nothing is pasted or shown. If the user has already released the chord, their words go to the
+    /// clipboard.
     void cancel();
 
 Q_SIGNALS:
-    /// The chord has been held for long enough.
+    /// The chord was held long enough.
     void started();
     void stopped();
-    /// Comes when the chord has been let go. The message is for the user. Some words may have been heard before.
+    /// Emitted after the chord was released. The message is for the user. `hasWords` means that some words were heard
+    /// before.
     void failed(const QString& message, bool hasWords);
 
 private:
     enum class State {
-        undecided, ///< the microphone is on, but the chord may yet begin a shortcut
+        undecided, ///< the microphone is on, but the chord may still become a shortcut
         speaking,
-        released, ///< the recogniser still works on the last words
+        released, ///< the speech recognizer is still working on the last words
         answering,
     };
 
     void startRecording();
-    /// The first word, or the end, has come: from now on another click no longer chooses the target.
+    /// Called for the first word, or at the end. From now on, a click doesn't choose another target.
     void settleTarget();
     void finish();
     Task<> answer(Transcript transcript);
@@ -57,11 +60,12 @@ private:
     std::chrono::steady_clock::time_point m_released;
     State m_state = State::undecided;
     bool m_mayBeShortcut = false;
-    bool m_isChoosing = false;           ///< something was pressed before the first word
-    std::optional<Application> m_chosen; ///< the application in front then
+    bool m_isChoosing = false;           ///< a key or a button was pressed before the first word
+    std::optional<Application> m_chosen; ///< the application that was active then
     std::stop_source m_stop;
-    std::unique_ptr<VoiceRecording> m_recording; ///< until it has ended
-    FirstEvent m_end;                            ///< it has, and the chord was let go; or a cancel
-    QString m_text;                              ///< all that was heard so far
-    QString m_problem;                           ///< why nothing is recorded
+    std::unique_ptr<VoiceRecording> m_recording; ///< null when it has ended
+    /// True when the recording has ended and the chord was released, false if the dictation was canceled.
+    FirstEvent m_end;
+    QString m_text;    ///< everything that was heard so far
+    QString m_problem; ///< why nothing is being recorded
 };

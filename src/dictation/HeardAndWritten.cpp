@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Words of a short dictation.
+/// The number of words in a short dictation.
 constexpr qsizetype few = 8;
 
 const QRegularExpression& sentenceEnd()
@@ -20,7 +20,7 @@ const QRegularExpression& sentenceEnd()
     return mark;
 }
 
-/// Models give up in the midst of a long dictation, or sum it up in its own words.
+/// Some models stop in the middle of a long dictation, or summarize it with its own words.
 bool isPartLost(const QString& text, const QString& said)
 {
     constexpr qsizetype longWord = 5;
@@ -35,7 +35,7 @@ bool isPartLost(const QString& text, const QString& said)
     const QStringList end = heard.last(heard.size() / 4);
     if (countShared(end, written) * 4 >= end.size())
         return countShared(different, written) * 2 <= different.size();
-    // "Scratch everything after the kitchen" names where the text ends.
+    // "Scratch everything after the kitchen" says where the text should end.
     const QStringList lastWritten = written.last(std::min<qsizetype>(written.size(), 8));
     return std::ranges::none_of(
         heard.last(2), [&](const QString& word) { return word.size() >= longWord && lastWritten.contains(word); });
@@ -48,7 +48,7 @@ bool isAbbreviated(const QString& text)
     return wordsIn(text).size() <= 2 && (text == text.toUpper() || text.contains(digit));
 }
 
-/// With a greeting and a closing on lines of their own.
+/// Whether the greeting and the closing have their own lines.
 bool isWholeMail(const QString& text)
 {
     static const QRegularExpression mail(
@@ -56,8 +56,8 @@ bool isWholeMail(const QString& text)
     return text.contains(mail);
 }
 
-/// "Could you ping Eva that it is ready?" has become "Hi Eva, it is ready.", to somebody whom the words only
-/// mention. "Good morning Eva, where is the key?" is to her already.
+/// "Could you ping Eva that it is ready?" has become "Hi Eva, it is ready." This greets a person who is only mentioned
+/// in the user's words. "Good morning Eva, where is the key?" already speaks to her.
 bool isMessageOrdered(const QString& text, const QString& said)
 {
     constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
@@ -76,7 +76,8 @@ bool isAnswer(const QString& text, const QString& said)
            countShared(written, wordsIn(said)) < written.size() && !isWholeMail(text) && !isMessageOrdered(text, said);
 }
 
-/// Whether the other text has next to none of its words, but for some like "you" and "the", which every text has.
+/// Whether the text has almost no words from the other one, except short ones like "you" and "the," which are in every
+/// text.
 bool hasOtherWords(const QString& text, const QString& other)
 {
     constexpr qsizetype longWord = 4;
@@ -115,12 +116,12 @@ bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool is
     if (transcript.purpose == Transcript::Purpose::text || transcript.selection.trimmed().isEmpty() ||
         written.isEmpty() || !areMostlyIn(written, wordsIn(transcript.text)) || areMostlyIn(written, selected))
         return false;
-    if (ordersText(transcript.text)) // of "say sure" comes "Sure!"
+    if (ordersText(transcript.text)) // "say sure" becomes "Sure!"
         return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
     const bool isPhrase = selected.size() <= few / 2 && !transcript.selection.contains(sentenceEnd());
-    // Who speaks mostly dictates a text, and large models know one. But an order is short, and of more than a phrase
-    // more would be lost than comes.
+    // Spoken words are usually text, and large models know text when they see it. But requests are short, and if more
+    // than a phrase is selected, a short text would replace a longer one.
     const bool isText = (isCalledText && !isSmallModel) || (isSpoken && isPhrase) ||
                         ((isCalledText || isSpoken) && written.size() >= selected.size());
     return !isText;
@@ -137,7 +138,7 @@ QString withoutAdditions(const QString& text, const QString& said)
         const QStringList words = wordsIn(part, 4); // every text has words like "the"
         return !words.isEmpty() && countShared(words, heard) == 0;
     };
-    // A closing with a name, which mails get, is short and no sentence. So is a name that was misheard.
+    // The closing of an email is short and isn't a sentence, and neither is a name that was misheard.
     const auto isRemark = [&](const QString& part) {
         const qsizetype size = wordsIn(part).size();
         return isForeign(part) && (size > 8 || (size > 3 && part.contains(sentenceEnd())));
@@ -170,7 +171,7 @@ QString withoutAdditions(const QString& text, const QString& said)
         end = gaps.takeLast().capturedStart();
     if (areMostlyIn(heard, wordsIn(rest.first(end))))
         rest.truncate(end);
-    // Of a dictated sign the word would be missing.
+    // If the sign itself was dictated, the word for it would be missing, so keep the sign.
     const QRegularExpressionMatch found = emphasis.match(rest);
     const bool isAllWritten = found.hasMatch() && countShared(heard, wordsIn(rest)) == heard.size();
     return isAllWritten ? found.captured(1) + found.captured(2) : rest;

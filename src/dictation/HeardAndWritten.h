@@ -2,16 +2,16 @@
 
 #include "dictation/Transcript.h"
 
-// How the text that a model has written holds against what the user said. Only words are compared, so that it works in
-// every language.
+// Compares the text from a model with what the user said. Only words are compared, so it works in every language.
 
-/// Whether it is something else than their words: an answer to them, a translation, another text, or a part of theirs.
-/// What is left of words that the user took back is theirs.
+/// Whether the text is something other than the user's words: an answer to them, a translation, another text, or only
+/// part of them. If the user corrected themselves, the words that remain count as theirs.
 bool isSomethingElse(const QString& text, const Transcript& transcript);
 
-/// Whether the words only come back, though they may order something to be done with the selection, whose place they
-/// would take.
+/// Whether the model only returns the words, although they may be a request about the selected text, which they would
+/// replace.
 bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel);
 
-/// The text without what stands around it and the user hasn't said: a label, remarks, the dictation itself.
+/// Removes what the model has added around the text and the user didn't say: a label, remarks, or the original
+/// dictation.
 QString withoutAdditions(const QString& text, const QString& said);

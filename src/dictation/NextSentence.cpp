@@ -28,7 +28,7 @@ NextSentence::NextSentence()
         if (!m_isTerminal && (!own || own->winId() == m_target.window) && hasWorkedThere())
             m_target = {};
     });
-    // Only the last key tells for whom it was.
+    // Check this now, because only for the last key is it known which window received it.
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] {
         if (hasTyped())
             m_target = {};
@@ -58,7 +58,7 @@ void NextSentence::notePaste(const QString& text, const Application& application
     m_title = Workspace::shared().windowTitle(application);
     m_since = before;
     m_pasted = {};
-    if (hasTyped()) // while it was being pasted
+    if (hasTyped()) // the user has typed while it was being pasted
         m_target = {};
     m_pasted = std::chrono::steady_clock::now();
 }
@@ -72,7 +72,7 @@ QString NextSentence::commandApart(const QString& command, const Application& te
 {
     if (!isBehindLast(terminal.window) || Workspace::shared().windowTitle(terminal) != m_title)
         return command;
-    return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // which ends a command, too
+    return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
 }
 
 QString NextSentence::apartFromTyped(const QString& text, const Application& application)

@@ -17,7 +17,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Tells what a request lacks. The user may say that it was none.
+/// Explains what a request is missing. The user can answer that it wasn't a request.
 Task<> tellWhatIsMissing(Transcript transcript, MissingInputError missing)
 {
     enum class Next { nothing, write };
@@ -34,7 +34,7 @@ Task<> tellWhatIsMissing(Transcript transcript, MissingInputError missing)
     Q_EMIT PasteManager::shared().reconsidered(transcript);
 }
 
-/// On a new machine, a question would get an error for an answer.
+/// On a new computer, the only answer to a question would be an error.
 Task<bool> hasNobodyToAsk(std::stop_token stop)
 {
     co_return !FirstModel::hasAnswered() && co_await CurrentAIService::shared().get()->checkConnection(stop);
@@ -72,7 +72,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
     const bool asksAction = asksForAction(transcript);
-    // Somebody who sees nothing happen asks again, but wants it done once.
+    // If nothing seems to happen, users ask again, but they only want it to be done once.
     if (asksAction && unansweredRequests().contains(transcript.text, Qt::CaseInsensitive))
         co_return;
     auto request = std::make_shared<const QString>(transcript.text);
@@ -80,7 +80,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     if (asksAction || transcript.source == Transcript::Source::typed)
         m_requests.append(request);
     OneAtATime::Turn turn;
-    // Once it's cancelled, the next request doesn't wait for it.
+    // After it's canceled, the next request doesn't wait for it.
     const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
         turn.reset();
         request.reset();
@@ -97,8 +97,8 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         const auto* titled = dynamic_cast<const RequestError*>(&error);
         const auto* silence = dynamic_cast<const AIServiceError*>(&error);
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
-            giveBack(transcript); // spoken words stand in the clipboard history
-        // Not awaited: the next dictation need not wait until this has been read.
+            giveBack(transcript); // spoken words are in the clipboard history
+        // Don't wait for this, or the next dictation would be held up until the user has read it.
         if (!stop.stop_requested() && !isCancel(error))
             start(offerAgain({.title = titled ? titled->title : qtTrId("route.failed.title"),
                               .message = known ? known->message() : qtTrId("route.failed.message"),
@@ -130,7 +130,7 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
 {
     if (!reply.isRefused)
         co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
-    // What the user asks for next stops this request, but leaves them the text.
+    // The user's next request stops this one, but they can still use its text.
     if (!stop.stop_requested())
         start(offerRefused(transcript, reply.text, way), "showing a text that may be none");
     co_return false;
@@ -141,7 +141,7 @@ void PasteManager::giveBack(const Transcript& transcript)
     if (transcript.source == Transcript::Source::typed)
         Q_EMIT shared().heard(transcript);
     const auto give = [](QString words) -> Task<> {
-        // The answer may be on its way into an application, which would paste these in its place.
+        // The answer may be about to be pasted into an application, which would then paste these words instead.
         const auto borrowed = co_await Pasteboard::shared().borrow();
         co_await Pasteboard::shared().setText(words);
     };
@@ -214,7 +214,7 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         if (mayBeMistaken)
             offerAs(text, transcript, begun);
     } catch (const MissingInputError& error) {
-        // Not awaited: the next request need not wait until this has been read.
+        // Don't wait for this, or the next request would be held up until the user has read it.
         if (!stop.stop_requested())
             start(tellWhatIsMissing(transcript, error), "telling what a request lacks");
     }
@@ -251,17 +251,17 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         co_return Transcript::Purpose::unknown;
     const auto& [reply, purpose] = result;
     const QString& text = reply.text;
-    // Not awaited: the next line need not wait until this has been read.
+    // Don't wait for this, or the next line would be held up until the user has read it.
     if (purpose == Transcript::Purpose::unknown)
         start(askWhatIsMeant(transcript, text), "asking what words are for");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
-    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure it is the transcript itself
+    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, it's the transcript itself
         Q_EMIT formatted(transcript.text, text, context);
     const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())
         co_return Transcript::Purpose::unknown;
-    if (reasonAsHeard) // it says that the words stand there
+    if (reasonAsHeard) // after pasting, because it says that the words are there
         tellWhyAsHeard(*reasonAsHeard);
     RecordingOverlayController::shared().showComplete();
     co_return purpose;
@@ -271,9 +271,10 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
 {
     logLine(u"[Quorin] AI formatting failed: "_s + error.message());
     const CurrentAIService& current = CurrentAIService::shared();
-    const bool isCancelled = error.kind == AIServiceError::Kind::cancelled; // whoever did that knows
+    // Users who have canceled the request don't need a message.
+    const bool isCancelled = error.kind == AIServiceError::Kind::cancelled;
     const bool isOllama = current.get()->provider() == AIProvider::ollama;
-    // The user can start it or fetch the model while the question is open.
+    // The user can start Ollama or download the model while the question is open.
     const bool canBeMended =
         isOllama && FirstModel::hasAnswered() && !isCancelled && error.kind != AIServiceError::Kind::refused;
     if (transcript.canStandAsHeard() && !canBeMended)
@@ -282,7 +283,7 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
     const QString title = isOllama                ? qtTrId("ollama.connection.title")
                           : current.isAvailable() ? qtTrId("route.failed.title")
                                                   : qtTrId("aiService.unavailable.title");
-    // The clipboard has the words only until the next ones.
+    // The message has the words, too, because the clipboard only has them until the next ones.
     const QString message = qtTrId("dictation.failed.message").arg(error.message(), transcript.text);
     if (!isCancelled)
         start(

@@ -10,7 +10,7 @@
 
 #include <QObject>
 
-/// Finds out what a transcript is for, and has it answered.
+/// Finds out what a transcript is for, and lets it be answered.
 class PasteManager : public QObject
 {
     Q_OBJECT
@@ -18,59 +18,59 @@ class PasteManager : public QObject
 public:
     static PasteManager& shared();
 
-    /// The first route that matches answers. A text that is for none of them is formatted and pasted.
+    /// The first matching route answers. If there's none, the text is formatted and pasted.
     void setRoutes(QList<Route> routes) { m_routes = std::move(routes); }
 
-    /// Ends when the transcript has been answered, after those before it. After a stop nothing is pasted or shown. An
-    /// error that a route throws is shown to the user, and thrown on. Words that were for something else than they were
-    /// taken for can be had as that for some seconds.
+    /// Waits for earlier transcripts, and ends when this one has been answered. After a stop, nothing is pasted or
+    /// shown. If a route throws an error, it's shown to the user and thrown again. For a few seconds, the user can say
+    /// that the words were meant for something else.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
-    /// Whether the next one would have to wait.
+    /// Whether the next transcript would have to wait.
     bool isAnswering() const { return !m_turn.expired(); }
 
     /// The requests that are being answered: typed lines, and spoken words that ask for an action.
     QStringList unansweredRequests() const;
 
-    /// For words that may not have been meant for anybody: for some seconds the user can have them written.
+    /// For words that may not have been meant for Quorin. The user has a few seconds to let it write them as text.
     void offerAsText(const Transcript& transcript);
 
-    /// Pastes a model's text. One that is refused is shown, and pasted only if the user says so: nobody waits for that,
-    /// and this returns false.
+    /// Pastes a model's text. If it's probably not what the user wanted (`isRefused`), it's only shown, and they can
+    /// decide to use it. This function doesn't wait for that, and returns false.
     static Task<bool> pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop = {},
                                  TextDelivery::Way way = TextDelivery::Way::editorOrKeys);
 
-    /// The user wants no answer to these words: they are on the clipboard from now on.
+    /// The user doesn't want an answer to these words. Puts them on the clipboard.
     static void giveBack(const Transcript& transcript);
 
 Q_SIGNALS:
-    /// The user has dictated this, whatever becomes of it, or typed it in vain.
+    /// The user has dictated this, whether it's answered or not, or typed it without getting an answer.
     void heard(const Transcript& transcript);
-    /// The user wants this transcript processed, once more or as what it was not taken for.
+    /// The user wants this transcript to be processed again, either in the same way or for another purpose.
     void reconsidered(const Transcript& transcript);
-    /// The user has begun to dictate or type a command for this application; an empty one when none is in front.
+    /// The user has started to dictate or to type a command for this application. It's empty if none is active.
     void targetChosen(const Application& target);
-    /// A model has made a finished text of what was dictated or typed.
+    /// A model has turned dictated or typed words into finished text.
     void formatted(const QString& input, const QString& output, const FormattingContext& context);
 
 private:
     Task<> route(Transcript transcript, std::stop_token stop);
-    /// Returns what the words were for, `unknown` when nothing was pasted either.
+    /// Returns what the words were for. `unknown` may also mean that nothing was pasted.
     Task<Transcript::Purpose> formatAndPaste(Transcript transcript, std::stop_token stop);
-    /// Whoever takes the offer doesn't want what the words have begun.
+    /// Offers to treat the words as something else. If the user accepts, `begun` stops what the words have started.
     void offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun = {});
-    /// Of words that would take the place of the selection, though they may be about that.
+    /// Asks about words that would replace the selected text, but may be a request about it.
     Task<> askWhatIsMeant(Transcript transcript, QString written);
-    /// Tells of a failure. The user can have the words answered once more, or written: as text that a model finishes,
-    /// or as it is.
+    /// Reports a failure. The user can have the words answered again, or written: either as text that a model finishes,
+    /// or as they are.
     Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,
                       std::optional<AIServiceError::Kind> failure);
-    /// What is pasted all the same when no model has finished the words. Nothing where they would replace the selection
-    /// or a typed line is an order, nor while the user can get a failing Ollama to work: the words are on the clipboard
-    /// then, and the user is told without being waited for.
+    /// What to paste if no model has finished the text. Empty if the words would replace the selected text, if a typed
+    /// line is a request, or if the user can get Ollama to work again. In these cases, the words go to the clipboard,
+    /// and the user is told why, but this function doesn't wait for them.
     QString withoutModel(const AIServiceError& error, const Transcript& transcript);
 
     QList<Route> m_routes;
-    QList<std::weak_ptr<const QString>> m_requests; ///< until each is answered or cancelled
+    QList<std::weak_ptr<const QString>> m_requests; ///< each expires when it's answered or canceled
     OneAtATime m_turns;
-    std::weak_ptr<void> m_turn; ///< the one that is being taken
+    std::weak_ptr<void> m_turn; ///< the current one
 };

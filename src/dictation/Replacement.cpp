@@ -15,8 +15,9 @@ QString withoutIndentation(QString code)
     return code.remove(indentation).trimmed();
 }
 
-/// Whether it is the same code, which was to be indented otherwise. Unchanged code that begins at the margin has lost
-/// its indentation, and where only the first line differs, the selection began behind it.
+/// Whether the code is the same except for its indentation, because that's what the user wanted to change. There are
+/// two exceptions. If unchanged code begins at the left margin, the model has dropped its indentation. If only the
+/// first line is different, the selection began after the indentation.
 bool isIndentedAnew(const QString& selection, const QString& code)
 {
     const auto ofLastLine = [](const QString& text) {
@@ -26,7 +27,7 @@ bool isIndentedAnew(const QString& selection, const QString& code)
            withoutIndentation(code) == withoutIndentation(selection);
 }
 
-/// Behind the last bracket that the line leaves open; 0 without one.
+/// The position after the last bracket that this line leaves open, or 0 if there's none.
 qsizetype behindOpenBracket(const QString& line)
 {
     qsizetype closed = 0;
@@ -39,7 +40,7 @@ qsizetype behindOpenBracket(const QString& line)
     return 0;
 }
 
-/// Where the line below it stands: below the line itself, further in, or below what its bracket holds.
+/// Where the next line begins: below this one, indented, or below the contents of the open bracket.
 enum class Next { below, inBlock, inBracket };
 
 Next nextOf(const QString& line)
@@ -48,7 +49,8 @@ Next nextOf(const QString& line)
     return line.contains(opensBlock) ? Next::inBlock : behindOpenBracket(line) > 0 ? Next::inBracket : Next::below;
 }
 
-/// Where the selection's first line begins. If it was marked from its first letter on, the line below it tells.
+/// The column in which the selection's first line begins. If the selection starts with the first letter, only the next
+/// line shows the indentation.
 qsizetype columnOfFirst(const QStringList& selection, const QStringList& code)
 {
     const qsizetype indentation = MarkdownLine::indentation(selection.first());
@@ -65,8 +67,8 @@ qsizetype columnOfFirst(const QStringList& selection, const QStringList& code)
     return 0;
 }
 
-/// By how much a line below the first stands further left now. A block's first line tells, or one that is the same
-/// otherwise.
+/// How much further to the left the lines after the first one begin now. This is clear from the first line in a block,
+/// or from a line that is otherwise the same.
 qsizetype shiftBelowFirst(const QStringList& selection, const QStringList& code)
 {
     const auto shift = [](const QString& before, const QString& now) {
@@ -81,7 +83,7 @@ qsizetype shiftBelowFirst(const QStringList& selection, const QStringList& code)
     return shift(selection[1], code[1]);
 }
 
-/// The indentation that the lines below the first have lost: models begin code at the margin.
+/// The indentation that is missing in the lines after the first one, because models begin code at the left margin.
 QString missingBelowFirst(QStringList selection, QStringList code)
 {
     const auto isBlank = [](const QString& line) { return line.trimmed().isEmpty(); };

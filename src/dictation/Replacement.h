@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// The text as it fits where the selection stands. Answers are trimmed, so it gets the white space at the selection's
-/// ends, or it would run into what stands beside it. Code gets the selection's indentation, which models leave out in
-/// the first line or in all.
+/// Adapts the text to the place of the selection. A model's answer has no white space around it, so it gets that of the
+/// selection, or it would run into the neighboring text. Code also gets the selection's indentation, because models
+/// leave it out, either in the first line or in all lines.
 QString inPlaceOf(const QString& selection, const QString& text, bool isCode);

@@ -5,11 +5,12 @@
 
 #include <functional>
 
-/// One of the features that a transcript can be for. `handle` may give it back by throwing a `MissingInputError`.
+/// One of the features that can answer a transcript. `handle` can refuse by throwing a `MissingInputError`.
 struct Route
 {
     std::function<bool(const Transcript&)> matches;
-    /// True when the overlay is to say that it is done; other answers have a window. What goes on there ends with the
-    /// stop, too: it also comes when the user says later that the words were no request.
+    /// Returns true if the overlay should say that the request is done. Other answers have their own window. The stop
+    /// also ends what is still going on there. It's requested later, too, if the user says that the words weren't a
+    /// request.
     std::function<Task<bool>(Transcript, std::stop_token)> handle;
 };

@@ -2,21 +2,43 @@
 
 #include "base/Log.h"
 #include "dictation/UsersCopy.h"
+#include "platform/KeyWatcher.h"
+#include "platform/Workspace.h"
 
+#include <QCoreApplication>
 #include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Reads what is selected into `text`, and tells `end` of it. An application that is busy may come to that long after
-/// the stop, when nobody waits for it any more: the clipboard is put back all the same.
+/// Restores the clipboard if a busy application copies its selection after all, unless the user may have copied that.
+Task<> undoLateCopy(Application frontmost, Pasteboard::Contents before)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const int changesBefore = pasteboard.changeCount();
+    const auto since = std::chrono::steady_clock::now();
+    if (!co_await happened(&pasteboard, &Pasteboard::changed, 3s) || pasteboard.isOwnChange())
+        co_return;
+    const Application front = Workspace::shared().frontmostApplication().value_or(Application());
+    const bool isElsewhere = front.window != frontmost.window && front.processId != QCoreApplication::applicationPid();
+    KeyWatcher& keys = KeyWatcher::shared();
+    if (isElsewhere || std::max(keys.lastKey(), keys.lastWorkedIn(frontmost)) > since)
+        co_return;
+    const auto borrowed = co_await pasteboard.borrow();
+    if (pasteboard.changeCount() == changesBefore + 1)
+        co_await UsersCopy::shared().restore(std::move(before));
+}
+
+/// Stores the selected text in `text`, and then signals `end`. A busy application may only copy it long after the stop,
+/// when nobody is waiting for it anymore. The clipboard is still restored then.
 Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std::shared_ptr<QString> text,
                      FirstEvent end, std::stop_token stop)
 {
     const auto atEnd = qScopeGuard([end] { end(true); });
     const auto since = std::chrono::steady_clock::now();
     Pasteboard& pasteboard = Pasteboard::shared();
-    // After two chords in quick succession, the first one's copy would be taken for what the user had copied.
+    // If the user presses two chords in quick succession, the second one must wait. Otherwise, it would mistake
+    // Quorin's first copy for the user's.
     const auto borrowed = co_await pasteboard.borrow();
     const std::optional<Pasteboard::Contents> before = co_await UsersCopy::shared().contents();
     if (!before)
@@ -24,28 +46,31 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     if (!before || stop.stop_requested())
         co_return;
     if (pasteboard.lastTouched(frontmost, false) > since)
-        co_return; // what the user has marked by now isn't meant
+        co_return; // what the user has selected since then isn't meant
     const int changesBefore = pasteboard.changeCount();
     const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
-    // What was sent to a busy application waits there, so the user's next keys may go elsewhere.
+    // A busy application handles the keystroke later, so the user can continue in another window.
     QObject copying;
     callAfter(150ms, &copying, [&] {
         if (!hasChanged() && whenSlow && !stop.stop_requested())
             whenSlow();
     });
-    // The first two waits are not cut short: the copy that is under way would stay on the pasteboard.
+    // A stop doesn't shorten the first two waits, or a copy that is on its way would remain on the clipboard.
     co_await pasteboard.copyFrom(frontmost);
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
-    if (!hasChanged())
+    if (!hasChanged()) {
+        start(undoLateCopy(frontmost, *before), "restoring the clipboard after a late copy");
         co_return logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
+    }
     const QString selected = co_await pasteboard.selectedText(frontmost);
-    // Quorin has put something there meanwhile, which is neither the selection nor to be replaced.
+    // Quorin itself has put something on the clipboard in the meantime. That isn't the selected text, and it must not
+    // be replaced.
     if (pasteboard.isOwnChange())
         co_return;
-    // At once: the keys that are held may yet become a shortcut that pastes.
+    // Restore this immediately, because the held keys may still become a shortcut that pastes.
     co_await UsersCopy::shared().restore(*before);
     *text = selected;
 }

@@ -5,8 +5,9 @@
 
 #include <functional>
 
-/// What is selected in the application in front; empty when nothing is, or when the pasteboard couldn't be put back
-/// afterwards. After a stop, an application that hasn't copied yet gets only another moment. `whenSlow` is called
-/// when it has had the keys for a moment and probably has nothing to copy; from then on it needn't stay in front.
+/// The selected text in the active application. Empty if nothing is selected, or if the clipboard couldn't be restored
+/// afterward. After a stop, this only waits another moment for an application that hasn't copied yet. `whenSlow` is
+/// called if the application has had the keystroke for a moment, but probably has nothing to copy. From then on, it
+/// doesn't have to stay active.
 Task<QString> captureSelectedText(Application frontmost, std::function<void()> whenSlow = {},
                                   std::stop_token stop = {});

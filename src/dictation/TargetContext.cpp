@@ -26,7 +26,7 @@ TextFormat formatFor(ApplicationKind kind)
     return formats[int(kind)];
 }
 
-/// Notes and letters are written in code editors, too.
+/// People also write notes and letters in code editors.
 bool isPlainText(const QString& fileName)
 {
     static const QRegularExpression endings(uR"(\.(?:txt|text|org|rst|adoc|asciidoc)$)"_s,
@@ -39,8 +39,8 @@ FormalityLevel formality(int stored)
     return stored == 0 ? FormalityLevel::casual : stored == 2 ? FormalityLevel::formal : FormalityLevel::automatic;
 }
 
-/// What the model may take the words for when no route does. Spoken ones are mostly text, so there a wrong guess costs
-/// more, other than in a terminal.
+/// What the model may take the words for if no route does. Spoken words are usually text, so a wrong guess would cost
+/// more there, except in a terminal.
 QList<AgreedWord> agreedWords(const Transcript& transcript)
 {
     if (transcript.purpose != Transcript::Purpose::unknown)
@@ -52,8 +52,8 @@ QList<AgreedWord> agreedWords(const Transcript& transcript)
         words << AgreedWord::question;
     if (isTyped && !isForTerminal && !transcript.selection.trimmed().isEmpty())
         words << AgreedWord::text;
-    // Until actions are on, "Tell Tom that I'll be late" is a text for him in a mail app, and "Delete all old mails"
-    // code in an editor.
+    // As long as actions are off, "Tell Tom that I'll be late" is a text for him in an email app, and "Delete all old
+    // mails" is code in an editor.
     const ApplicationKind kind = kindOfTarget(transcript.target);
     const bool isElsewhere = kind == ApplicationKind::other || kind == ApplicationKind::notes;
     if (isTyped && (Settings::shared().automationEnabled() || isElsewhere))
@@ -71,7 +71,7 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
         context.appType = formatFor(kindOfTarget(target));
         context.fileName = editedFile(Workspace::shared().windowTitle(*target), target->bundleIdentifier);
         context.programmingLanguage = programmingLanguageFrom(context.fileName.section(u'.', -1));
-        // KWrite is made for notes: there only a file's name tells of code.
+        // KWrite is for notes, so only a file name shows that it's code.
         const bool isNote = context.fileName.isEmpty() && target->bundleIdentifier == "org.kde.kwrite"_L1;
         if (context.appType.kind == TextFormat::code && (isNote || isPlainText(context.fileName)))
             context.appType = TextFormat::defaultFormat;
@@ -89,7 +89,7 @@ FormattingContext createFormattingContext(const Transcript& transcript)
     FormattingContext context = createFormattingContext(transcript.target, transcript.text);
     context.selectedCode = transcript.selection;
     context.agreedWords = agreedWords(transcript);
-    // The recogniser writes English words, whatever it hears.
+    // This speech recognizer always writes English words.
     if (transcript.source == Transcript::Source::spoken && Settings::shared().useEnglishSpeechRecognition())
         context.detectedInputLanguage = u"English"_s;
     return context;
@@ -125,7 +125,7 @@ QString editedFile(const QString& windowTitle, const QString& bundleIdentifier)
     static const QRegularExpression unsaved(uR"(^[\s●•*]+|[\s●•*+]+$)"_s);
 
     QStringList parts = windowTitle.split(longDash);
-    // JetBrains' editors name the project first.
+    // JetBrains editors show the project's name first.
     const bool isSecond = parts.size() > 1 && bundleIdentifier.contains(jetBrains);
     if (parts.size() == 1)
         parts = windowTitle.split(u" - "_s);

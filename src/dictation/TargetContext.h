@@ -3,21 +3,21 @@
 #include "ai/prompts/FormattingContext.h"
 #include "dictation/Transcript.h"
 
-// What the application in which a text will land tells about the text.
+// What the application that will receive a text reveals about the text.
 
 FormattingContext createFormattingContext(const std::optional<Application>& target, const QString& text);
-/// Of a text that was spoken or typed for it.
+/// For a text that was dictated or typed for this application.
 FormattingContext createFormattingContext(const Transcript& transcript);
 
-/// What people write there now; a browser may have turned to another page.
+/// What people write there now. In a browser, that depends on the page.
 ApplicationKind kindOfTarget(const std::optional<Application>& target);
 
-/// Whether programs or commands are written there. An editor's Markdown is prose.
+/// Whether people write programs or commands there. An editor's Markdown doesn't count as code.
 bool isCode(const FormattingContext& context);
 bool isCode(const std::optional<Application>& target);
 
-/// Whether programs are written in it.
+/// Whether it's a code editor.
 bool isIDEApp(const std::optional<Application>& application);
 
-/// The file that an editor names in its window title, such as "main.swift"; empty when it names none.
+/// The file name in an editor's window title, such as `main.swift`. Empty if there's none.
 QString editedFile(const QString& windowTitle, const QString& bundleIdentifier);

@@ -5,7 +5,7 @@
 namespace {
 struct Danger
 {
-    QStringView pattern; ///< a regular expression, in any letter case
+    QStringView pattern; ///< a regular expression that ignores case
     QStringView warning;
 };
 

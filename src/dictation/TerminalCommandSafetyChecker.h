@@ -3,6 +3,6 @@
 #include <QStringList>
 
 namespace TerminalCommandSafetyChecker {
-/// What the command could destroy, a line for each danger; empty for a harmless one.
+/// The damage that the command could do, with one line for each danger. Empty if it's harmless.
 QStringList checkCommand(const QString& command);
 } // namespace TerminalCommandSafetyChecker

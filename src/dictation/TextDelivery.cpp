@@ -17,7 +17,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A command that could destroy something is pasted only if the user says so.
+/// If a command could destroy something, the user has to agree before it's pasted.
 Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 {
     const QStringList warnings = TerminalCommandSafetyChecker::checkCommand(command);
@@ -33,7 +33,7 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
     co_return answer.has_value();
 }
 
-/// Not awaited: the next dictation need not wait until this has been read.
+/// Doesn't wait for the user, or the next dictation would be held up until they have read this.
 void tellUnpasted(const QString& text, const Transcript& transcript, Obstacle obstacle)
 {
     if (obstacle == Obstacle::notTaken && !transcript.selection.isEmpty())
@@ -43,7 +43,7 @@ void tellUnpasted(const QString& text, const Transcript& transcript, Obstacle ob
     start(showUnpasted(text, obstacle, transcript.asked), "telling that a text isn't pasted");
 }
 
-/// Leaves it on the clipboard, and tells why unless it is wanted there.
+/// Leaves the text on the clipboard. If there's an obstacle, the user is told why.
 Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obstacle, std::stop_token stop)
 {
     const auto borrowed = co_await Pasteboard::shared().borrow();
@@ -56,7 +56,7 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     co_return !obstacle;
 }
 
-/// A table looks like one where the application can show it.
+/// If the application supports tables, a table is pasted as one.
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
     const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
@@ -73,14 +73,15 @@ TextDelivery& TextDelivery::shared()
 QString TextDelivery::fitted(const Transcript& transcript, const QString& text) const
 {
     const Application target = transcript.target.value_or(Application());
-    // There it goes to the prompt, whatever is marked.
+    // In a terminal, the text always goes to the prompt, even if something else is selected.
     if (target.kind == ApplicationKind::terminal)
         return m_sentences.commandApart(text, target);
     const bool isForCode = isCode(transcript.target);
     if (transcript.selection.isEmpty() && !isForCode)
         return m_sentences.apart(text, target.window);
     const QString placed = inPlaceOf(transcript.selection, text, isForCode);
-    // Writer leaves out the last line break of what it pastes, and the next paragraph would follow on the same line.
+    // When Writer pastes a text, it drops the last line break, and then the next paragraph would follow on the same
+    // line.
     const bool losesBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
     return losesBreak ? placed + u'\n' : placed;
 }
@@ -92,7 +93,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     const std::optional<Application>& target = transcript.target;
     text = fitted(transcript, text);
     if (target && target->kind == ApplicationKind::terminal) {
-        // Other control characters are keys there, of which some run the line.
+        // In a terminal, other control characters act as keys, and some of them run the line.
         text.replace(u'\t', u' ');
         text.removeIf([](QChar c) { return c.category() == QChar::Other_Control && c != u'\n' && c != u'\r'; });
         // A line break at the end would run the command.
@@ -133,7 +134,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
     co_await transcript.asked.typingPaused(stop);
-    // An application that has yet to copy its selection would paste that.
+    // If an application hasn't copied its selection yet, it would paste that copy.
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
@@ -148,7 +149,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const bool isKept = co_await pasteboard.setContents(contents, target.value_or(Application()));
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
-    // The keys would write into the field for the password.
+    // If the screen is locked, the keys would end up in the password field.
     const bool isThere = !isLeft && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
                          (!target || co_await Workspace::shared().activate(*target));
     if (isKept && isThere && !stop.stop_requested()) {
@@ -162,7 +163,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         const bool isTaken = co_await pasteboard.pasteInto(application, goBack);
         if (back)
             co_await std::move(*back);
-        // Over a selection, reading that again decides.
+        // If the text replaces a selection, reading the selection again will show whether it has worked.
         const bool isInDoubt = isTaken && pasteboard.isPasteInDoubt();
         if (isInDoubt && transcript.selection.isEmpty()) {
             RecordingOverlayController::shared().showDoubt();

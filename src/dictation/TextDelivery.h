@@ -7,33 +7,37 @@
 
 #include <functional>
 
-/// Brings texts into other applications.
+/// Puts texts into other applications.
 class TextDelivery
 {
 public:
     static TextDelivery& shared();
 
-    /// An editor's extension can take a text in place of the keyboard: the function returns true when it has.
+    /// An editor's extension can insert a text, so that Quorin doesn't have to press keys. The function returns true if
+    /// it has.
     using EditorDelivery = std::function<Task<bool>(QString text, QString targetBundleID)>;
     void setEditorDelivery(EditorDelivery deliver) { m_deliverToEditor = std::move(deliver); }
 
-    /// A model's text as it fits where the transcript was spoken or typed: in place of the selection, or behind the
-    /// sentence before it.
+    /// Adapts a model's text to where the transcript was dictated or typed. It either replaces the selected text or
+    /// follows the previous sentence.
     QString fitted(const Transcript& transcript, const QString& text) const;
 
     enum class Way {
         editorOrKeys,
         keysOnly,
-        clipboard, ///< as it is, for the user to paste
+        clipboard, ///< unchanged, so that the user can paste it
     };
 
-    /// Puts a model's text where the transcript was spoken or typed, as it fits there. Where it can't, the text stays
-    /// on the pasteboard, the user is told, and this returns false. Else they have again what they had copied. So it is
-    /// when the selection that it was to change is gone. What the user has marked since then stays: the text goes
-    /// behind it. A terminal gets it without its last line break, and a dangerous one only if the user says so.
+    /// Puts a model's text where the transcript was dictated or typed, and adapts it to that place. After that, the
+    /// clipboard has the user's own copy again.
+    ///
+    /// If the text can't be pasted, it stays on the clipboard, the user is told, and this returns false. This also
+    /// happens if the selected text that it should replace is gone. Text that the user has selected since then isn't
+    /// replaced: the new text follows it. A terminal gets the text without a line break at the end, and a dangerous
+    /// command only if the user agrees.
     Task<bool> pasteResult(Transcript transcript, QString text, Way way = Way::editorOrKeys, std::stop_token stop = {});
-    /// Only the pasting, for a text that the user has chosen, which stays on the pasteboard. Who has turned to other
-    /// work since they asked for it is not interrupted in their typing, and goes on where they were.
+    /// Only pastes a text that the user has chosen. It stays on the clipboard. If the user has switched to other work
+    /// since their request, this doesn't interrupt their typing, and then returns them to where they were.
     Task<bool> pasteByKeys(QString text, Transcript transcript, std::stop_token stop = {})
     {
         return paste(std::move(text), std::move(transcript), Origin::user, std::move(stop));

@@ -10,7 +10,7 @@
 namespace {
 Task<bool> isSelected(QString text, Application frontmost)
 {
-    for (const auto moment : {0ms, 300ms}) { // some editors need one
+    for (const auto moment : {0ms, 300ms}) { // some editors need a moment
         co_await sleepFor(moment);
         std::stop_source slow;
         if (co_await captureSelectedText(
@@ -29,7 +29,8 @@ bool isElsewhere(const std::optional<Application>& front, const Application& tar
 Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop)
 {
     const Application target = transcript.target.value_or(Application());
-    if (target.kind == ApplicationKind::terminal) // its caret follows no click, and its title the running command
+    // A click doesn't move a terminal's caret, and its title is the running command.
+    if (target.kind == ApplicationKind::terminal)
         co_return false;
     if (co_await Workspace::shared().mayBeLeft(target, transcript.asked.since()))
         co_return true;
@@ -62,7 +63,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
         if (co_await isPlaceLeft(transcript, stop))
             co_return Obstacle::placeLeft;
         if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
-            co_return std::nullopt; // which the paste will notice, too
+            co_return std::nullopt; // the paste will notice this, too
         since = std::chrono::steady_clock::now();
         selection = co_await captureSelectedText(target, {}, stop);
     } while (pasteboard.lastTouched(target, false) > since);
@@ -78,13 +79,13 @@ Task<bool> isStillSelected(Transcript transcript)
     if (target.kind == ApplicationKind::terminal || target.kind == ApplicationKind::editor)
         co_return false;
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    if (!front) // some desktops don't tell
+    if (!front) // some desktops don't report it
         co_return false;
     if (front->window == target.window)
         co_return co_await isSelected(transcript.selection, target);
     co_await transcript.asked.typingPaused({});
     if (SessionLock::shared().isLocked() || !co_await Workspace::shared().activate(target))
-        co_return true; // nobody can tell, and the text must not get lost
+        co_return true; // there's no way to know, and the text must not get lost
     const bool isThere = co_await isSelected(transcript.selection, target);
     co_await Workspace::shared().activate(*front);
     co_return isThere;

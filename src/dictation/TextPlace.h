@@ -4,21 +4,21 @@
 #include "dictation/Transcript.h"
 #include "dictation/UnpastedTexts.h"
 
-// Whether a text still finds the place for which it was ordered.
+// These check whether a text can still be pasted where the user wanted it.
 
-/// Whether somebody who has turned to other work since they asked is to go on there.
+/// Whether the user has switched to other work since their request, and should stay there.
 bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked);
 
-/// Whether the user has put the caret elsewhere in the same window since they asked, or has turned to another tab or
-/// file there. That the window's title tells, of which only words count, such as "letter2": pages put numbers and dots
-/// there by themselves. Some also blink for a while with other words.
+/// Whether the user has moved the caret elsewhere in the same window since their request, or has switched to another
+/// tab or file. The window's title shows that, but only words like "letter2" count, because pages change numbers and
+/// dots on their own. Some also show other words for a moment.
 Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop);
 
-/// All that keeps a text from there. It has to find the selection that it is to change. One that the user has made
-/// since they asked stays: the caret is then put behind it.
+/// Everything that prevents the text from being pasted. The selection that it should replace must still be there. If
+/// the user has selected something else since their request, that stays, and the caret is moved after it.
 Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop);
 
-/// Whether a pasted text hasn't replaced the selection: some programs fetch it even where nobody can write. That takes
-/// a look at the window, also while the user works in another one. Terminals and code editors aren't read by keys, and
-/// wouldn't tell anything new.
+/// Whether a pasted text hasn't replaced the selection, because some programs read the clipboard even if nothing can be
+/// changed there. This activates the window for a moment, even if the user is working in another one. It doesn't check
+/// terminals and code editors, because it wouldn't learn anything new there.
 Task<bool> isStillSelected(Transcript transcript);

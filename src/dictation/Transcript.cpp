@@ -29,7 +29,7 @@ bool Transcript::canStandAsHeard() const
 
 QString Transcript::firstSentence() const
 {
-    // Not the dots of "Dr. Lee", "John F. Kennedy", "5 p.m. Monday", "3.5" or "well... no".
+    // Ignores the periods in "Dr. Lee," "John F. Kennedy," "5 p.m. Monday," "3.5," and "well... no."
     static const QRegularExpression end(
         uR"([。！？]|(?:[!?؟]|(?<!\bMr|\bMrs|\bMs|\bDr|\bProf|\bSt|\bvs|\b[A-HJ-Z]|\.\p{L}|\.)\.)(?=["”]?\s+[^\s\p{Ll}]))"_s,
         QRegularExpression::UseUnicodePropertiesOption);

@@ -5,43 +5,42 @@
 
 #include <optional>
 
-/// What the user said or typed for Quorin, and where they were then.
+/// What the user said or typed for Quorin, and where they were at that time.
 struct Transcript
 {
     enum class Source { spoken, typed };
     enum class Purpose {
         unknown,
         text,
-        finishedText, ///< to be pasted as it is
-        question,     ///< about the selection
+        finishedText, ///< should be pasted unchanged
+        question,     ///< about the selected text
         request,
-        action, ///< a request that a model takes for one about the user's mail, messages, or calendar
+        action, ///< a model thinks that the request is about the user's email, messages, or calendar
     };
 
     QString text;
     Source source = Source::spoken;
     std::optional<Application> target = {};
-    QString page = {};      ///< the title that its window had
-    QString selection = {}; ///< what was selected there; may be empty
-    /// What is marked there later isn't meant, and no text replaces it.
+    QString page = {};      ///< the title of its window at that time
+    QString selection = {}; ///< the text that was selected there, if any
+    /// Text that is selected after this time isn't meant, and must not be replaced.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
     Attention asked = {};
-    Purpose purpose = Purpose::unknown; ///< known once the user or a model has said it
+    Purpose purpose = Purpose::unknown; ///< known if the user or a model has said it
 
-    /// Without words yet, for the window in front or for one that was there when the user began.
+    /// A transcript without words, for the active window or for the one that was active when the user began.
     static Transcript forTarget(std::optional<Application> target = Workspace::shared().frontmostApplication(),
                                 const QString& selection = {});
 
-    /// Routes look for their phrases with these two. Letter case doesn't count, nor do the commas, hyphens and quotes
-    /// that a recogniser puts between spoken words.
+    /// Routes use these to look for phrases. Case doesn't matter, and neither do the commas, hyphens, and quotation
+    /// marks that a speech recognizer adds.
     bool contains(QStringView phrase) const;
     bool startsWith(QStringView phrase) const;
 
-    /// Whether it may be pasted without a model. Words that may only tell what to change in the selection never take
-    /// its place.
+    /// Whether it may be pasted without a model. If the words may only say how to change the selected text, they must
+    /// not replace it.
     bool canStandAsHeard() const;
 
-    /// Up to and with the first full stop, question or exclamation mark that ends a sentence; all of a text without
-    /// one.
+    /// Everything up to the first punctuation mark that ends a sentence, or the whole text if there's none.
     QString firstSentence() const;
 };

@@ -29,9 +29,10 @@ constexpr Reason reasons[] = {
 };
 static_assert(isInEnumOrder(reasons, &Reason::obstacle));
 
-constexpr auto moment = 500ms; ///< in which a program may come back for what it has read
+constexpr auto moment = 500ms; ///< a program may read the same text again within this time
 
-/// Notices when the user pastes the text themselves.
+/// Notices when the user pastes the text. A read only counts soon after a key or a click, because some programs read
+/// every new copy immediately.
 class OwnPaste : public QObject
 {
 public:
@@ -55,7 +56,7 @@ private:
     std::stop_source m_done;
 };
 
-/// False when the user has closed the alert, and true when they have pasted the text or there is a newer one.
+/// Returns false if the user has closed the alert, and true if they have pasted the text or there's a newer one.
 Task<bool> showUntilPasted(QStringList texts, Reason reason, bool isLate, std::stop_token replaced)
 {
     const OwnPaste paste(texts.first());
@@ -76,7 +77,8 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked)
     const std::stop_token replaced = shown.get_token();
     texts.removeAll(text);
     texts.prepend(text);
-    const bool isForKeys = obstacle == Obstacle::placeLeft || obstacle == Obstacle::noKeys; // in the other window
+    // In these cases, the user needs the keyboard for the other window.
+    const bool isForKeys = obstacle == Obstacle::placeLeft || obstacle == Obstacle::noKeys;
     const bool isLate = isForKeys || !asked.isHeld();
     while (co_await showUntilPasted(texts, reasons[size_t(obstacle)], isLate, replaced)) {
         if (replaced.stop_requested())
@@ -84,14 +86,14 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked)
         texts.removeFirst();
         if (texts.isEmpty())
             co_return;
-        // The program may come back for the text that it has just read.
+        // The program may read the text again that it has just read, so wait before replacing it.
         Pasteboard& pasteboard = Pasteboard::shared();
         const int changes = pasteboard.changeCount();
         co_await sleepFor(moment, replaced);
         const auto borrowed = co_await pasteboard.borrow();
         if (replaced.stop_requested())
             co_return;
-        if (pasteboard.changeCount() == changes) // or the user has copied something
+        if (pasteboard.changeCount() == changes) // otherwise, the user has copied something
             co_await pasteboard.setText(texts.first());
     }
     texts.clear();

@@ -3,16 +3,16 @@
 #include "base/Task.h"
 #include "ui/windows/Attention.h"
 
-/// Why a text isn't pasted.
+/// Why a text wasn't pasted.
 enum class Obstacle {
     notTaken,
-    notReplaced, ///< what was selected is gone, or can't be changed: a received mail, of which a translation is wanted
-    noKeys,      ///< the user hasn't allowed Quorin to press any
-    placeLeft,   ///< by the user, who has turned to something else in the same window
-    numbers,     ///< it would replace them
-    clipboardHeld, ///< by another program
+    notReplaced,   ///< the selected text is gone or can't be changed, for example in an email that was received
+    noKeys,        ///< the user hasn't allowed Quorin to press keys
+    placeLeft,     ///< the user has switched to something else in the same window
+    numbers,       ///< the text would replace numbers
+    clipboardHeld, ///< another program owns the clipboard
 };
 
-/// Shows a text that isn't pasted where it was asked for. One alert has all of them until the user has closed it: the
-/// clipboard holds only the last.
+/// Shows a text that wasn't pasted where the user wanted it. Until they close the alert, it lists all such texts,
+/// because the clipboard only has the last one.
 Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked);

@@ -11,7 +11,7 @@ UsersCopy& UsersCopy::shared()
 Task<std::optional<Pasteboard::Contents>> UsersCopy::contents()
 {
     if (co_await isPastedThere())
-        co_return std::as_const(m_copy).contents; // or QCoro would move it away
+        co_return std::as_const(m_copy).contents; // otherwise, QCoro would move it
     m_copy = {.change = Pasteboard::shared().changeCount()};
     const std::optional<Pasteboard::Contents> contents = co_await Pasteboard::shared().contents();
     if (contents && contents->value(QLatin1String(secretHint), "public") == "public")
@@ -24,7 +24,7 @@ Task<> UsersCopy::restore(Pasteboard::Contents copied)
     Pasteboard& pasteboard = Pasteboard::shared();
     const int next = pasteboard.changeCount() + 1;
     co_await pasteboard.copyForUser(std::move(copied));
-    // So that it need not be read again, unless the user has copied something just then.
+    // Then the copy doesn't have to be read again, unless the user has copied something at the same moment.
     if (pasteboard.changeCount() == next)
         m_copy = {.contents = std::move(m_copy.contents), .change = next};
 }
@@ -50,7 +50,7 @@ Task<> UsersCopy::giveBack(Clock::time_point ordered, std::stop_token replaced)
     Pasteboard& pasteboard = Pasteboard::shared();
     Clock::duration pause = 500ms;
     const auto left = [&] {
-        // A program that is slow to read it is slow to come back for it, too.
+        // If a program reads the text slowly, it may also take longer to read it again.
         const Clock::time_point read = pasteboard.lastRead();
         const Clock::time_point end = std::max(read, ordered) + std::max(pause, 5 * (read - ordered));
         return std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
@@ -59,13 +59,14 @@ Task<> UsersCopy::giveBack(Clock::time_point ordered, std::stop_token replaced)
         const bool isUser = co_await happened(&KeyWatcher::shared(), &KeyWatcher::pastePressed, left(), replaced);
         if (replaced.stop_requested())
             co_return;
-        // They get the text once more: Chromium pastes nothing while the clipboard changes. Next time it's their copy.
+        // The user gets the text once more, because Chromium doesn't paste anything while the clipboard changes. The
+        // next time, they get their own copy.
         if (isUser) {
             ordered = Clock::now();
             pause = 150ms;
         }
     }
-    // What is copied for the user once more is no news for the clipboard history.
+    // `copyForUser` doesn't add the copy to the clipboard history again.
     const auto borrowed = co_await pasteboard.borrow();
     if (!replaced.stop_requested() && co_await isPastedThere())
         co_await pasteboard.copyForUser(std::exchange(m_copy, {}).contents.value());

@@ -4,7 +4,7 @@
 
 #include <stop_token>
 
-/// What the user had copied. They have it again soon after a text has been pasted in its place.
+/// What the user had copied before Quorin needed the clipboard to paste a text. They get it back soon afterward.
 class UsersCopy
 {
 public:
@@ -12,28 +12,31 @@ public:
 
     static UsersCopy& shared();
 
-    /// In every format, also while a pasted text lies there. Nothing when whoever copied it doesn't answer.
+    /// The copy in all formats, even while a pasted text is on the clipboard. Nothing if its program doesn't answer.
     Task<std::optional<Pasteboard::Contents>> contents();
 
-    /// Puts that back, of which a copy for Quorin has taken the place.
+    /// Restores the user's copy after Quorin has copied something for itself.
     Task<> restore(Pasteboard::Contents copied);
 
-    /// Before a text takes its place. Waits for nobody unless something was copied since `contents`.
+    /// Call this before a text replaces the copy. It only has to wait for another program if something was copied since
+    /// `contents`.
     Task<> remember();
-    /// That text, which was set last, has been pasted, as was ordered at that moment. The copy comes back once the
-    /// application seems to need the text no more. What was copied by then stays, and a password doesn't come back.
+    /// The text that was set last has been pasted, and `ordered` is when Quorin pressed the keys for that. The copy is
+    /// restored once the application no longer seems to need the text. If something else was copied in the meantime,
+    /// that stays. A password isn't restored.
     void giveBackBehind(const QString& pasted, Clock::time_point ordered);
 
 private:
     struct Copy
     {
         std::optional<Pasteboard::Contents> contents;
-        int change = -1; ///< of the pasteboard, which has held this since then, or the pasted text
+        int change = -1; ///< the clipboard's change count when it got this copy or the pasted text
         QString pasted;
     };
 
     Task<> giveBack(Clock::time_point ordered, std::stop_token replaced);
-    /// Whether the pasted text lies there, maybe by way of a clipboard manager, which takes over what it sees.
+    /// Whether the pasted text is still on the clipboard. A clipboard manager may own it now, because some take over
+    /// everything that is copied.
     Task<bool> isPastedThere() const;
 
     Copy m_copy;

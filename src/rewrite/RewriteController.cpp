@@ -32,11 +32,11 @@ QString progressText(const RewriteAction& action)
 
 struct Attempt
 {
-    std::optional<ReplyText> reply = {}; ///< none when it was cancelled or objected to
+    std::optional<ReplyText> reply = {}; ///< empty if the request was canceled or the judge has objected
     std::optional<JudgmentResult> objection = {};
 };
 
-/// Throws when the model fails.
+/// Throws an error if the model fails.
 Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
 {
     FormattingContext context{.appName = u"rewrite-coach"_s,
@@ -44,7 +44,7 @@ Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
                               .background = Background::personal,
                               .subjects = {QString(asked.order + u'\n' + asked.original).trimmed()},
                               .judgmentPath = JudgmentPath::rewrite};
-    if (asked.order.isEmpty()) // the user's own instruction may make a letter of three words
+    if (asked.order.isEmpty()) // the user's own instruction may turn three words into a letter
         context.longestAnswer = AnswerLength::ofChanged(asked.original);
     try {
         const QString reply = co_await CurrentAIService::shared().get()->wholeText(prompt, context, stop);
@@ -167,7 +167,7 @@ Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(QString pr
         const auto choice = co_await JudgmentReviewWindowController::present(*attempt.objection, nullptr, stop);
         if (stop.stop_requested())
             co_return std::nullopt;
-        if (choice.kind == JudgmentReviewChoice::acceptAsIs) // the user has read it
+        if (choice.kind == JudgmentReviewChoice::acceptAsIs) // the user has read the text, so it isn't refused
             co_return ReplyText{textOfReply(attempt.objection->primaryOutput, asked).text};
         if (choice.kind == JudgmentReviewChoice::acceptEdited)
             co_return ReplyText{choice.text};

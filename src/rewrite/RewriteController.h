@@ -10,13 +10,13 @@ class RewritePanel;
 struct ReplyText;
 struct TextOrder;
 
-/// The Writing Coach: replaces what is selected in any application by a version that a model has rewritten.
+/// The Writing Coach: replaces the selected text in any application with a version that a model has rewritten.
 class RewriteController : public QObject
 {
     Q_OBJECT
 
 public:
-    static constexpr std::chrono::milliseconds failureTime = 6s; ///< for which the panel tells of one
+    static constexpr std::chrono::milliseconds failureTime = 6s; ///< how long the panel shows a failure
 
     static RewriteController& shared();
 
@@ -26,16 +26,16 @@ public:
     void cancelRewrite();
 
 Q_SIGNALS:
-    /// Over this application; an empty one when none is in front.
+    /// The panel is about to open for this application. It's empty if none is active.
     void panelOpening(const Application& target);
-    /// The action has led to a text, which is about to be pasted.
+    /// The action has produced a text, which is about to be pasted.
     void rewritten(const RewriteAction& action);
 
 private:
     /// Where the user was when they pressed the chord.
     struct Origin
     {
-        QPoint pointer; ///< or where they write, on another screen
+        QPoint pointer; ///< the pointer's position, or where the user is writing if that's on another screen
         std::optional<Application> target;
     };
 

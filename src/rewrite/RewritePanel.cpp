@@ -100,7 +100,7 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
     m_choice->show();
     m_choice->layout()->activate();
     layout()->activate();
-    m_progress->setFixedSize(m_choice->size()); // or the second half of a double click would fall beside the panel
+    m_progress->setFixedSize(m_choice->size()); // or the second half of a double click could be outside of the panel
     open(placeNear(pointer, size(), screenRoomAt(pointer)), target);
     m_instruction->setFocus();
 }
@@ -126,7 +126,8 @@ void RewritePanel::showFailure(const QString& message)
 
 void RewritePanel::keyPressEvent(QKeyEvent* event)
 {
-    // The field keeps its digits, so these come from a button.
+    // The instruction field keeps the digits that are typed there, so this key was pressed while a button had the
+    // focus.
     QAbstractButton* const button = m_buttons.value(event->key() - Qt::Key_1);
     if (button && button->isVisible())
         button->click();

@@ -8,7 +8,7 @@ class QAbstractButton;
 class QLineEdit;
 class Spinner;
 
-/// The Writing Coach's panel: first the styles and a line for an instruction, then how the rewrite is going.
+/// The Writing Coach's panel. It first shows the styles and a field for an instruction, and then the progress.
 class RewritePanel : public FloatingPanel
 {
     Q_OBJECT
@@ -16,17 +16,18 @@ class RewritePanel : public FloatingPanel
 public:
     RewritePanel();
 
-    /// Where a panel of this size stands in the room: below and right of the pointer, or on the side that has space.
+    /// The position for a panel of this size in the available space: below the pointer and to the right of it, or on
+    /// the other side if there's no space.
     static QPoint placeNear(QPoint pointer, QSize size, const QRect& room);
 
-    /// Takes the setting `rewriteVisibleActions`.
+    /// `names` is the value of the setting `rewriteVisibleActions`.
     void updateVisibleActions(const QString& names);
-    /// Opens it for a choice.
+    /// Opens the panel so that the user can choose an action.
     void showNear(QPoint pointer, const std::optional<Application>& target);
     void showProgress(const QString& message);
     void showFailure(const QString& message);
 
-    /// The newest choice.
+    /// The latest choice.
     const RewriteAction& chosenAction() const { return m_chosen; }
 
 Q_SIGNALS:
@@ -41,7 +42,7 @@ private:
     void choose(RewriteAction action);
     void submitInstruction();
 
-    QList<QAbstractButton*> m_buttons; ///< one for each of `rewriteActions`
+    QList<QAbstractButton*> m_buttons; ///< one for each entry in `rewriteActions`
     QLineEdit* const m_instruction;
     Spinner* const m_spinner;
     Label* const m_status;

@@ -218,7 +218,7 @@ TEST_F(EmailActionProviderTest, WhatNothingCanSendOpensInTheMailProgram)
 {
     const ActionParameters mail{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, u"Hi"_s}, {u"body"_s, u"Text"_s}};
     const char* const exim = R"(if [ "$1" = -bv ]; then [ "$3" = root@host ] || exit 2; else cat >"${0%/*}/sent"; fi)";
-    const auto replace = [&](const char* name, const char* script) { // like Debian's packages install them
+    const auto replace = [&](const char* name, const char* script) { // as Debian's packages install them
         folder.setProgram(name, script);
         QFile::remove(folder.path(u"sendmail"_s));
         return QFile::link(QLatin1String(name), folder.path(u"sendmail"_s));

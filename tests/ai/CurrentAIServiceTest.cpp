@@ -37,7 +37,7 @@ protected:
     CurrentAIService current;
 };
 
-/// Asks the model like every feature does.
+/// Asks the model as every feature does.
 Task<QString> greet(const CurrentAIService& current)
 {
     co_return co_await current.get()->formatText(u"hello anna"_s, {});

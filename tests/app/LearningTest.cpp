@@ -10,7 +10,7 @@
 #include "support/ScriptedStatusItem.h"
 #include "support/UseModel.h"
 
-/// Connects the areas like the program does.
+/// Connects the areas as the program does.
 class LearningTest : public Remembering
 {
 protected:

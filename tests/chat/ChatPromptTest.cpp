@@ -37,6 +37,6 @@ TEST(ChatPromptTest, aFileKeepsItsNameAndIsMissedWhenItsTextIsGone)
 
     const QString note = u"no longer available"_s;
     EXPECT_FALSE(ChatPrompt::followUp({question}).contains(note));
-    question.attachments.clear(); // like in a conversation from the history
+    question.attachments.clear(); // as in a conversation from the history
     EXPECT_TRUE(ChatPrompt::followUp({question}).contains(note));
 }

@@ -321,7 +321,7 @@ TEST(EntityDefinitionTest, AListKeepsItsOtherSideWhenItsEntityGetsAnotherWord)
             uR"({"entities": [{"name": "House", "fields": [{"name": "people"}]}, {"name": "Person", "label": "%1"}]})"_s
                 .arg(label);
         entities = DataModel::parseEntitiesFromRequirements(order, {}, false, entities);
-        entities = EntityDefinition::listFrom(ModelDesignSupport::toJson(entities)); // like a project stores them
+        entities = EntityDefinition::listFrom(ModelDesignSupport::toJson(entities)); // as a project stores them
         ASSERT_EQ(entities.size(), 2);
         EXPECT_TRUE(DataModel::otherSideOf(entities[0], entities[0].fields[0], entities)) << label.toStdString();
     }

@@ -11,7 +11,7 @@ struct Commands
 {
     ~Commands() { await(store->flush()); }
 
-    /// Reads the file again, like the program does when it starts.
+    /// Reads the file again, as the program does when it starts.
     void reopen()
     {
         await(store->flush());

@@ -41,7 +41,7 @@ TEST(CommandLineTest, TheInstalledProgramAnswersAndEndsWithoutTouchingTheHome)
                               .folder = home.path(),
                               .environment = {{u"HOME"_s, home.path()},
                                               {u"DISPLAY"_s, display},
-                                              {u"QT_QPA_PLATFORM"_s, u"wayland"_s}}}, // like in some Wayland sessions
+                                              {u"QT_QPA_PLATFORM"_s, u"wayland"_s}}}, // as in some Wayland sessions
                              {.limit = 20s}));
         EXPECT_EQ(ended.end, ProcessResult::End::exited) << says;
         EXPECT_EQ(ended.status, status) << says;

@@ -5,6 +5,8 @@
 #include <QDBusConnectionInterface>
 #include <QDBusMessage>
 #include <QDBusPendingCall>
+#include <QGuiApplication>
+#include <QTransform>
 
 using namespace Qt::StringLiterals;
 
@@ -16,6 +18,12 @@ constexpr quint32 screenCoordinates = 0;
 // Bits of AtspiStateType
 constexpr quint32 enabled = 1 << 8;
 constexpr quint32 showing = 1 << 25;
+
+/// Qt reports places before scaling, and the X server needs them after it.
+QRect onScreen(const QRect& place)
+{
+    return QTransform::fromScale(qGuiApp->devicePixelRatio(), qGuiApp->devicePixelRatio()).mapRect(place);
+}
 
 /// All questions about one element, sent at the same time: on a busy computer, the round trips take the longest.
 class Element
@@ -48,7 +56,7 @@ public:
                        .content = answer(content).toString(),
                        .role = answer(role).toString(),
                        .isEnabled = bool(bits & enabled),
-                       .place = qdbus_cast<QRect>(answer(extents))};
+                       .place = onScreen(qdbus_cast<QRect>(answer(extents)))};
     }
 
     QStringList children() const

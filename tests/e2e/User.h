@@ -5,8 +5,8 @@
 
 #include <gtest/gtest.h>
 
-/// Uses the program's windows with the real pointer, and finds controls by their text or accessible name. Each call
-/// waits until its control is there; one that fails lists the names that are.
+/// Uses the program's windows with the real pointer, and finds controls by their text or accessible name. Each function
+/// waits for its control. If it doesn't appear, the failure lists the names of those that are there.
 ///
 ///     Program quorin;
 ///     User user(quorin);

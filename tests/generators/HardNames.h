@@ -4,9 +4,9 @@
 #include "codegen/design/entities/EntityDefinition.h"
 #include "codegen/design/screens/ScreenDefinition.h"
 
-/// What people call things in their own languages. Every generated language must take it, up to its compiler.
+/// Names from several languages. All generated code must handle them, and its compiler must accept it.
 namespace HardNames {
-/// As a job or a model gives them.
+/// Entities as a job or a model describes them.
 inline const QByteArray entities = R"([
     {"name": "İlaç", "fields": [{"name": "ad", "type": "string"}, {"name": "günlükDoz", "type": "number"}]},
     {"name": "Zähler", "fields": [{"name": "größe", "type": "number"}, {"name": "abgelesenAm", "type": "date"}]},
@@ -19,7 +19,7 @@ inline const QByteArray entities = R"([
     {"name": "Order Item", "fields": [{"name": "due date", "type": "date", "required": false}]},
     {"name": "class", "fields": [{"name": "class", "type": "string"}, {"name": "default", "type": "दवा"}]}])";
 
-/// As a model lists the screens of an app that has them.
+/// The screens of an app with these entities, as a model lists them.
 inline const QString screens = QStringLiteral(R"(SCREENS:
 - AlışverişScreen:
   - Purpose: Tümünü göster

@@ -2,7 +2,7 @@
 
 #include "generators/backend/BackendJob.h"
 
-/// A run with shell scripts in place of its tools.
+/// A run in which shell scripts take the place of the framework's tools.
 struct JobWithTools : BackendJob
 {
     explicit JobWithTools(const QString& example) : BackendJob(example)
@@ -16,12 +16,12 @@ struct JobWithTools : BackendJob
         writeFile(m_tools.filePath(tool), "#!/bin/bash\necho \"${0##*/} $*\" >>\"${0%/*}/calls\"\n" + script,
                   ownerOnly | QFileDevice::ExeOwner);
     }
-    /// The command lines that the stand-ins got.
+    /// The command lines that the scripts were called with.
     std::string calls() const { return readFile(m_tools.filePath(QStringLiteral("calls"))).toStdString(); }
     /// The first prompt with these words.
     std::string promptWith(const QString& words) const { return model->prompts.filter(words).value(0).toStdString(); }
 
-    /// The message of the error that ends the run; empty when it ends well.
+    /// The message of the error that ends the run. Empty if it succeeds.
     std::string failure()
     {
         try {

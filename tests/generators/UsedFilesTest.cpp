@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The files that the first one uses. Each begins with a line that holds only its path.
+/// The files that the first one uses. The first line of each file is its path.
 QString usedBy(const char* text)
 {
     ProjectPart part;

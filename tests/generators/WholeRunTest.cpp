@@ -23,12 +23,12 @@ const QString good =
 const QString broken = QString(good).remove(u"    fi\n"_s);
 const QString refusal = u"I'm sorry, but I can't help with that request."_s;
 
-/// A job for a model that answers by the words of the prompt.
+/// A job for a model that chooses its answers by words in the prompt.
 struct WholeRunTest : testing::Test
 {
     HttpServer server;
     QTemporaryDir folder;
-    std::deque<QString> scripts; ///< one for each time that the script is asked for, the last again and again
+    std::deque<QString> scripts; ///< in turn, for each request for the script. The last one is repeated
     QStringList prompts;
     QJsonObject result;
 
@@ -60,7 +60,7 @@ struct WholeRunTest : testing::Test
         return script;
     }
 
-    /// The exit status would be 0.
+    /// Returns true if the exit status is 0.
     bool run(const QByteArray& job, std::deque<QString> replies)
     {
         scripts = std::move(replies);
@@ -76,7 +76,7 @@ struct WholeRunTest : testing::Test
         return run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet", "scriptLanguage": "bash"})",
                    std::move(replies));
     }
-    /// Without the line break at its end.
+    /// The script without the line break at its end.
     QString script() const { return QString::fromUtf8(readFile(folder.filePath(u"hello/hello.sh"_s))).chopped(1); }
 };
 } // namespace
@@ -142,7 +142,7 @@ TEST_F(WholeRunTest, AFurtherOrderKeepsTheScriptBeforeIt)
     const QDir hello(folder.filePath(u"hello"_s));
     const QString french = QString(good).replace(u"hello"_s, u"salut"_s);
     runBash({good});
-    for (const QString& reply : {broken, french}) // tried again, it replaces its own
+    for (const QString& reply : {broken, french}) // the second attempt replaces its own file
         run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Now in French", "scriptLanguage": "bash"})",
             {reply});
     EXPECT_EQ(script(), french);
@@ -218,7 +218,7 @@ TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
     EXPECT_EQ(result[u"buildSuccess"], false);
     EXPECT_THAT(result[u"buildErrors"].toArray().first().toString().toStdString(), HasSubstr("line_count.c:5"));
 
-    // Only the linker sees this one.
+    // Only the linker notices this error.
     EXPECT_FALSE(
         run(job, {u"#include <stdio.h>\n\nint missing(void);\nint main(void)\n{\n    return missing();\n}"_s}));
     EXPECT_EQ(result[u"buildSuccess"], false);
@@ -267,7 +267,7 @@ TEST_F(WholeRunTest, EveryLanguageEndsInSomethingThatRuns)
     const struct
     {
         QString example;
-        QString tool; ///< that may be missing here
+        QString tool; ///< the tool may be missing on this computer
         QString script;
     } cases[] = {
         {u"bash"_s, u"bash"_s, u"#!/bin/bash\nset -e\necho \"hello from here\""_s},

@@ -21,7 +21,7 @@ protected:
     static void SetUpTestSuite()
     {
         secrets = install<SecretStore, ScriptedSecretStore>();
-        qputenv("https_proxy", "http://127.0.0.1:9"); // no key of a test reaches a vendor
+        qputenv("https_proxy", "http://127.0.0.1:9"); // keys from the tests must not reach a vendor
     }
 
     static void click(const AIProviderConfigView& view, const QString& button)
@@ -31,7 +31,7 @@ protected:
                 candidate->click();
     }
 
-    /// Opens the dialog, replaces what is in its field, and saves.
+    /// Opens the dialog, replaces the text in its field, and saves.
     static void enterKey(const AIProviderConfigView& view, const QString& button, const QString& key)
     {
         click(view, button);

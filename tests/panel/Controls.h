@@ -5,7 +5,7 @@
 #include <QLabel>
 #include <QWidget>
 
-/// The control that a screen reader would call so.
+/// The control that has this name for a screen reader.
 template <typename Control> Control* controlNamed(const QWidget& window, const QString& name)
 {
     for (auto* control : window.findChildren<Control*>())
@@ -14,7 +14,7 @@ template <typename Control> Control* controlNamed(const QWidget& window, const Q
     return nullptr;
 }
 
-/// As a user does with a click on the list.
+/// Chooses an entry like a user who clicks it in the list.
 inline void choose(QComboBox* list, const QString& text)
 {
     list->setCurrentText(text);

@@ -34,10 +34,10 @@ TEST(KeyboardSetupTest, NothingIsAskedBeforeTheUserKnowsWhatComes)
     Task<> refused = setUpKeyboard();
     ASSERT_TRUE(shownAlert());
     EXPECT_TRUE(shownText().contains(u"1. step 0\n\n2. step 1\n\n3. step 2"_s)) << shownText().toStdString();
-    await(setUpKeyboard()); // asks no second time
+    await(setUpKeyboard()); // doesn't ask twice
     press(u"Not Now"_s);
     await(std::move(refused));
-    await(setUpKeyboard()); // comes unasked only once
+    await(setUpKeyboard()); // it only opens automatically once
     EXPECT_EQ(desktop->taken, QList<Step>());
 
     desktop->isRefused = true;

@@ -54,7 +54,7 @@ protected:
         ADD_FAILURE() << "no button " << text.toStdString();
     }
 
-    /// Opens the sheet, and reads the token from its details.
+    /// Opens the pairing window, and reads the token from its details.
     QString shownToken()
     {
         view.show();
@@ -84,7 +84,7 @@ protected:
     LLMHostSettingsView view;
 };
 
-// First, since the devices are read from the keyring only once.
+// This test must be the first, because the devices are only read from the keyring once.
 TEST_F(LLMHostSettingsViewTest, ALockedKeyringIsNotAnEmptyList)
 {
     store->locked = true;

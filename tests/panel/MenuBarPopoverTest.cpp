@@ -29,7 +29,7 @@ protected:
         pointer = install<PointerWatcher, ScriptedPointerWatcher>();
     }
 
-    /// Clicks on the icon until one is no double click any more.
+    /// Clicks the icon until a click no longer counts as part of a double click.
     bool clickUntil(bool isVisible)
     {
         return waitUntil([=, this] {
@@ -90,7 +90,7 @@ TEST_F(MenuBarPopoverTest, SaysThatTheDesktopHasNoTrayUntilOneStarts)
 
 TEST_F(MenuBarPopoverTest, NoQuestionCoversItWhicheverOpenedFirst)
 {
-    // An icon that puts it in the middle of the screen, where questions open.
+    // With this icon, the settings open in the middle of the screen, like questions.
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
     item->place = QRect(screen.center().x(), screen.top(), 24, 24);
     for (const bool isQuestionFirst : {true, false}) {
@@ -113,7 +113,7 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     popover.open();
     EXPECT_EQ(popover.capturedTargetApp(), workspace->frontmost);
     workspace->frontmost = Application{.name = u"Quorin"_s, .window = 8};
-    popover.open(); // a second start of the program
+    popover.open(); // as if the program had been started again
     EXPECT_EQ(popover.capturedTargetApp()->name, u"Editor"_s);
 
     secrets->asks = true;
@@ -128,7 +128,7 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     await(std::move(question));
     Q_EMIT pointer->pressed();
     EXPECT_FALSE(popover.isVisible());
-    popover.toggle(); // the same click, on the icon
+    popover.toggle(); // the same click also reaches the icon
     EXPECT_FALSE(popover.isVisible());
     EXPECT_TRUE(clickUntil(true));
 }
@@ -157,7 +157,7 @@ TEST_F(MenuBarPopoverTest, OpensAgainRightAfterItWasClosed)
 
 TEST_F(MenuBarPopoverTest, ADoubleClickOnTheIconIsOneClick)
 {
-    for (const bool losesKeyboard : {false, true}) { // to the panel with the icon
+    for (const bool losesKeyboard : {false, true}) { // the panel with the icon takes it
         ASSERT_TRUE(clickUntil(true));
         if (losesKeyboard)
             Q_EMIT pointer->pressed();
@@ -172,7 +172,7 @@ TEST_F(MenuBarPopoverTest, ADoubleClickOnTheIconIsOneClick)
 TEST_F(MenuBarPopoverTest, TakesTheSecondClickOnAButtonThatClosesIt)
 {
     const QPoint before = QCursor::pos();
-    for (const bool isClicked : {true, false}) { // or pressed with a key
+    for (const bool isClicked : {true, false}) { // otherwise, it's pressed with a key
         popover.open();
         QCursor::setPos(isClicked ? popover.geometry().center() : popover.geometry().topLeft() - QPoint(5, 5));
         bool isDone = false;
@@ -185,7 +185,7 @@ TEST_F(MenuBarPopoverTest, TakesTheSecondClickOnAButtonThatClosesIt)
     popover.open();
     QCursor::setPos(popover.geometry().center());
     popover.leaveFor([](const auto&) {});
-    QCursor::setPos(before); // to click elsewhere
+    QCursor::setPos(before); // as if the user wanted to click elsewhere
     QMouseEvent move(QEvent::MouseMove, before, before, Qt::NoButton, Qt::NoButton, Qt::NoModifier);
     QApplication::sendEvent(QWidget::mouseGrabber(), &move);
     EXPECT_EQ(QWidget::mouseGrabber(), nullptr);

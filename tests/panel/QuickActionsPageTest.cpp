@@ -15,7 +15,7 @@ protected:
         install<StatusItem, ScriptedStatusItem>();
     }
 
-    /// Those behind "Custom Commands".
+    /// The buttons below "Custom Commands".
     QList<QAbstractButton*> commandButtons() const
     {
         QList<QAbstractButton*> buttons = page->findChildren<QAbstractButton*>();
@@ -53,7 +53,7 @@ TEST_F(QuickActionsPageTest, TheFirstFourOwnCommandsRunAsTheyAreNowOnTheApplicat
     EXPECT_TRUE(model.requests().back().body.contains("Shout old words in Notes"));
     EXPECT_FALSE(MenuBarPopover::shared().isVisible());
 
-    // Nothing is copied from whichever window has the keyboard in its place.
+    // If the window is gone, nothing is copied from the one that has the keyboard instead.
     workspace->isGone = true;
     commandButtons()[1]->click();
     ASSERT_TRUE(waitUntil(shownAlert));

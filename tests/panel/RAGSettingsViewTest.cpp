@@ -42,7 +42,7 @@ protected:
         return waitUntil([&] { return shows(view, text); });
     }
 
-    /// Marks them in the dialog's list, and presses its button.
+    /// Selects these files in the dialog's list, and confirms.
     void add(const QStringList& names)
     {
         controlNamed<IconButton>(view, u"Add"_s)->click();

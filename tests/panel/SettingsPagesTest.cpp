@@ -152,7 +152,7 @@ TEST_F(SettingsPagesTest, ScrollingChangesNothingUnderThePointer)
     QWidget* const controls[] = {system->findChild<SegmentedControl*>(),
                                  controlNamed<QComboBox>(*judgment, u"AI provider"_s)};
     for (QWidget* control : controls) {
-        control->setFocus(); // as after a click
+        control->setFocus(); // as if it had been clicked
         QWheelEvent down({5, 5}, control->mapToGlobal(QPointF(5, 5)), {}, {0, -120}, Qt::NoButton, Qt::NoModifier,
                          Qt::NoScrollPhase, false);
         QApplication::sendEvent(control, &down);
@@ -216,7 +216,7 @@ TEST_F(SettingsPagesTest, OnALowScreenTheLastSectionAndQuitStayWithinReach)
     }
     EXPECT_TRUE(whollyShown.contains(u"Settings"_s));
     EXPECT_TRUE(whollyShown.contains(u"Quit Quorin"_s));
-    EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled away, not squeezed
+    EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled out of view, not made smaller
 }
 
 TEST_F(SettingsPagesTest, WhatAScreenReaderTogglesIsDone)
@@ -257,7 +257,8 @@ TEST_F(SettingsPagesTest, TheMemoryPageWarnsOnlyWhileFactsMayReachACloud)
     const auto warns = [&] { return shows(*page, u"Your memory facts may be sent"_s); };
     EXPECT_FALSE(privacy->isEnabled());
     const auto buttons = page->findChildren<QAbstractButton*>();
-    EXPECT_TRUE((*std::ranges::find(buttons, u"View Memory"_s, &QAbstractButton::text))->isEnabled()); // for the names
+    // It stays enabled, because it also has the names.
+    EXPECT_TRUE((*std::ranges::find(buttons, u"View Memory"_s, &QAbstractButton::text))->isEnabled());
     enabled->click();
     EXPECT_FALSE(warns());
     privacy->click();

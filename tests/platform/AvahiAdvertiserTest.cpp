@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// On this machine "Desk" is taken, on the network "Desk #2".
+/// The name "Desk" is taken on this computer, and "Desk #2" on the network.
 struct ScriptedAvahi : QDBusVirtualObject
 {
     QMap<QString, QString> names; ///< by group

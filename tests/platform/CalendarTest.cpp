@@ -34,7 +34,7 @@ const QByteArray daily = event("SUMMARY:Daily\nDTSTART;TZID=Europe/Berlin:202001
                                "RRULE:FREQ=DAILY\nNOVELTY;ODD=\"a:b\":1\nLOCATION:\nBEGIN:VALARM\nACTION:DISPLAY\n"
                                "TRIGGER:-PT5M\nDESCRIPTION:Ring\nEND:VALARM");
 
-/// The user lives in Berlin, where the clocks go forward on 30 March 2025.
+/// The user is in Berlin, where daylight saving time begins on March 30, 2025.
 struct CalendarTest : testing::Test
 {
     QTemporaryDir folder;
@@ -54,7 +54,7 @@ struct CalendarTest : testing::Test
 
     CalendarListing listing() { return await(calendar->events(march(29), march(31, 23), {})); }
 
-    /// From 29 to 31 March: "29 09:00-29 10:00 Title".
+    /// The events from March 29 to 31, as "29 09:00-29 10:00 Title".
     Lines listed()
     {
         Lines lines;

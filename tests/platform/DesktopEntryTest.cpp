@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-// A desktop's portals refuse whoever has none, or one whose program is gone.
+// A desktop's portals refuse programs without a desktop entry, or with one whose program no longer exists.
 TEST(DesktopEntryTest, IsMadeWhereNoneIsOfUse)
 {
     QGuiApplication::setDesktopFileName(u"com.example.Quorin"_s);

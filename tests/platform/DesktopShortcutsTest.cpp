@@ -33,7 +33,8 @@ TEST(DesktopShortcutsTest, AreHeldUntilTheFirstKeyGoesUp)
     portals.tell(u"Deactivated"_s, u"type-command"_s);
     EXPECT_TRUE(waitUntil([&] { return held.isEmpty(); }));
 
-    // A modifier goes up first: the desktop only ceases to repeat the key.
+    // If the user releases a modifier first, the desktop stops repeating the shortcut, but doesn't say that it was
+    // released.
     portals.tell(u"Activated"_s, u"dictate"_s);
     EXPECT_TRUE(waitUntil([&] { return held == QList{Chord::dictate}; }));
     for (int repetition = 0; repetition < 10; ++repetition) {
@@ -43,13 +44,14 @@ TEST(DesktopShortcutsTest, AreHeldUntilTheFirstKeyGoesUp)
     EXPECT_TRUE(waitUntil([&] { return held.isEmpty(); }));
     EXPECT_EQ(presses, 2) << "a repeated key is no further press";
 
-    // The next start.
+    // As if the program had been restarted.
     const DesktopShortcuts restored;
     EXPECT_TRUE(restored.areBound());
     EXPECT_TRUE(waitUntil([&] { return restored.name(Chord::dictate) == u"Ctrl + Super + D"_s; }));
     EXPECT_EQ(portals.questions, 1);
 
-    // An update of the portal ends it, but not GNOME's side, which tells only the oldest session of a shortcut.
+    // When the portal is updated, its sessions end, but not those on GNOME's side. Quorin has to close those, because
+    // GNOME only sends a shortcut to the oldest session that has it.
     const int open = portals.openSessions;
     QDBusConnection desktop(u"portals' side"_s);
     desktop.registerService(u"org.freedesktop.impl.portal.desktop.gnome"_s);

@@ -85,7 +85,7 @@ TEST_F(DesktopTest, FollowsTheDarkModeOfTheDesktop)
 
 TEST_F(DesktopTest, OpensOnlyWhatItWasAskedFor)
 {
-    // Stands in for the user's programs: writes down what it was started with.
+    // Takes the place of the user's programs, and writes down its arguments.
     const QDir home = QDir::home();
     QFile program(home.filePath(u"xdg-open"_s));
     ASSERT_TRUE(program.open(QIODevice::WriteOnly));
@@ -108,7 +108,7 @@ TEST_F(DesktopTest, OpensOnlyWhatItWasAskedFor)
     EXPECT_EQ(opened(), "1\nhttps://example.org/docs?a=1&b=$(id)#setup\n");
     EXPECT_TRUE(desktop.openFile(document));
     EXPECT_EQ(opened(), "1\n" + QUrl::fromLocalFile(document).toEncoded() + "\n");
-    // No file manager is on the bus.
+    // There's no file manager on the bus.
     EXPECT_TRUE(await(desktop.showInFolder(document)));
     EXPECT_EQ(opened(), "1\n" + QUrl::fromLocalFile(home.path()).toEncoded() + "\n");
 

@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Answers true to one call, such as "/path Method argument argument", and false to all others.
+/// Returns true for one call, such as "/path Method argument argument", and false for all others.
 struct Switches : QDBusVirtualObject
 {
     const QString callThatIsTrue;
@@ -39,7 +39,7 @@ TEST(DoNotDisturbTest, EachDesktopsSwitchCountsThereAndOnUnknownDesktops)
         return await(DoNotDisturb::isOn());
     };
     qputenv("PATH", tools.path().toUtf8());
-    EXPECT_FALSE(isOnIn("")); // nothing is there
+    EXPECT_FALSE(isOnIn("")); // no desktop is running
 
     QDBusConnection bus = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"desktop"_s);
     ASSERT_TRUE(bus.registerService(u"org.freedesktop.Notifications"_s) && bus.registerService(u"org.xfce.Xfconf"_s));

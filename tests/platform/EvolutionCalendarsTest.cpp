@@ -23,7 +23,7 @@ const QByteArray series =
     "TRIGGER:-PT15M\r\nDESCRIPTION:Daily\r\nEND:VALARM\r\nEND:VEVENT\r\nBEGIN:VEVENT\r\nUID:c\r\nSUMMARY:Abroad\r\n"
     "DTSTART;TZID=Office:20310104T090000\r\nEND:VEVENT\r\nEND:VCALENDAR\r\n";
 
-/// Somebody with GNOME Calendar, in Berlin.
+/// A user of GNOME Calendar in Berlin.
 struct EvolutionCalendarsTest : testing::Test
 {
     static inline const QString file = u"/.local/share/evolution/calendar/system/calendar.ics"_s;
@@ -58,7 +58,7 @@ struct EvolutionCalendarsTest : testing::Test
         return await(calendar->events(QDate(2031, 1, 1).startOfDay(), QDate(2031, 1, 9).startOfDay(), {}));
     }
 
-    /// "1 09:00 Daily"
+    /// The events as "1 09:00 Daily".
     std::vector<std::string> listed()
     {
         std::vector<std::string> lines;
@@ -121,7 +121,7 @@ TEST_F(EvolutionCalendarsTest, WhoHasOtherCalendarsKeepsThoseAndQuorinsOwnIsClos
     QDir(folder).removeRecursively();
 }
 
-// GNOME needs only the package with its name.
+// GNOME installs the service's D-Bus name even if the package with the program is missing.
 TEST_F(EvolutionCalendarsTest, WithoutTheServicesProgramItHasNoCalendars)
 {
     const QString entry =

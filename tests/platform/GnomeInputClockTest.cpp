@@ -13,7 +13,7 @@ namespace {
 const QString name = u"org.gnome.Mutter.IdleMonitor"_s;
 const QString path = u"/org/gnome/Mutter/IdleMonitor/Core"_s;
 
-/// GNOME while the mouse is moving: each watch ends at once.
+/// Acts like GNOME while the mouse is moving: every watch ends immediately.
 class BusyMouse : public QDBusVirtualObject
 {
     QString introspect(const QString&) const override { return {}; }

@@ -29,7 +29,8 @@ private:
 };
 } // namespace
 
-// Whoever dictates one sentence after the other gets a blank between them, and none where they have typed meanwhile.
+// When users dictate several sentences in a row, there's a space between them, but not if they have typed something in
+// between.
 TEST(InferredActivityTest, TellsTypingFromTheKeysOfChords)
 {
     auto* clock = new ScriptedInputClock;
@@ -56,7 +57,7 @@ TEST(InferredActivityTest, TellsTypingFromTheKeysOfChords)
 
     clock->move();
     const auto typed = Clock::now();
-    await(sleepFor(1100ms)); // what comes later may be the chord's own modifiers
+    await(sleepFor(1100ms)); // any later, it could be one of the chord's own modifiers
     EXPECT_GE(dictate(), typed) << "nobody has asked between the two";
     clock->move();
     EXPECT_GT(activity.lastTyped(), typed);

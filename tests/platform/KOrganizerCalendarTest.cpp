@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QByteArray empty = "BEGIN:VCALENDAR\r\nVERSION:2.0\r\nPRODID:-//K Desktop Environment//EN\r\nEND:VCALENDAR\r\n";
 
-/// Reads the file after each change, and a while later writes what it has read, as KDE's program does.
+/// Acts like KDE's program: reads the file after each change, and writes what it has read a while later.
 Task<> keep(QString path, std::stop_token stop)
 {
     QByteArray own = readFile(path);

@@ -39,7 +39,7 @@ protected:
     static inline std::unique_ptr<SessionBus> s_session;
 };
 
-/// There is no wallet, and the user wants none.
+/// There's no wallet, and the user refuses to create one.
 class RefusedWallet : public QDBusVirtualObject
 {
     QString introspect(const QString&) const override { return {}; }
@@ -59,7 +59,8 @@ class RefusedWallet : public QDBusVirtualObject
         bus.send(call.createReply(answers.value(call.member())));
         if (call.member() == u"Prompt") {
             auto closed = QDBusMessage::createSignal(call.path(), call.interface(), u"Completed"_s);
-            closed.setArguments({true, QVariant::fromValue(QDBusVariant(nothing))}); // others answer with one path
+            // This is KWallet's answer. Other services return a single path.
+            closed.setArguments({true, QVariant::fromValue(QDBusVariant(nothing))});
             bus.send(closed);
         }
         return true;

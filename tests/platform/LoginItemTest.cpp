@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-// The entry is started as a desktop starts it, with a program whose path needs every kind of quoting.
+// Starts the entry the way desktops do. The program's path needs every kind of quoting.
 TEST(LoginItemTest, StartsTheProgramAtLogin)
 {
     const QTemporaryDir folder;
@@ -21,7 +21,7 @@ TEST(LoginItemTest, StartsTheProgramAtLogin)
     item.setEnabled(true);
     EXPECT_TRUE(item.isEnabled());
     QProcess desktop;
-    // `cat` ends when the started program has, which `gio` doesn't wait for.
+    // `gio` doesn't wait for the program, but `cat` does, because it reads until the program has ended.
     desktop.start(u"sh"_s, {u"-c"_s, u"gio launch \"$0\" | cat"_s, folder.filePath(u"autostart/quorin.desktop"_s)});
     ASSERT_TRUE(desktop.waitForFinished());
     EXPECT_EQ(desktop.readAllStandardOutput().trimmed(), "--at-login");

@@ -18,7 +18,8 @@ TEST(MailTest, AHeadThatWouldKeepTheLibraryBusyForeverCostsOnlyItself)
     const QByteArray manyPeople = "To: " + QByteArray("Bob <bob@example.com>,\n ").repeated(1000) + "eve@example.com\n";
     const QByteArray attached = "Content-Type: multipart/mixed; boundary=b\n\n--b\n" + body +
                                 "--b\nContent-Type: message/rfc822\n\n" + folded("a:", 100'000) + "\n\n--b--\n";
-    constexpr int stackSize = 5 << 20; // less than usual: a sanitizer takes a minute to read mails that fill that
+    // A normal stack is larger, but with sanitizers, it takes a minute to read an email that fills it.
+    constexpr int stackSize = 5 << 20;
     workers().setStackSize(stackSize);
     const QByteArray huge(stackSize, 'x');
     const QByteArray hugeNames =

@@ -12,7 +12,7 @@ namespace {
 
 const QString speech = u"/usr/share/pocketsphinx/test/data/goforward.raw"_s;
 
-/// A recording with all that came from it.
+/// A recording, and everything that it has sent.
 struct Recording
 {
     std::unique_ptr<MicrophoneSession> session = LinuxMicrophone().begin();
@@ -69,7 +69,8 @@ TEST(MicrophoneTest, CanBeDestroyedByItsListener)
 
 TEST(MicrophoneTest, TellsWhyItCannotHear)
 {
-    // The recorder's messages differ in Hungarian by more than their words. Any locale will do, but for C.
+    // In Hungarian, not only the words of the recorder's messages are different. Any locale except C makes it translate
+    // them.
     QFile::link(u"/usr/lib/locale/C.utf8"_s, QDir::home().filePath(u"hu_HU.utf8"_s));
     qputenv("LOCPATH", QDir::homePath().toUtf8());
     qputenv("LC_ALL", "hu_HU.UTF-8");

@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-// Plasma announces each session that a program opens.
+// Plasma shows a notification for each session that a program opens.
 TEST(PlasmaKeysTest, OneSessionServesAllPastesUntilTheDesktopEndsIt)
 {
     qputenv("WAYLAND_DISPLAY", "wayland-0");
@@ -30,7 +30,7 @@ TEST(PlasmaKeysTest, OneSessionServesAllPastesUntilTheDesktopEndsIt)
     EXPECT_EQ(std::exchange(portals.keys, {}).size(), 4);
     EXPECT_EQ(portals.sessions, 1);
 
-    desktop.unregisterService(side); // Plasma's portal has crashed, and the bus starts it again
+    desktop.unregisterService(side); // as if Plasma's portal had crashed. The bus starts it again
     EXPECT_TRUE(waitUntil([&] {
         EXPECT_TRUE(await(keys.strike({insert})));
         return portals.sessions == 2;

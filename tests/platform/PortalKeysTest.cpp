@@ -13,7 +13,7 @@ constexpr quint32 control = 29;
 constexpr quint32 v = 47;
 } // namespace
 
-// Who has allowed it once is never asked again, above all not in the midst of a paste.
+// Users who have allowed it once are never asked again, least of all during a paste.
 TEST(PortalKeysTest, AsksOnceAndPressesFromThenOn)
 {
     QGuiApplication::setDesktopFileName(u"com.example.Quorin"_s);
@@ -54,7 +54,7 @@ TEST(PortalKeysTest, AsksOnceAndPressesFromThenOn)
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 1; }));
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; })) << "nothing was pasted after all";
 
-    portals.token = u"another"_s; // taken back in the desktop's settings
+    portals.token = u"another"_s; // as if the user had revoked the permission in the desktop's settings
     EXPECT_FALSE(await(keys.strike({control, v})));
     EXPECT_TRUE(portals.keys.isEmpty());
     EXPECT_EQ(portals.questions, 2);

@@ -8,14 +8,15 @@
 
 using namespace Qt::StringLiterals;
 
-/// For a user whose desktops speak German.
+/// The user's desktops are in German.
 class ScreenshotToolsTest : public testing::Test
 {
 protected:
-    /// Each text stands behind its original.
+    /// Every translation follows its original.
     static void translate(const char* tool, const QByteArrayList& texts)
     {
-        // A gettext catalogue: a header, a length and an offset for each text, and the texts, the originals first.
+        // A gettext catalog: a header, the length and offset of each text, and then the texts, starting with the
+        // originals.
         const quint32 count = texts.size() / 2;
         QList<quint32> numbers{0x950412DE, 0, count, 28, 28 + 8 * count, 0, 0};
         QByteArray strings;
@@ -38,7 +39,7 @@ protected:
         translate("mate-utils", {"Screenshot at %s.png", "Bildschirmfoto zu %s.png"});
         translate("xfce4-screenshooter", {"Screenshot", "Bildschirmfoto"});
         qputenv("LANGUAGE", "de");
-        // Any locale will do, but for C, in which gettext translates nothing.
+        // Any locale except C makes gettext translate texts.
         QFile::link(u"/usr/lib/locale/C.utf8"_s, home(u"locale/de_DE.utf8"_s));
         qputenv("LOCPATH", home(u"locale"_s).toUtf8());
         ASSERT_TRUE(std::setlocale(LC_ALL, "de_DE.UTF-8"));

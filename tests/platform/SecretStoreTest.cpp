@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 using Status = Secret::Status;
 
-/// Against the real keyring daemon, on a session bus that has none at first.
+/// Uses the real keyring daemon on a session bus, where it isn't running at first.
 class SecretStoreTest : public testing::Test
 {
 protected:
@@ -116,7 +116,7 @@ TEST_F(SecretStoreTest, GoesOnInTheFileWhereTheKeyringIsUninstalledAndHasTheOldO
     }
 }
 
-// As where one desktop uses this keyring and the next another one.
+// This happens if one of the user's desktops uses this keyring, and another one doesn't.
 TEST_F(SecretStoreTest, FindsItsKeyringWhereAnotherServiceHasTheSharedName)
 {
     const QString shared = u"org.freedesktop.secrets"_s;
@@ -179,7 +179,7 @@ TEST_F(SecretStoreTest, SecretsMoveIntoAKeyringThatComesLaterAndTakeNoOthersPlac
     s_bus->stopKeyring();
     EXPECT_EQ(read(u"Key"_s), Secret{}) << "a keyring that is gone";
 
-    // Another Quorin, whose data another key opens.
+    // As if another Quorin had written the file, with a different key for its data.
     ASSERT_TRUE(QFile::remove(file));
     ASSERT_TRUE(write(u"Key"_s, u"second"_s));
     ASSERT_TRUE(write(u"New"_s, u"new"_s));

@@ -65,7 +65,7 @@ TEST(ShellWindowsTest, OnlyTheShellTellsWhichWindowIsInFront)
     tell(shell, letter);
     EXPECT_TRUE(await(std::move(activated)));
 
-    // The extension is switched off, or an older one runs until the next login.
+    // The extension is turned off, or an older version is running until the next login.
     for (const QString& other : {QString(), uR"([{"id": "1"}])"_s}) {
         tell(shell, diary);
         ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));

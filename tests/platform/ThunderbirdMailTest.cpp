@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 using namespace testing;
 
 namespace {
-/// Files that Thunderbird has written: "Budget" was read, "Gone" deleted and "Sale" delivered last.
+/// These files were written by Thunderbird. "Budget" was read, "Gone" was deleted, and "Sale" was delivered last.
 const QByteArray mbox = readFile(u"tests/platform/thunderbird/INBOX"_s);
 const QByteArray indexText = readFile(u"tests/platform/thunderbird/INBOX.msf"_s);
 
@@ -66,7 +66,7 @@ TEST_F(ThunderbirdMailTest, TheMailsAreThoseThatThunderbirdShows)
     EXPECT_EQ(list({.sender = u"jürgen"_s}).size(), 1);
     EXPECT_EQ(list({.since = mails[1].received, .limit = 5}).size(), 2);
     EXPECT_EQ(await(Mail::inFolder({})->current(mails[2]))->text, mails[2].text);
-    // Numbered anew, as after a repair.
+    // A repair gives the emails new numbers.
     writeFile(inbox + u".msf"_s, QByteArray(indexText).replace("[1(^88", "[7(^88").replace("(s=9)} 1 3", "(s=9)} 7 3"));
     EXPECT_EQ(await(Mail::inFolder({})->current(mails[2]))->text, mails[2].text);
     writeFile(inbox + u".msf"_s, indexText + "@$${E{@\n{1:^80 {(k^96:c)(s=9)} -1 }\n@$$}E}@\n");
@@ -81,10 +81,10 @@ TEST_F(ThunderbirdMailTest, ANewMailIsFoundBeforeTheIndexTellsItsPlace)
     writeFile(inbox, mbox.first(mbox.indexOf("From: news")));
     EXPECT_EQ(list().first().text, QString());
     EXPECT_EQ(list().first().sender.address, u"news@x.example");
-    // Thunderbird has thrown deleted mails out, and not written the new places yet.
+    // Thunderbird has removed deleted emails from the mbox, but hasn't written the new positions to the index yet.
     writeFile(inbox, mbox.sliced(mbox.indexOf("From -", 1)));
     EXPECT_EQ(list()[1].text, u"Schöne Grüße");
-    writeFile(inbox, QByteArray(mbox).replace("<mail3@", "<email3@")); // another lies there now
+    writeFile(inbox, QByteArray(mbox).replace("<mail3@", "<email3@")); // now there's another email at this position
     EXPECT_EQ(list()[1].text, QString());
 }
 
@@ -106,7 +106,7 @@ TEST_F(ThunderbirdMailTest, NoHalfOfAnIndexPassesForTheWhole)
         else
             ASSERT_EQ(mails, 3) << size;
     }
-    // A change that was broken off by a crash, and others after it.
+    // A crash has interrupted a change, and others have followed.
     const QByteArray start = indexText.first(secondChange - 9);
     EXPECT_EQ(mailsIn(start + indexText.sliced(secondChange)), 2);
     EXPECT_EQ(mailsIn("<(//"), -1);
@@ -129,8 +129,7 @@ TEST_F(ThunderbirdMailTest, WithoutAnIndexThatHoldsNothingIsListed)
     ASSERT_TRUE(file.remove());
     EXPECT_THAT([] { list(); }, refusal("is missing"));
 
-    // Another account is listed all the same.
-    // There, a deletion stands in the mbox before it does in the index.
+    // The other account is still listed. In its mbox, an email is already marked as deleted, but not in the index.
     QByteArray marked = mbox;
     marked.replace(marked.indexOf("Status: 0000") + 8, 4, "0009");
     writeFile(profile + u"/Mail/pop.example/Inbox"_s, marked);
@@ -157,7 +156,8 @@ TEST_F(ThunderbirdMailTest, AMaildirGoesFirstUnlessItWasOnlyTriedOnce)
     deliver(u"Maildir"_s, 3);
     EXPECT_EQ(source(), QDir::home().filePath(u"Maildir"_s));
     EXPECT_EQ(subjects(), QStringList({u"Own"_s, u"Own"_s}));
-    EXPECT_EQ(await(Mail::inFolder({})->current(mails[2]))->text, mails[2].text); // of the list that the user has
+    // The email is from the list that the user has seen.
+    EXPECT_EQ(await(Mail::inFolder({})->current(mails[2]))->text, mails[2].text);
 }
 
 TEST_F(ThunderbirdMailTest, WhatCannotBeDoneThereIsRefusedBeforeTheUserIsAsked)
@@ -179,7 +179,7 @@ TEST_F(ThunderbirdMailTest, ASnapIsFoundAlthoughAnotherThunderbirdWasOpenedWitho
     const QString snap = QDir::home().filePath(u"snap/thunderbird/common"_s);
     QDir::home().mkpath(u"snap/thunderbird/common"_s);
     ASSERT_TRUE(QDir().rename(QDir::home().filePath(u".thunderbird"_s), snap + u"/.thunderbird"_s));
-    ASSERT_TRUE(QFile::remove(snap + u"/.thunderbird/installs.ini"_s)); // a Snap writes none
+    ASSERT_TRUE(QFile::remove(snap + u"/.thunderbird/installs.ini"_s)); // a Snap doesn't write this file
     writeFile(snap + u"/.thunderbird/profiles.ini"_s, "[Profile0]\nIsRelative=1\nPath=x.default\nDefault=1\n");
     writeFile(QDir::home().filePath(u".thunderbird/installs.ini"_s), "[1A2B]\nDefault=y.default\n");
     writeFile(QDir::home().filePath(u".thunderbird/y.default/prefs.js"_s), "");

@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// A user who has selected "old words", and asks for something by a click or by voice.
+/// A user who has selected "old words" and asks for something, either with a click or by voice.
 class Clicking : public AtAPanel
 {
 protected:
@@ -22,7 +22,7 @@ protected:
         AtAPanel::TearDown();
     }
 
-    /// Waits for an alert and closes it. Title and message, a line each.
+    /// Waits for an alert, closes it, and returns its title and its message on separate lines.
     static QString told()
     {
         if (!waitUntil(shownAlert))
@@ -37,7 +37,7 @@ protected:
         return QJsonDocument::fromJson(model.requests().back().body)[u"prompt"_s].toString().toStdString();
     }
 
-    /// Chooses a cloud model for which there is no key.
+    /// Chooses a cloud model without an API key.
     static void useNoModel()
     {
         Settings::shared().aiProvider.set(int(AIProvider::openAI));

@@ -77,7 +77,7 @@ TEST_F(ExplanationRequestsTest, ASentenceThatWasNoRequestCanBeWrittenAfterAll)
                      [&](const Transcript& transcript) { written = transcript.purpose; });
     for (const auto& [button, purpose] : {std::pair{u"Return"_s, std::optional<Transcript::Purpose>()},
                                           {u"Write It as Text"_s, Transcript::Purpose::text}}) {
-        await(say(u"Explain this to Anna tomorrow"_s, {}, ApplicationKind::notes)); // the next one need not wait
+        await(say(u"Explain this to Anna tomorrow"_s, {}, ApplicationKind::notes)); // must not delay the next request
         ASSERT_TRUE(shownAlert());
         press(button);
         EXPECT_TRUE(waitUntil([&] { return !shownAlert() && written == purpose; }));

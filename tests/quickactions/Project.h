@@ -4,7 +4,7 @@
 
 #include <QTemporaryDir>
 
-/// A project's folder that is gone after the test.
+/// A project folder that is deleted after the test.
 struct Project : QTemporaryDir
 {
     Project(std::initializer_list<std::pair<const char*, QByteArray>> files = {})

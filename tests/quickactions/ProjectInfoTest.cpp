@@ -69,7 +69,7 @@ TEST(ProjectInfoTest, OnlyTheBeginningsOfTheProjectsOwnTextsAreRead)
                           {"go.mod", "caf\xe9 au lait"}};
     QFile::link(elsewhere.filePath(u"main.py"_s), project.filePath(u"README.md"_s));
     QFile::link(elsewhere.path(), project.filePath(u"linked"_s));
-    ::mkfifo(QFile::encodeName(project.filePath(u"pom.xml"_s)), 0600); // reading it would never end
+    ::mkfifo(QFile::encodeName(project.filePath(u"pom.xml"_s)), 0600); // reading it would block forever
 
     const ProjectInfo info = analyzeProject(project.path());
     EXPECT_EQ(info.configContents, (QMap<QString, QString>{{u"package.json"_s, u"€"_s.repeated(2000)}}));

@@ -81,7 +81,7 @@ TEST_F(QuickActionsTest, WhatIsMissingOrFailsIsTold)
     QuickActions::fixCode(editor);
     EXPECT_TRUE(told().startsWith(u"Couldn't Fix the Code"));
 
-    // Keys that copy would go to some other window.
+    // The keystroke for copying would go to some other window.
     QuickActions::explainCode({});
     EXPECT_TRUE(told().startsWith(u"Nothing Is Selected"));
     QuickActions::translate({});

@@ -91,7 +91,7 @@ TEST_F(ReadmeGenerationTest, WhatFailsIsToldAndLeavesNoFile)
         EXPECT_TRUE(told().startsWith(u"Generation Failed"));
     }
     QuickActions::createReadme({});
-    shownAlert()->reject(); // the question for the folder
+    shownAlert()->reject(); // closes the dialog that asks for the folder
     EXPECT_TRUE(told().startsWith(u"Project Not Found"));
 
     useNoModel();

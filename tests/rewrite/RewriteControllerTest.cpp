@@ -45,10 +45,10 @@ TEST_F(RewriteControllerTest, ADigitChoosesOnAButtonAndIsTextInTheField)
     EXPECT_EQ(field()->text(), u"2"_s);
     QWidget* const button = FloatingPanel::shown()->findChildren<QPushButton*>().at(1);
     strike(Qt::Key_4, button);
-    strike(Qt::Key_3, button); // hidden
+    strike(Qt::Key_3, button); // there's no visible button for it
     EXPECT_TRUE(hasPasted(u"New words"_s));
     EXPECT_TRUE(isClosed());
-    // No instruction to polish a dictation around it
+    // The prompt doesn't contain instructions for polishing a dictation.
     EXPECT_TRUE(model.requests().back().body.contains(R"("prompt":"Rewrite the following text in a warm)"))
         << model.requests().back().body.toStdString();
     EXPECT_TRUE(model.requests().back().body.contains("old words"));
@@ -136,11 +136,11 @@ TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
     EXPECT_TRUE(shownText().contains(u"I can't help with that request."_s));
     press(u"Cancel"_s);
 
-    // The failure's delayed closing is not for the next panel.
+    // The failed panel closes after a delay, which must not affect the next one.
     pressChord();
     ASSERT_TRUE(staysSo([] { return !isClosed(); }, RewriteController::failureTime + 300ms));
 
-    settings.aiProvider.set(int(AIProvider::anthropic)); // without a key
+    settings.aiProvider.set(int(AIProvider::anthropic)); // which has no API key
     ASSERT_TRUE(waitUntil([] { return !CurrentAIService::shared().isAvailable(); }));
     submit(u"shorter"_s);
     EXPECT_TRUE(says(u"No AI provider configured"_s));
@@ -190,11 +190,11 @@ TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
     EXPECT_TRUE(hasPasted(u"Try 5"_s));
     answer({u"Accept Edited"_s});
     EXPECT_TRUE(hasPasted(u"My Try 6"_s));
-    // Unseen, that would be no text.
+    // If nobody had seen it, this wouldn't count as text.
     answer({u"Accept As Is"_s});
     EXPECT_TRUE(hasPasted(u"Done!"_s));
 
-    // Half an answer is not offered for acceptance.
+    // Half an answer isn't offered for acceptance.
     model.answer("/api/generate", R"({"response": "The first half", "done": true, "done_reason": "length"})");
     model.answer("/api/generate", reply(R"({\"verdict\": \"rejected\"})"));
     rewrite();
@@ -207,8 +207,8 @@ TEST_F(RewriteControllerTest, ThePanelStaysOnThePointersScreen)
     const QRect second(1920, 30, 1000, 700);
     const std::pair<QPoint, QPoint> cases[] = {
         {{2000, 100}, {2010, 110}},
-        {{2910, 720}, {2300, 590}}, // in the corner: left and above
-        {{2400, 0}, {1920, 30}},    // over a task bar, with room on neither side
+        {{2910, 720}, {2300, 590}}, // in the corner, so it opens above and to the left
+        {{2400, 0}, {1920, 30}},    // on a taskbar, with too little space on either side
     };
     for (const auto& [pointer, place] : cases)
         EXPECT_EQ(RewritePanel::placeNear(pointer, {600, 120}, second), place);

@@ -14,7 +14,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Windows lie where the test says; the others may be anywhere.
+/// The test decides where these windows are. The others may be anywhere.
 struct Screen : ScriptedWorkspace
 {
     QHash<quint32, QRect> places;
@@ -22,7 +22,7 @@ struct Screen : ScriptedWorkspace
 };
 } // namespace
 
-/// The model answers with the first word on the picture.
+/// The model answers with the first word in the picture.
 class ScreenshotMonitorTest : public testing::Test
 {
 protected:
@@ -89,7 +89,7 @@ TEST_F(ScreenshotMonitorTest, OnlyNewScreenshotsAreRenamedAndEachOnce)
     shoot(today.toString(u"'Screenshot_'yyyyMMdd'_094107.png'"), u"invoice"_s);
     shoot(u"Screenshots/any.PNG"_s, u"map"_s);
     ASSERT_TRUE(isTold(2));
-    // The same name again, and on ext4 the same file number.
+    // Another file with the same name, and on ext4, even with the same inode number.
     QFile::remove(pictures.filePath(u"Screenshots/map.PNG"_s));
     shoot(u"Screenshots/any.PNG"_s, u"plan"_s);
     ASSERT_TRUE(isTold(3));

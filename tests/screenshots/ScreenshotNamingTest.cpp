@@ -60,6 +60,6 @@ TEST(ScreenshotNamingTest, OnlyEnoughTextAndTheBestLabelsCount)
     };
     for (const auto& [labels, chosen] : cases) {
         classifier->labels = labels;
-        EXPECT_EQ(read({}).labels.join(u' '), chosen); // though the recogniser fails
+        EXPECT_EQ(read({}).labels.join(u' '), chosen); // even though the text recognition fails
     }
 }

@@ -62,7 +62,7 @@ QStringList texts(const SealedStore<Note>& store)
     return texts;
 }
 
-/// Answers like a real keyring: a moment later.
+/// Answers after a moment, like a real keyring.
 class SlowSecretStore : public ScriptedSecretStore
 {
 public:
@@ -93,7 +93,7 @@ struct SealedStoreTest : testing::Test
     }
     ~SealedStoreTest() override { qInstallMessageHandler(nullptr); }
 
-    /// The program ends and starts again.
+    /// As if the program had been restarted.
     SealedStore<Note>& restart(const SealedStoreFormat<Note>& format = noteFormat)
     {
         store.reset();
@@ -191,7 +191,7 @@ TEST_F(SealedStoreTest, WorksWithoutItsKeyAndCatchesUpWhenTheKeyringIsUnlocked)
 
     int changes = 0;
     QObject::connect(&*store, &SealedTable::changed, [&] { ++changes; });
-    store->tryAgain(); // asks the user, who unlocks it
+    store->tryAgain(); // lets the user unlock the keyring
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(store->state(), StoreState::fine);
     EXPECT_THAT(texts(*store), ElementsAre(u"new"_s, u"untouched"_s, u"after"_s));
@@ -215,7 +215,7 @@ TEST_F(SealedStoreTest, StartsBeforeTheKeyringHasAnsweredAndMakesOneKey)
     KeychainManager otherKeychain(slow);
     std::make_unique<SealedStore<Note>>(noteFormat, QTemporaryDir().path(), otherKeychain).reset();
     ASSERT_TRUE(waitUntil([&] { return !slow.secrets.isEmpty(); }));
-    turnEventLoop(); // the answer finds nobody
+    turnEventLoop(); // the store no longer exists when the answer arrives
 }
 
 TEST_F(SealedStoreTest, ReportsWhatABusyDatabaseRefusesAndWritesItWithTheNext)
@@ -290,7 +290,7 @@ TEST_F(SealedStoreTest, TheFileAloneHoldsEverythingAtTheEndAndNoFileWhatWasDelet
     const auto isOnDisk = [&, id = deleted.id.toByteArray(QUuid::WithoutBraces).toUpper()] {
         return readFile(path).contains(id) || readFile(path + u"-wal"_s).contains(id);
     };
-    store->save(deleted); // now in the journal as well
+    store->save(deleted); // now it's in the journal, too
     ASSERT_TRUE(isOnDisk());
     EXPECT_TRUE(store->remove(deleted.id));
     EXPECT_TRUE(waitUntil([&] { return !isOnDisk(); }));
@@ -329,7 +329,7 @@ TEST_F(SealedStoreTest, GoesOnWithANewKeyWhereTheOldOneIsLostAndShowsAllOnceItIs
     secrets.elsewhere.clear();
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s)) << "sealed anew";
 
-    // Before anything new is sealed, the old key goes on being used.
+    // The old key is still used until something new is encrypted.
     secrets.elsewhere.insert(u"NotesKey"_s, secrets.secrets.take(u"NotesKey"_s));
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s));
 }
@@ -345,7 +345,7 @@ TEST_F(SealedStoreTest, WhatAnotherKeyOpensAlsoJoinsALongList)
     restart();
     ASSERT_TRUE(await(happened(&*store, &SealedTable::stateChanged, patience)));
     ASSERT_FALSE(store->isLoaded());
-    secrets.elsewhere.insert(u"NotesKey"_s, former); // its keyring opens while the list is being read
+    secrets.elsewhere.insert(u"NotesKey"_s, former); // its keyring is unlocked while the list is being read
     secrets.unlock();
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 1001; }));
 }
@@ -398,7 +398,7 @@ TEST_F(SealedStoreTest, DamageCostsTheRowsOfItsPageAndNoOthers)
 {
     constexpr int count = 40;
     restart();
-    for (int i = 0; i < count; ++i) // a few on each page, and every tenth goes on in others
+    for (int i = 0; i < count; ++i) // a few on each page, and every tenth row continues on other pages
         store->saveSoon(note(QString(i % 10 ? 1200 : 9000, u'x'), 1 + i % 28));
     store->flush();
     store.reset();
@@ -411,16 +411,17 @@ TEST_F(SealedStoreTest, DamageCostsTheRowsOfItsPageAndNoOthers)
         EXPECT_TRUE(store->save(note(u"new"_s, 30)));
         const qsizetype left = store->records().size();
         EXPECT_EQ(restart().records().size(), left);
-        // Damage within a sealed row can't be told from another key.
+        // Damage within an encrypted row looks the same as a different key.
         EXPECT_THAT(store->state(), AnyOf(StoreState::incomplete, StoreState::otherKey));
     };
     for (qsizetype page = 0; page < intact.size(); page += 4096) {
         SCOPED_TRACE(page / 4096 + 1);
-        constexpr char tableLeaf = 13; // says how many rows begin on it; another page has no more than a part of one
+        // A leaf has the number of rows that begin on it. Any other page has part of one row at most.
+        constexpr char tableLeaf = 13;
         const int rows = intact[page] == tableLeaf ? intact[page + 4] : 1;
         expectTheRest(QByteArray(intact).replace(page, 4096, QByteArray(4096, 'x')), rows);
         QByteArray flipped = intact;
-        flipped[page + 4] ^= 1; // in most pages the number of their rows
+        flipped[page + 4] ^= 1; // on most pages, this is the number of rows
         expectTheRest(flipped, rows);
     }
 }

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Only appends, and keeps nothing in memory.
+/// Only appends rows, and keeps nothing in memory.
 class Journal : public SealedTable
 {
 public:
@@ -79,7 +79,7 @@ TEST(SealedTableTest, AWorkerThatMeetsADamagedPageReadsTheOtherRows)
     const QString path = folder.filePath(u"journal.db"_s);
     {
         Journal journal(folder.path(), keychain);
-        for (int i = 0; i < 40; ++i) // three a page
+        for (int i = 0; i < 40; ++i) // three per page
             journal.log(QUuid::createUuid(), 1 + i % 28, QString(1200, u'x'));
         journal.flush();
     }

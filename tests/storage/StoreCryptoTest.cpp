@@ -21,7 +21,7 @@ struct StoreCryptoTest : testing::Test
 
 TEST_F(StoreCryptoTest, OpensWhatAnotherProgramSealedAndNothingThatWasTouched)
 {
-    // Key, nonce, text and tag of NIST's AES-256-GCM test case 15 without additional data.
+    // The key, nonce, text, and tag of NIST's AES-256-GCM test case 15, without additional data.
     secrets.secrets[u"NotesKey"_s] = QString::fromLatin1(
         QByteArray::fromHex("feffe9928665731c6d6a8f9467308308feffe9928665731c6d6a8f9467308308").toBase64());
     const QByteArray text = QByteArray::fromHex("d9313225f88406e5a55909c5aff5269a86a7a9531534f7da2e4c303d8a318a721c3c0c"

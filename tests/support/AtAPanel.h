@@ -14,7 +14,7 @@
 #include <QLabel>
 #include <QLineEdit>
 
-/// A user who has selected "old words" in an application, and uses the `FloatingPanel` that is shown.
+/// A user who has selected "old words" in an application and uses the `FloatingPanel` that is shown.
 class AtAPanel : public testing::Test
 {
 protected:
@@ -38,7 +38,7 @@ protected:
     void TearDown() override
     {
         await(FloatingPanel::cancelShown());
-        turnEventLoop(); // what was stopped ends
+        turnEventLoop(); // lets canceled tasks end
     }
 
     static QByteArray reply(const QByteArray& text) { return R"({"response": ")" + text + R"(", "done": true})"; }

@@ -7,7 +7,7 @@
 #include <QDeadlineTimer>
 #include <QEventLoop>
 
-/// Runs the event loop until the task has ended; returns its value or throws its error.
+/// Runs the event loop until the task ends. Then returns its value or throws its error.
 template <typename T> T await(Task<T> task)
 {
     std::conditional_t<std::is_void_v<T>, bool, std::optional<T>> value{};
@@ -35,13 +35,13 @@ template <typename T> T await(Task<T> task)
         return std::move(*value);
 }
 
-/// Lets everything happen that is due now.
+/// Handles everything that is due now.
 inline void turnEventLoop()
 {
     await(sleepFor(1ms));
 }
 
-/// Runs the event loop until it is so; false when `patience` runs out first.
+/// Runs the event loop until the condition is true. Returns false if it isn't after `patience`.
 [[nodiscard]] bool waitUntil(auto condition)
 {
     const QDeadlineTimer limit(patience);
@@ -53,14 +53,14 @@ inline void turnEventLoop()
     return true;
 }
 
-/// Runs the event loop for a time, in which this must not change: for what must not happen.
+/// Runs the event loop for this time to check that something never happens: the condition must always be true.
 [[nodiscard]] bool staysSo(auto condition, std::chrono::milliseconds time)
 {
     const QDeadlineTimer end(time);
     for (bool isOver = false; !isOver; turnEventLoop()) {
         if (!condition())
             return false;
-        // However late it is, the turn after this one comes behind every timer that was due by then.
+        // Even if this process was delayed, one more turn handles all timers that were due by then.
         isOver = end.hasExpired();
     }
     return condition();

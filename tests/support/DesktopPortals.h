@@ -10,23 +10,23 @@
 #include <QDBusVariant>
 #include <QDBusVirtualObject>
 
-/// The portals of a desktop whose user is asked once for each permission, as GNOME 48 has them.
+/// The portals of a desktop that asks its user once for each permission, like GNOME 48.
 class DesktopPortals : public QDBusVirtualObject
 {
 public:
     enum class User { agrees, refuses, isAway };
     User user = User::agrees;
     int questions = 0;
-    int sessions = 0; ///< that were ever opened
+    int sessions = 0; ///< opened so far
     int openSessions = 0;
-    QString program;  ///< that has said its name
-    QStringList keys; ///< "+29" for one that was pressed, "-29" for one that was let go
+    QString program;  ///< the name that it has registered
+    QStringList keys; ///< "+29" for a pressed key, "-29" for a released one
     std::function<void(quint32 key, bool isPressed)> press = [](quint32, bool) {};
-    QString token; ///< opens a session for keys without a question
+    QString token; ///< with it, a session for keys opens without a question
     bool areShortcutsBound = false;
     QString gnomeVersion = QStringLiteral("48.4");
 
-    /// From now on they are the session's. False when the bus refuses.
+    /// Registers the portals on the session bus. Returns false if the bus refuses.
     bool serve()
     {
         qDBusRegisterMetaType<PortalShortcut>();
@@ -40,7 +40,7 @@ public:
                m_bus.registerService(QStringLiteral("org.freedesktop.portal.Desktop"));
     }
 
-    /// Of the one with shortcuts: `Activated` or `Deactivated`.
+    /// Sends a signal of the shortcuts portal: `Activated` or `Deactivated`.
     void tell(const QString& signal, const QString& shortcut, qulonglong milliseconds = 0)
     {
         emitSignal(m_root, QStringLiteral("org.freedesktop.portal.GlobalShortcuts"), signal,
@@ -115,7 +115,7 @@ private:
         for (PortalShortcut& shortcut : bound)
             shortcut.properties = {{QStringLiteral("trigger_description"),
                                     QStringLiteral("Press <Control><Super>") + shortcut.id.front()}};
-        answer(message, 2, {{QStringLiteral("shortcuts"), QVariant::fromValue(bound)}}); // granted all the same
+        answer(message, 2, {{QStringLiteral("shortcuts"), QVariant::fromValue(bound)}}); // 2, although it's granted
     }
 
     static QVariantMap options(const QDBusMessage& message)

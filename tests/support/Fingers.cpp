@@ -58,5 +58,5 @@ void Fingers::release()
 void Fingers::send(quint8 key, bool isPressed)
 {
     xcb_test_fake_input(m_server.get(), m_firstEvent + (isPressed ? 1 : 2), key, 0, 0, 0, 0, m_keyboard);
-    m_server.synchronize(); // also because it drops what is left of a client that has gone
+    m_server.synchronize(); // also because the server discards the pending events of a client that has disconnected
 }

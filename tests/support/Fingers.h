@@ -2,22 +2,22 @@
 
 #include "platform/linux/x11/X11Connection.h"
 
-/// Holds keys of the X server's own keyboard, which look like those of a person: what a program presses through the
-/// XTEST extension doesn't let them go.
+/// Holds keys of the X server's own keyboard, as if a person did. Keys that a program releases through the XTEST
+/// extension stay pressed here.
 class Fingers
 {
 public:
     Fingers();
     ~Fingers();
 
-    /// By their names in X11, such as "Control_R".
+    /// Presses keys by their X11 names, such as "Control_R".
     void press(std::initializer_list<const char*> keys);
     void press(quint8 key);
-    /// Presses one more and lets it go again.
+    /// Presses another key and releases it again.
     void tap(const char* key);
     void release();
 
-    /// The number of that keyboard.
+    /// The keyboard's device number.
     quint8 keyboard() const { return m_keyboard; }
 
 private:

@@ -6,8 +6,8 @@
 #include <QString>
 #include <sstream>
 
-/// All that lies below a folder, by relative path: a file's content, "-> target" for a link, and for an empty folder,
-/// whose path ends in a slash, nothing.
+/// Everything in a folder by its relative path: a file's content, or "-> target" for a link. The path of an empty
+/// folder ends in a slash.
 using FolderTree = std::map<std::string, std::string>;
 
 inline void plant(const QString& folder, const FolderTree& tree)
@@ -22,7 +22,7 @@ inline void plant(const QString& folder, const FolderTree& tree)
     }
 }
 
-/// Lets what was written just now look an hour old.
+/// Makes new files look an hour old.
 inline void age(const QString& folder)
 {
     using namespace std::chrono_literals;

@@ -3,7 +3,7 @@
 #include <csignal>
 #include <sys/resource.h>
 
-/// While it lives, this process can write no file beyond its first `room` bytes.
+/// As long as this object exists, this process can only write the first `room` bytes of a file.
 class FullDisk
 {
 public:

@@ -8,14 +8,14 @@
 
 using namespace Qt::StringLiterals;
 
-/// One client. It stays in the list when the client has gone.
+/// A client's connection. It stays in the list after the client has disconnected.
 struct HttpServer::Connection
 {
     HttpServer* server;
     QTcpSocket* socket;
     QByteArray received = {};
     Request request = {};
-    Answer* answer = nullptr; ///< the one being given
+    Answer* answer = nullptr; ///< the current one
     size_t step = 0;
     bool hasHead = false;
     bool isPausing = false;

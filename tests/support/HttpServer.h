@@ -8,15 +8,15 @@
 #include <map>
 #include <QTcpServer>
 
-/// A web server on loopback that plays what a test has written down for each path:
+/// A local web server that sends the responses that a test has defined for each path:
 ///
 ///     HttpServer server;
 ///     server.answer("/api/tags", R"({"models": []})");
 ///     server.answer("/api/generate", R"({"error": "busy"})", 503);
 ///     server.on("/api/chat").send("{…}\n").pause(5ms).send("{…}\n").finish();
 ///
-/// Answers to one path are given in the order in which they were written, the last one again and again. A path without
-/// any gets 404.
+/// Responses for a path are sent in the order of their definition, and the last one is repeated. A path without any
+/// gets 404.
 class HttpServer
 {
     struct Connection;
@@ -32,14 +32,14 @@ public:
         QByteArray body;
     };
 
-    /// An answer in steps. A test may add more while it is being given, and look between two pieces. One that neither
-    /// finishes nor breaks off stays open; one without any step is silence.
+    /// A response in steps. A test can check something between two steps, and then add more. The response stays open
+    /// until a step finishes it or breaks it off. Without steps, the server doesn't respond at all.
     class Answer
     {
     public:
-        /// Sends a piece of the body. The first one sends the head, too, and an empty one only that.
+        /// Sends a piece of the body. The first piece also sends the headers. If it's empty, it only sends those.
         Answer& send(const QByteArray& piece);
-        /// Sends bytes as they are, in place of a head or in the midst of a body.
+        /// Sends these bytes unchanged, in place of the headers or in the middle of the body.
         Answer& sendRaw(const QByteArray& bytes);
         Answer& pause(std::chrono::milliseconds duration);
         Answer& finish();
@@ -64,21 +64,21 @@ public:
     explicit HttpServer(Encryption encryption = Encryption::none);
     ~HttpServer();
 
-    /// Without a path, so that one can be written behind it.
+    /// The address without a path, so that a test can append one.
     QString url() const;
-    /// As HttpRequest::certificateHash wants it.
+    /// In the format of HttpRequest::certificateHash.
     QByteArray certificateHash() const;
 
     void answer(const QByteArray& path, const QByteArray& body, int status = 200, const HttpHeaders& headers = {});
-    /// Works out the body for each request.
+    /// Calls the function for each request to get the body.
     void answer(const QByteArray& path, std::function<QByteArray(const Request&)> body);
     Answer& on(const QByteArray& path, int status = 200, const HttpHeaders& headers = {});
 
-    /// All that have arrived whole.
+    /// All requests that have arrived completely.
     const std::vector<Request>& requests() const { return m_requests; }
     int connectionsMade() const { return int(m_connections.size()); }
 
-    /// Both run the event loop until it is so, and return false when `patience` runs out first.
+    /// These functions run the event loop until it has happened, and return false if it hasn't after `patience`.
     bool waitForRequests(size_t count = 1) const;
     bool waitUntilLeft() const;
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-/// Puts a scripted service in the place of the desktop's own, for the rest of the process.
+/// Replaces a service of the desktop with a scripted one until the process ends.
 template <typename Interface, typename Scripted> Scripted* install()
 {
     auto* const scripted = new Scripted;

@@ -6,7 +6,7 @@
 #include <QDir>
 #include <QTemporaryDir>
 
-/// A Maildir, and a `sendmail` and a mail program behind `xdg-open` that write down what they are given.
+/// A Maildir, and scripts that record their input as `sendmail` and as the email program that `xdg-open` starts.
 class MailFolder
 {
 public:
@@ -24,7 +24,7 @@ public:
     QString path(const QString& name) const { return m_root.filePath(name); }
     QString inbox() const { return path(QStringLiteral("INBOX")); }
 
-    /// Each is newer than those before it. Returns its path.
+    /// Delivers an email that is newer than those before it. Returns its path.
     QString deliver(const QByteArray& mail)
     {
         const QString name = QStringLiteral("%1.M1P1.host").arg(++m_second);
@@ -42,9 +42,9 @@ public:
         writeFile(path(QLatin1String(name)), "#!/bin/sh\n" + script + '\n', ownerOnly | QFileDevice::ExeOwner);
     }
 
-    /// For each mail the arguments of `sendmail` in a line, then the mail.
+    /// For each email, one line with the arguments of `sendmail`, and then the email.
     std::string sent() const { return record("sent"); }
-    /// The last mailto address.
+    /// The last mailto address that was opened.
     std::string opened() const { return record("opened"); }
 
 private:

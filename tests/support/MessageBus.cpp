@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-// Not the usual <servicedir>: a service that this machine has installed must not start by itself.
+// Not the usual <servicedir>, because services that are installed on this computer must not start automatically.
 const QString configuration = uR"(<busconfig>
   <type>session</type>
   <listen>unix:dir=%1</listen>

@@ -4,18 +4,18 @@
 
 #include <QTemporaryDir>
 
-/// A D-Bus daemon that runs as long as this object, and starts only the services that it is told.
+/// A D-Bus daemon that ends with this object. It only starts services that it was told about.
 class MessageBus
 {
 public:
     MessageBus();
 
     QString address() const { return m_address; }
-    /// Lets clients start this service, which they must find running.
+    /// Lists a service as one that the bus can start. It must be running when a client needs it.
     void announce(const QString& service) const;
-    /// Starts this machine's service when a client wants it.
+    /// Starts this computer's own service when a client needs it.
     void offer(const QString& service) const;
-    /// As when its package is uninstalled.
+    /// As if the service's package had been uninstalled.
     void withdraw(const QString& service) const;
 
 private:

@@ -19,7 +19,7 @@ public:
     int count = 0;
     bool refuses = false;
 
-    /// From now on it is the session's. False when the bus refuses it.
+    /// Registers the server on the session bus. Returns false if the bus refuses.
     bool serve()
     {
         auto bus = QDBusConnection::connectToBus(QDBusConnection::SessionBus, QStringLiteral("server"));

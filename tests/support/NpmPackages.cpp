@@ -24,7 +24,8 @@ void NpmPackages::pinIn(const QString& project) const
 void NpmPackages::copyInto(const QString& project) const
 {
     pinIn(project);
-    // Links can't cross file systems. npm would write its own list of the packages in place, for all who share it.
+    // Hard links can't cross file systems. npm would overwrite its list of packages, which is shared with other
+    // projects.
     const QString script = uR"((cp -al "$0" "$1" 2>/dev/null || { rm -rf "$1" && cp -a "$0" "$1"; }) && )"
                            uR"(rm -f "$1/.package-lock.json")"_s;
     if (QProcess::execute(u"sh"_s, {u"-c"_s, script, modules(), project + u"/node_modules"_s}) != 0)

@@ -2,19 +2,19 @@
 
 #include <QString>
 
-/// The packages of a package-lock.json below the folder of a slow suite. They are fetched before the suite begins.
+/// The packages from a package-lock.json in a slow suite's folder. They're downloaded before the suite begins.
 class NpmPackages
 {
 public:
-    /// Takes the lock file's folder, from the root of the repository. Throws an Error when they haven't been fetched.
+    /// Takes the lock file's folder in the repository. Throws an Error if the packages haven't been downloaded.
     explicit NpmPackages(const QString& folder);
 
-    /// Lays the lock file into a project, whose own `npm install` then finds all it needs without a network.
+    /// Copies the lock file into a project, so that `npm install` finds everything it needs there without a network.
     void pinIn(const QString& project) const;
-    /// The same, with a `node_modules` of hard links, which leaves that installation nothing to do.
+    /// Also creates a `node_modules` folder with hard links, so that there's nothing left to install.
     void copyInto(const QString& project) const;
-    /// The full path of an installed `node_modules`, for projects to link to. All runs share it, so nothing may change
-    /// it.
+    /// The full path of the installed `node_modules` folder, which projects can link to. Don't change anything in it,
+    /// because all runs share it.
     QString modules() const { return m_installed + QStringLiteral("/node_modules"); }
 
 private:

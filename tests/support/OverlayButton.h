@@ -3,7 +3,7 @@
 #include <QAbstractButton>
 #include <QApplication>
 
-/// The button with this text that is on the screen; null when there is none.
+/// The visible button with this text. Null if there's none.
 inline QAbstractButton* overlayButton(const QString& text)
 {
     for (QWidget* widget : QApplication::allWidgets())

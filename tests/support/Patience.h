@@ -2,6 +2,6 @@
 
 #include <chrono>
 
-/// How long a test waits for what must come. Only a failing test waits it out, so it has room for the slowest step on a
-/// machine with ten times more work than processors: the speech engine, loading under the sanitizers.
+/// How long a test waits for something that has to happen. Only a failing test waits this long, so there's time for the
+/// slowest step on a very busy computer: loading the speech engine with sanitizers.
 inline constexpr std::chrono::milliseconds patience = std::chrono::minutes(3);

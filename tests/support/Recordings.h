@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "platform/Microphone.h"
 
-/// Human speech from Debian's pocketsphinx-testdata, as a microphone delivers it.
+/// Human speech from Debian's package pocketsphinx-testdata, as it would come from a microphone.
 namespace Recordings {
 inline const QString folder = QStringLiteral("/usr/share/pocketsphinx/test/data/");
 
@@ -13,7 +13,7 @@ inline QByteArray samples(const QString& file)
     return readFile(folder + file).mid(file.endsWith(u".wav") ? wavHeader : 0);
 }
 
-/// Of the five sentences from a novel, which are numbered 870, 880, 890, 920 and 930.
+/// One of the five sentences from a novel. They have the numbers 870, 880, 890, 920, and 930.
 inline QByteArray sentence(int number)
 {
     return samples(QStringLiteral("librivox/sense_and_sensibility_01_austen_64kb-0%1.wav").arg(number));

@@ -2,16 +2,16 @@
 
 #include <QTcpSocket>
 
-/// A port on which a server can listen, and which the system gives to nobody else while this object lives.
+/// A port for a server. As long as this object exists, the system doesn't give it to anybody else.
 class ReservedPort
 {
 public:
     ReservedPort() { m_socket.bind(QHostAddress::Any, 0, QAbstractSocket::ShareAddress); }
 
     quint16 number() const { return m_socket.localPort(); }
-    /// Refuses connections until a server listens there.
+    /// Connections are refused until a server listens there.
     QString url() const { return QStringLiteral("http://127.0.0.1:%1").arg(number()); }
 
 private:
-    QTcpSocket m_socket; ///< bound, and never listening
+    QTcpSocket m_socket; ///< bound, but never listening
 };

@@ -5,8 +5,8 @@
 
 #include <QJsonArray>
 
-/// An Ollama that writes Bash scripts. Its model "good" does so at once; "sloppy" needs a repair, "broken" never gets
-/// the syntax right, and "chatty" gives no code at all.
+/// An Ollama server that writes Bash scripts. The model "good" succeeds immediately, "sloppy" needs a repair, "broken"
+/// never gets the syntax right, and "chatty" doesn't write any code.
 struct ScriptWriter
 {
     static constexpr char script[] = "#!/bin/bash\nset -e\n\nmain() {\n    for name in \"$@\"; do\n"
@@ -14,7 +14,7 @@ struct ScriptWriter
     static constexpr char chatter[] = "<h1>Sorry</h1> I can't help: the connection was refused.";
 
     HttpServer server;
-    QStringList asked = {}; ///< the model of each request
+    QStringList asked = {}; ///< the model in each request
 
     explicit ScriptWriter(const QStringList& models = {QStringLiteral("good"), QStringLiteral("sloppy"),
                                                        QStringLiteral("broken"), QStringLiteral("chatty")})

@@ -2,7 +2,7 @@
 
 #include "platform/Desktop.h"
 
-/// A light, English desktop that opens nothing and remembers what it was asked to open.
+/// A desktop in English with a light appearance. It remembers what it was asked to open, but doesn't open it.
 class ScriptedDesktop : public Desktop
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "platform/KeyPermission.h"
 
-/// A desktop that wants to be asked, and whose user agrees to all or to nothing.
+/// A desktop that needs permissions, and whose user grants either all of them or none.
 class ScriptedKeyPermission : public KeyPermission
 {
 public:

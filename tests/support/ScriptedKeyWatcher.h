@@ -2,7 +2,7 @@
 
 #include "platform/KeyName.h"
 
-/// A test holds keys by emitting `changed`.
+/// A test presses and releases keys by emitting `changed`.
 class ScriptedKeyWatcher : public KeyWatcher
 {
 public:
@@ -12,7 +12,7 @@ public:
     std::chrono::steady_clock::time_point turned;
     std::chrono::steady_clock::time_point placedCaret;
     std::chrono::steady_clock::time_point workedThere = std::chrono::steady_clock::time_point::max();
-    std::chrono::steady_clock::time_point copied; ///< by a key
+    std::chrono::steady_clock::time_point copied; ///< with a keystroke
     bool behindWord = false;
 
     bool isAvailable() const override { return available; }

@@ -4,7 +4,7 @@
 
 #include <QPointer>
 
-/// A recording in which a test speaks by emitting `recorded`, and which it breaks by emitting `failed`.
+/// A recording. A test speaks by emitting `recorded`, and interrupts it by emitting `failed`.
 class ScriptedMicrophoneSession : public MicrophoneSession
 {
 public:
@@ -16,7 +16,7 @@ public:
 class ScriptedMicrophone : public Microphone
 {
 public:
-    /// The last recording; null once it is destroyed.
+    /// The last recording. Null if it no longer exists.
     QPointer<ScriptedMicrophoneSession> session;
     QString whatIsWrong;
 

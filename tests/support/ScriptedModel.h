@@ -2,13 +2,13 @@
 
 #include "ai/AIService.h"
 
-/// A model that answers what the test says, and keeps what it was asked.
+/// A model that gives the test's answers, and remembers what it was asked.
 struct ScriptedModel : AIService
 {
     std::function<AIReply()> answer;
     QStringList prompts = {};
     QList<FormattingContext> contexts = {};
-    int silentChecks = 0; ///< so many times it can't be reached
+    int silentChecks = 0; ///< how many times it can't be reached
 
     explicit ScriptedModel(std::function<AIReply()> answer, AIProvider provider = AIProvider::ollama,
                            QString name = QStringLiteral("scripted"))

@@ -5,7 +5,7 @@
 
 #include <QList>
 
-/// Collects notifications; a test clicks one by calling its `clicked`.
+/// Collects notifications. A test clicks one by calling its `clicked`.
 class ScriptedNotifier : public Notifier
 {
 public:

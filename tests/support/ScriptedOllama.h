@@ -6,12 +6,12 @@
 #include <QJsonArray>
 #include <QRegularExpression>
 
-/// An Ollama whose vectors count the words of a text, so that texts with the same words are alike.
+/// An Ollama server. Its vectors count a text's words, so texts with the same words are similar.
 struct ScriptedOllama
 {
     HttpServer server;
     QStringList models{QStringLiteral("llama3.2:latest"), QStringLiteral("nomic-embed-text:latest")};
-    /// Sees each text that is to be embedded. What it returns, unless that is empty, goes out in place of the vector.
+    /// Called with every text that needs a vector. If the result isn't empty, it's sent as the response instead.
     std::function<QByteArray(const QString& text)> interfere = [](const QString&) { return QByteArray(); };
 
     static constexpr char refusal[] = R"({"embedding": []})";
@@ -28,7 +28,7 @@ struct ScriptedOllama
         server.answer("/api/generate", R"({"response": "Go forward ten meters!", "done": true})");
     }
 
-    /// One member of every request to a path: `sent("/api/generate", u"prompt")`.
+    /// The values of one member in all requests to a path: `sent("/api/generate", u"prompt")`.
     QStringList sent(const QByteArray& path, QStringView member) const
     {
         QStringList values;
@@ -48,7 +48,7 @@ private:
         return Json::compact(QJsonObject{{QStringLiteral("models"), entries}});
     }
 
-    /// Each word has a place of its own, in the order in which they were first seen.
+    /// Each word has its own dimension, in the order of first use.
     QByteArray vectorOf(const QString& text)
     {
         static const QRegularExpression gap(QStringLiteral("\\W+"));

@@ -2,11 +2,11 @@
 
 #include "platform/Pasteboard.h"
 
-/// A pasteboard beside an application in which something can be selected, and which remembers what it was given.
+/// A clipboard, and an application in which something can be selected. It remembers what was pasted.
 class ScriptedPasteboard : public Pasteboard
 {
 public:
-    Contents selected; ///< empty: nothing
+    Contents selected; ///< empty if nothing is selected
     SelectionKind kind = SelectionKind::text;
     Contents now;
     bool isSecret = false;
@@ -14,13 +14,13 @@ public:
     bool isApplicationBusy = false;
     bool takesPastes = true;
     bool mayPressKeys = true;
-    bool isWritable = true; ///< or it only fetches what it is to paste
-    bool isInDoubt = false; ///< about what it pastes
+    bool isWritable = true; ///< if not, it only reads the text to paste
+    bool isInDoubt = false; ///< whether the paste has worked
     bool isHeldByAnother = false;
     QStringList pasted;
     Application lastPastedInto;
     std::chrono::steady_clock::time_point touched; ///< by the user
-    std::chrono::steady_clock::time_point read;    ///< what was to be pasted
+    std::chrono::steady_clock::time_point read;    ///< when the text to paste was
 
     void change(const Contents& contents, bool isOwn = false)
     {

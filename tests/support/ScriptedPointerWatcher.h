@@ -2,7 +2,7 @@
 
 #include "platform/PointerWatcher.h"
 
-/// A test clicks elsewhere by emitting `pressed`.
+/// A test clicks outside of Quorin by emitting `pressed`.
 class ScriptedPointerWatcher : public PointerWatcher
 {
 };

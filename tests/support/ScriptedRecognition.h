@@ -4,7 +4,7 @@
 #include "platform/ImageClassifier.h"
 #include "platform/TextRecognizer.h"
 
-/// Reads what `saveScreenshot` has put into a picture, and fails at one without that.
+/// Returns the words that `saveScreenshot` has stored in a picture, and fails if there are none.
 class ScriptedScreenshotReader : public TextRecognizer
 {
 public:

@@ -4,12 +4,12 @@
 
 #include <QHash>
 
-/// Keeps secrets in memory and answers at once, unless it is told to be locked or to refuse what is written.
+/// Keeps secrets in memory and answers immediately. A test can lock it or make it refuse to write.
 class ScriptedSecretStore : public SecretStore
 {
 public:
     QHash<QString, QString> secrets;
-    QMultiHash<QString, QString> elsewhere; ///< in keyrings of other desktops
+    QMultiHash<QString, QString> elsewhere; ///< in the keyrings of other desktops
     bool locked = false;
     bool refusesWrites = false;
     bool asks = false;

@@ -4,7 +4,7 @@
 
 #include <QPointer>
 
-/// Takes samples and leaves the words to the test, which emits `heard` and `ended`.
+/// Collects samples. The test decides about the words by emitting `heard` and `ended`.
 class ScriptedSpeechSession : public SpeechSession
 {
 public:
@@ -20,7 +20,7 @@ class ScriptedSpeechRecognizer : public SpeechRecognizer
 public:
     QStringList languages{QStringLiteral("en-US")};
     QString command;
-    /// How and for what language the last session was begun; the session is null once it is destroyed.
+    /// The arguments that the last session was started with, and the session itself, or null if it no longer exists.
     QString language;
     End end = End::whenTold;
     QPointer<ScriptedSpeechSession> session;

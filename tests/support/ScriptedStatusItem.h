@@ -2,7 +2,7 @@
 
 #include "platform/StatusItem.h"
 
-/// Remembers what it was told to show; a test clicks it by emitting `clicked`.
+/// Remembers what it was told to show. A test clicks it by emitting `clicked`.
 class ScriptedStatusItem : public StatusItem
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "platform/Workspace.h"
 
-/// One application in front, in whichever window the test says.
+/// One active application. The test decides which of its windows is in front.
 class ScriptedWorkspace : public Workspace
 {
 public:
@@ -11,8 +11,8 @@ public:
     std::optional<Application> onTop;
     QString title;
     bool isGone = false;
-    bool staysBelow = false;  ///< no window can be raised
-    QList<quint32> activated; ///< windows
+    bool staysBelow = false;  ///< windows can't be raised
+    QList<quint32> activated; ///< IDs of windows
 
     std::optional<Application> frontmostApplication() override { return frontmost; }
     QList<Application> shownApplications() override { return shown; }

@@ -2,7 +2,7 @@
 
 #include <QProcess>
 
-/// A program that serves a test and ends with it, also when the test is killed.
+/// A program that serves a test. It ends with the test, even if the test is killed.
 class ServerProcess : public QProcess
 {
 public:
@@ -11,7 +11,7 @@ public:
     void launch(const QString& program, const QStringList& arguments);
     void end();
 
-    /// Between these two it takes calls and answers none.
+    /// From `hang` to `wake`, the program accepts connections but doesn't answer.
     void hang();
     void wake();
 };

@@ -4,8 +4,8 @@
 
 #include <QTemporaryDir>
 
-/// A D-Bus session of this test process alone, without any service until one is started. Make one for the whole
-/// process, before anything asks for the session: D-Bus clients stay with the first one they find.
+/// A D-Bus session bus for this test process. At first, there are no services on it. Create one for the whole process
+/// before anything connects to the session bus, because D-Bus clients keep using the first one they find.
 class SessionBus
 {
 public:
@@ -13,14 +13,14 @@ public:
 
     const MessageBus& bus() const { return m_bus; }
 
-    /// With a password, the user's keyring is open, and made when there is none. Without one, the keyring is locked, or
-    /// the user has none.
+    /// With a password, the user's keyring is unlocked, and it's created if there's none. Without a password, the
+    /// keyring is locked, or there's none.
     void startKeyring(const QByteArray& password = {});
     void stopKeyring();
     void lockKeyring();
     void unlockKeyring(const QByteArray& password);
     void deleteKeyring();
-    /// Between these two it takes calls and answers none.
+    /// From `hangKeyring` to `wakeKeyring`, the keyring accepts calls but doesn't answer.
     void hangKeyring();
     void wakeKeyring();
 

@@ -15,7 +15,7 @@ inline QDialog* shownAlert()
     return nullptr;
 }
 
-/// All that the alert says.
+/// The complete text of the alert.
 inline QString shownText()
 {
     QString text;
@@ -33,7 +33,7 @@ inline QAbstractButton* shownButton(const QString& text)
     return nullptr;
 }
 
-/// Presses the button with this text, or Return where the keyboard is.
+/// Clicks the button with this text. "Return" means the Enter key instead.
 inline void press(const QString& button)
 {
     if (auto* shown = shownButton(button))

@@ -5,7 +5,7 @@
 
 #include <QApplication>
 
-/// Null while it is closed.
+/// Null if it's closed.
 inline QWidget* shownExplanation()
 {
     for (QWidget* window : QApplication::topLevelWidgets())

@@ -6,7 +6,7 @@
 #include <QApplication>
 #include <QLabel>
 
-/// Null while it is hidden.
+/// Null if it's hidden.
 inline QWidget* shownProgress()
 {
     for (QWidget* window : QApplication::topLevelWidgets())
@@ -15,7 +15,7 @@ inline QWidget* shownProgress()
     return nullptr;
 }
 
-/// Empty while it is hidden.
+/// Empty if it's hidden.
 inline QString progressMessage()
 {
     return shownProgress() ? shownProgress()->findChild<QLabel*>()->text() : QString();

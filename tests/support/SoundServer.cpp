@@ -14,7 +14,8 @@ SoundServer::SoundServer()
     const QString socket = m_folder.filePath(u"socket"_s);
     qputenv("PULSE_RUNTIME_PATH", m_folder.path().toLocal8Bit());
     qputenv("PULSE_SERVER", "unix:" + socket.toLocal8Bit());
-    // What goes into the speaker comes out of the microphone. With rewinds, the speaker would wait for two seconds.
+    // The microphone hears whatever the speaker plays. If rewinds were allowed, the speaker would start with a delay of
+    // two seconds.
     m_server.launch(u"pulseaudio"_s, {u"-n"_s, u"--daemonize=no"_s, u"--use-pid-file=no"_s, u"--exit-idle-time=-1"_s,
                                       u"--load=module-null-sink sink_name=speaker norewinds=1"_s,
                                       u"--load=module-remap-source source_name=microphone master=speaker.monitor"_s,

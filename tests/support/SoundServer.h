@@ -5,14 +5,14 @@
 
 #include <QTemporaryDir>
 
-/// A sound server with one microphone, which hears what a test plays and silence otherwise. This process and those that
-/// it starts use it from now on.
+/// A sound server with one microphone, which hears what a test plays, or silence. This process, and those that it
+/// starts, use it from now on.
 class SoundServer
 {
 public:
     SoundServer();
 
-    /// Speaks a WAV file, or a raw one of 16-bit samples at 16 kHz, into the microphone; ends when it is through.
+    /// Plays a WAV file, or a raw one with 16-bit samples at 16 kHz, into the microphone. Waits until it ends.
     Task<> play(QString path);
 
     void unplugMicrophone();

@@ -2,7 +2,7 @@
 
 #include <QTemporaryDir>
 
-/// An empty home folder for this process and those that it starts. Make it before anything asks for a path.
+/// An empty home folder for this process and those that it starts. Create it before anything asks for a path.
 class TemporaryHome : public QTemporaryDir
 {
 public:

@@ -4,7 +4,7 @@
 
 #include <QFileInfo>
 
-/// The scripted server of tool-server.py, with the arguments that it describes.
+/// The scripted server in tool-server.py, which describes the arguments.
 inline MCPServerConfig toolServer(const QStringList& arguments = {})
 {
     const QString script = QFileInfo(QStringLiteral("tests/support/tool-server.py")).absoluteFilePath();

@@ -4,14 +4,14 @@
 #include <gtest/gtest.h>
 #include <QApplication>
 
-/// Every test process has an empty home of its own and, unless it is started under an X server, no screen.
+/// Every test process has its own empty home folder. It only has a screen if it's started with an X server.
 int main(int argc, char* argv[])
 {
     const TemporaryHome home;
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent");
-    qputenv("QT_NO_XDG_DESKTOP_PORTAL", "1"); // or Qt looks for the bus before a test has made one
+    qputenv("QT_NO_XDG_DESKTOP_PORTAL", "1"); // or Qt would look for the bus before a test has created one
 
     testing::InitGoogleTest(&argc, argv);
     QApplication application(argc, argv);

@@ -1,6 +1,6 @@
-"""An MCP server over stdio whose tools misbehave. Arguments: `stubborn` ignores SIGTERM and the end of its input,
-`silent` never answers, `many` lists 300 tools. Once it has listed its tools, `deaf` reads no more and `shut` closes its
-input. `noisy` prints 20,000 lines before all else. It dies at once while the file $BROKEN exists."""
+"""An MCP server on stdio whose tools misbehave. Arguments: `stubborn` ignores SIGTERM and the end of its input, `silent`
+never answers, and `many` lists 300 tools. After listing its tools, `deaf` stops reading, and `shut` closes its input.
+`noisy` first prints 20,000 lines. If the file $BROKEN exists, the server fails as soon as it's started."""
 import json, os, pathlib, signal, sys, time
 
 if os.path.exists(os.environ.get("BROKEN", "")):
@@ -30,10 +30,10 @@ def call(request, name, arguments):
     elif name == "pid":
         for character in answer(request, str(os.getpid())):
             write(character)
-    elif name == "hold":  # answers behind the next call
+    elif name == "hold":  # answers after the next call
         other = json.loads(input())
         write(answer(other, "second") + answer(request, "first"))
-    elif name == "ask":  # under the id of the call that waits
+    elif name == "ask":  # with the same ID as the waiting call
         write(line(id=request["id"], method=arguments["method"]))
         write(answer(request, input()))
     elif name == "exit":

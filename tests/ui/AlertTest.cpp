@@ -45,7 +45,7 @@ TEST(AlertTest, whatWasTypedAndTickedComesWithTheChoice)
     auto* field = qobject_cast<QLineEdit*>(shownAlert()->focusWidget());
     ASSERT_TRUE(field);
     EXPECT_NE(field->displayText(), u"old"_s);
-    field->insert(u"new"_s); // replaces the old text, which is selected
+    field->insert(u"new"_s); // replaces the old text, because it's selected
     press(u"Don't ask again"_s);
     press(u"Return"_s);
 

@@ -62,14 +62,14 @@ struct AnswerTest : testing::Test
     static inline ScriptedSessionLock* lock;
 };
 
-/// Notes whether a question keeps the user from a window.
+/// Notes whether a question blocks a window.
 struct Access : QObject
 {
     bool isBlocked = false;
 
     explicit Access(QWidget& window)
     {
-        window.winId(); // makes the handle
+        window.winId(); // creates the window handle
         window.windowHandle()->installEventFilter(this);
     }
     bool eventFilter(QObject*, QEvent* event) override
@@ -120,7 +120,7 @@ TEST_F(AnswerTest, everyEndAnswersOnceAndTakesTheWindowAway)
 
         end(scene);
         if (scene.window && !scene.window->isVisible())
-            scene.window->finish(2); // a late click
+            scene.window->finish(2); // as if a click had arrived late
 
         EXPECT_EQ(await(std::move(task)), expected);
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
@@ -152,7 +152,7 @@ TEST_F(AnswerTest, whatClosesWhileTheScreenIsLockedIsAnsweredAndNeverShown)
     lock->locked = true;
     const QPointer<Question> window = new Question;
     Task<int> task = answer(window);
-    window->reject(); // its time is up
+    window->reject(); // as if it had timed out
     lock->locked = false;
     EXPECT_EQ(await(std::move(task)), Question::cautious);
 }
@@ -192,9 +192,9 @@ TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
         const char* name;
         From from;
         QList<Application> shown;        ///< once the question has the keyboard
-        std::chrono::milliseconds pause; ///< before each Return; 0: they click instead
+        std::chrono::milliseconds pause; ///< before each press of Enter, or 0 to click instead
         bool isAnswered;
-        std::optional<Application> front; ///< in the end; none: still the question
+        std::optional<Application> front; ///< in the end. If it's empty, the question is still active
     } cases[] = {
         {"the window before was closed", From::editor, {call, other}, 50ms, false, other},
         {"so was the last one", From::editor, {}, 400ms, false, {}},
@@ -277,7 +277,7 @@ TEST_F(AnswerTest, aQuestionHearsTheNextKeyAfterAnotherProgramHasHeldTheKeyboard
     const auto isActive = [&] { return question->isActiveWindow(); };
     ASSERT_TRUE(waitUntil(isActive));
     QWidget other;
-    other.show(); // to Qt another window is active, to the window manager still the question
+    other.show(); // for Qt, the other window is active now, but for the window manager, it's still the question
     ASSERT_TRUE(waitUntil([&] { return !isActive(); }));
     ASSERT_TRUE(waitUntil(isActive));
     QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
@@ -297,7 +297,7 @@ TEST_F(AnswerTest, theParentMayEndRightAfterTheKeyboardHasGoneElsewhere)
     QWidget elsewhere;
     elsewhere.show();
     turnEventLoop();
-    QThread::msleep(200); // all timers are due at once
+    QThread::msleep(200); // so that all timers are due at the same time
     EXPECT_EQ(await(std::move(answered)), Question::cautious);
 }
 
@@ -372,7 +372,7 @@ TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
 
 TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
 {
-    const Application video{.window = 6000}; // which is always on top
+    const Application video{.window = 6000}; // always on top of other windows
     workspace->shown = {video, editor};
     for (const bool hasField : {false, true}) {
         workspace->frontmost = editor;
@@ -409,7 +409,7 @@ TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
         await(sleepFor(250ms));
 
         panel.dismiss();
-        workspace->frontmost = Application{.window = quint32(waiting->winId())}; // the window manager's choice
+        workspace->frontmost = Application{.window = quint32(waiting->winId())}; // the window manager has chosen it
         EXPECT_TRUE(waitUntil([&] { return workspace->frontmost == editor; })) << isUnasked;
 
         waiting->reject();

@@ -8,8 +8,9 @@
 #include <QMouseEvent>
 #include <QWidget>
 
-// Some desktops don't tell clicks from keys. A question that opens without the keyboard then sends its answer to the
-// document behind it, in place of the text that is selected there.
+// On some desktops, Quorin can't tell clicks from keystrokes. If it took a click in its own window for typing
+// elsewhere, a question would open without the keyboard, and the user's answer would replace the selected text in the
+// document behind it.
 TEST(AttentionTest, WhoClicksInQuorinIsntTypingElsewhere)
 {
     auto* const keys = install<KeyWatcher, ScriptedKeyWatcher>();

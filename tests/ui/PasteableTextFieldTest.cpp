@@ -20,7 +20,7 @@ TEST(PasteableTextFieldTest, CutsWhatTheUserEntersToCharactersAsPeopleCountThem)
         {3, u""_s, 0, u"👩🏽‍💻e\u0301🇩🇪x"_s, u"👩🏽‍💻e\u0301🇩🇪"_s, 13},
         {3, u"abc"_s, 1, u"x"_s, u"axb"_s, 2},
         {3, u"abc"_s, 3, u"x"_s, u"abc"_s, 3},
-        // The accent joins the last character: nothing is too long.
+        // The accent combines with the last character, so the text isn't too long.
         {3, u"abe"_s, 3, u"\u0301"_s, u"abe\u0301"_s, 4},
     };
     for (const Case& one : cases) {

@@ -16,7 +16,7 @@ TEST(StoreNoticeTest, TellsWhyItsStoreHasNoKeyAndLetsTheUserTryAgain)
 {
     const std::pair<bool ScriptedSecretStore::*, QString> cases[] = {
         {&ScriptedSecretStore::locked, qtTrId("store.locked")},
-        // The user cancels the creation of a keyring.
+        // As if the user had canceled the creation of a keyring.
         {&ScriptedSecretStore::refusesWrites, qtTrId("store.keyNotSaved").arg(AppPaths::supportDirectory())},
     };
     for (const auto& [obstacle, sentence] : cases) {

@@ -20,7 +20,7 @@ double luminance(const QColor& color)
     return 0.2126 * linear(color.redF()) + 0.7152 * linear(color.greenF()) + 0.0722 * linear(color.blueF());
 }
 
-/// As the Web Content Accessibility Guidelines define it.
+/// The contrast ratio as defined by the Web Content Accessibility Guidelines.
 double contrast(const QColor& one, const QColor& other)
 {
     const auto [darker, lighter] = std::minmax({luminance(one), luminance(other)});

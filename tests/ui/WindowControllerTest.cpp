@@ -80,7 +80,7 @@ TEST_F(WindowControllerTest, OpensOnceTheScreenIsUnlocked)
     lock->locked = true;
     Window window;
     window.showWindow();
-    panel.open({}, {}); // the screen was locked after its chord
+    panel.open({}, {}); // as if the screen had been locked right after the chord
     EXPECT_TRUE(staysSo([&] { return !window.isVisible() && !panel.isVisible(); }, 600ms));
     lock->locked = false;
     EXPECT_TRUE(waitUntil([&] { return window.isVisible() && panel.isVisible(); }));

@@ -69,7 +69,7 @@ protected:
         await(checker.checkForUpdates());
     }
 
-    /// What the next alert says; it is closed with the button.
+    /// Clicks this button in the next alert, and returns the alert's text.
     static std::string answerAlert(const QString& button = u"OK"_s)
     {
         if (!waitUntil(shownAlert))

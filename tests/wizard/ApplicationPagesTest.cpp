@@ -33,7 +33,7 @@ const QString refusal = u"I'm sorry, but I can't help with that request."_s;
 const QString password = uR"(a"b'c %1 100% Größe)"_s;
 const QRegularExpression bcryptHash(uR"(\$2b\$\d\d\$[./\w]{53})"_s);
 
-/// By their paths within it, without what is salted anew each time.
+/// The contents of the files by their paths in the folder, without password hashes, which are different each time.
 QMap<QString, QString> filesIn(const QString& folder)
 {
     QMap<QString, QString> files;
@@ -45,7 +45,7 @@ QMap<QString, QString> filesIn(const QString& folder)
 }
 } // namespace
 
-/// On a machine without build tools, so that a run only writes.
+/// There are no build tools in the PATH, so a run only writes files.
 class ApplicationPagesTest : public AtTheWizard
 {
 protected:
@@ -87,7 +87,7 @@ protected:
         return u"It keeps books."_s;
     }
 
-    /// Up to the page on which the kind of application is chosen.
+    /// Continues to the page where the user chooses a kind of application.
     void enter(const QString& description = u"Keep books"_s)
     {
         open(description);
@@ -95,7 +95,7 @@ protected:
         window->findChild<Step1DescriptionView*>()->setGenerationType(GenerationType::app);
         click(u"Next"_s);
     }
-    /// From there to the data model, with the choices as they stand.
+    /// Continues to the data model without changing any choices.
     void goToDataModel()
     {
         for (int page = 0; page < 3 && !field(u"e.g., ~/Projects/MyNewApp"_s); ++page)
@@ -144,7 +144,7 @@ protected:
         ASSERT_TRUE(waitUntil([&] { return isEnabled(button); })) << button.toStdString();
         click(button);
     }
-    /// A line for each row.
+    /// The table as text, with one line per row.
     QString table() const
     {
         QString text;
@@ -162,7 +162,7 @@ protected:
     }
     QPlainTextEdit& feedback() const { return *shown<QPlainTextEdit>(); }
 
-    /// Generates from the last page, and compares the folder with that of this job.
+    /// Generates the project from the last page, and compares its files with those of this job.
     void expectTheFilesOfJob(const QString& fields)
     {
         clickWhenEnabled(u"Generate"_s);
@@ -183,7 +183,7 @@ protected:
     }
 
     HttpServer model;
-    QMap<QString, QString> replies; ///< by words of their prompts, before the usual ones
+    QMap<QString, QString> replies; ///< by words in their prompts. These are checked before the usual ones
     QStringList prompts;
     QStringList asked;
     const QString output = folder.filePath(u"pages"_s);

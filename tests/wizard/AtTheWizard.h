@@ -15,7 +15,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// A user in front of the wizard's window.
+/// A user who has opened the wizard's window.
 class AtTheWizard : public testing::Test
 {
 protected:
@@ -63,7 +63,7 @@ protected:
         QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
         QApplication::sendEvent(window->focusWidget(), &event);
     }
-    /// Whether the window or its question comes to show this.
+    /// Waits until the wizard or a question in front of it shows this text.
     testing::AssertionResult shows(const QString& text) const
     {
         QString all;

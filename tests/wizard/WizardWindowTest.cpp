@@ -20,7 +20,7 @@ class WizardWindowTest : public AtTheWizard
 protected:
     WizardWindowTest() { useModel(writer.server); }
 
-    /// Up to the last page, on which this model is chosen.
+    /// Continues to the last page, with this model chosen.
     void order(const QString& model, const QString& path = {})
     {
         settings.ollamaModel.set(model);
@@ -38,7 +38,7 @@ protected:
         click(u"Generate Script"_s);
     }
 
-    /// In the model dialog.
+    /// Chooses a model in the model dialog.
     void pick(const QString& model) const
     {
         ASSERT_TRUE(shows(u"Choose a Model"_s));

@@ -24,9 +24,9 @@ TEST_F(AutomationSchedulerTest, ATimedActionFiresOnceWhateverTheClockDoes)
     scheduler.addTrigger(atTen);
     EXPECT_EQ(firedAt(59), 0);
     EXPECT_EQ(firedAt(60), 1);
-    EXPECT_EQ(firedAt(30), 1); // set back
+    EXPECT_EQ(firedAt(30), 1); // the clock was set back
     EXPECT_EQ(firedAt(61), 1);
-    EXPECT_EQ(firedAt(3 * day + 90), 2); // slept through three
+    EXPECT_EQ(firedAt(3 * day + 90), 2); // three days passed while the computer was asleep
     EXPECT_EQ(firedAt(3 * day + 91), 2);
 
     settings.automationEnabled.set(false);

@@ -15,7 +15,7 @@ struct ExtractionTest : testing::Test, Office
         tzset();
     }
 
-    /// With a question mark where the user has to set it.
+    /// The meeting's time in the text, with a question mark if the user has to enter it.
     static std::string timeIn(const QString& text)
     {
         const MeetingTime time = MeetingTime::read(MeetingTime::find(text), QDate(2030, 6, 1).startOfDay());

@@ -30,7 +30,7 @@ struct InboxTriageTest : Test, Office
         });
     }
 
-    /// Those that are shown, from the top.
+    /// The visible buttons with this text, from top to bottom.
     QList<QPushButton*> buttons(const QString& text) const
     {
         QList<QPushButton*> found = window.findChildren<QPushButton*>();
@@ -118,19 +118,19 @@ TEST_F(InboxTriageTest, AReplyGoesOnceAndOnlyToTheSenderOfItsCard)
     modelAnswers(uR"([{"number": 1, "group": "reply", "reply": "No"}, {"number": 2, "group": "reply"},
                       {"number": 3, "group": "reply"}])"_s);
     ASSERT_TRUE(triage());
-    EXPECT_TRUE(says(u"Yes"_s)); // what is on its way, not the new draft
+    EXPECT_TRUE(says(u"Yes"_s)); // the reply that is being sent, not the new draft
     EXPECT_FALSE(buttons(approve)[0]->isEnabled());
 
     writeFile(mail.path(u"sendmail.go"_s), {});
     ASSERT_TRUE(says(u"Sent"_s));
     EXPECT_FALSE(buttons(approve)[0]->isEnabled());
     await(window.showTriage());
-    EXPECT_FALSE(prompts().last().contains(u"Question"_s));                // though it is still unread
-    const QDateTime arrival = QDateTime::currentDateTime().addSecs(-3600); // of the folder's mails
+    EXPECT_FALSE(prompts().last().contains(u"Question"_s));                // even though it's still unread
+    const QDateTime arrival = QDateTime::currentDateTime().addSecs(-3600); // when the emails in the folder arrived
     EXPECT_TRUE(prompts().last().contains(u"\"date\":\""_s + arrival.date().toString(Qt::ISODate)));
 
     await(coordinator.endProposals());
-    EXPECT_EQ(await(audit.loadAll()).size(), 5); // three reads, the refusal and the reply
+    EXPECT_EQ(await(audit.loadAll()).size(), 5); // three reads, the refusal, and the reply
     EXPECT_EQ(sentCount(), 1);
     EXPECT_THAT(mail.sent(),
                 AllOf(HasSubstr("\nTo: \"eve@example.com, Ann\" <ann@example.com>\n"), HasSubstr("Re: Question"),
@@ -145,7 +145,7 @@ TEST_F(InboxTriageTest, ManyRepliesOpenInTheMailProgramOnlyWhenTheUserAgrees)
         groups << uR"({"number": %1, "group": "reply", "reply": "Yes"})"_s.arg(number);
     }
     modelAnswers(u'[' + groups.join(u',') + u']');
-    mail.setProgram("msmtp", "exit 1"); // without an account
+    mail.setProgram("msmtp", "exit 1"); // which has no account
     ASSERT_TRUE(QFile::remove(mail.path(u"sendmail"_s)) && QFile::link(u"msmtp"_s, mail.path(u"sendmail"_s)));
     const QUuid blocking = ruleOnMail(ActionType::reply, ApprovalMode::block);
     await(window.showTriage());
@@ -205,7 +205,7 @@ TEST_F(InboxTriageTest, HundredsOfMailsAreOneRequestOfBoundedSize)
     EXPECT_LT(prompts()[0].size(), 80'000);
     EXPECT_TRUE(says(u"Not sorted by the model"_s));
     EXPECT_TRUE(says(u"Mail 299"_s));
-    EXPECT_TRUE(waitUntil([&] { // the cards come as the user scrolls
+    EXPECT_TRUE(waitUntil([&] { // the cards are created while the user scrolls
         window.findChild<QScrollArea*>()->verticalScrollBar()->triggerAction(QScrollBar::SliderToMaximum);
         return buttons(approve).size() >= 20;
     }));

@@ -25,7 +25,7 @@ struct MeetingBriefingTest : Scheduling
         mail.deliver("eve@example.com", "Private");
     }
 
-    /// Times are minutes after 9:00.
+    /// `start` and `end` are minutes after 9:00.
     void meeting(const QByteArray& title, int start, int end, const QByteArray& more = "DESCRIPTION:Agenda\n")
     {
         const auto time = [&](int minutes) {
@@ -36,7 +36,7 @@ struct MeetingBriefingTest : Scheduling
                       "\nDTEND:" + time(end) + '\n' + more + "END:VEVENT\nEND:VCALENDAR\n");
     }
 
-    /// Since the last call, without their common ending.
+    /// The notifications since the last call, without the ending that they all share.
     std::vector<std::string> announced()
     {
         std::vector<std::string> bodies;
@@ -156,7 +156,7 @@ TEST_F(MeetingBriefingTest, APolicyThatBlocksAReadHoldsAndOneThatAsksDoesNot)
 TEST_F(MeetingBriefingTest, WithoutAnAnswerTheDataStandsThere)
 {
     modelAnswers(u"<think>Only this</think>"_s);
-    model.on("/api/generate"); // silence
+    model.on("/api/generate"); // never answers
     const auto briefing = [](std::chrono::milliseconds limit) {
         return await(MeetingPrepService::generateBriefing({}, u"Data"_s, limit, {})).toStdString();
     };
@@ -164,7 +164,7 @@ TEST_F(MeetingBriefingTest, WithoutAnAnswerTheDataStandsThere)
     EXPECT_EQ(briefing(1h), raw);
     EXPECT_EQ(briefing(1ms), raw);
 
-    Settings::shared().aiProvider.set(int(AIProvider::anthropic)); // which has no key
+    Settings::shared().aiProvider.set(int(AIProvider::anthropic)); // which has no API key
     ASSERT_TRUE(waitUntil([] { return !CurrentAIService::shared().isAvailable(); }));
     EXPECT_EQ(briefing(1h), "Data");
 }

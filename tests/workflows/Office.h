@@ -11,7 +11,7 @@
 #include "support/ScriptedSecretStore.h"
 #include "support/UseModel.h"
 
-/// A coordinator with real mail and a real calendar, on which everything is allowed, and a model.
+/// A coordinator with real email, a real calendar, and a model. The policies allow everything.
 struct Office
 {
     MailFolder mail;
@@ -38,7 +38,7 @@ struct Office
         useModel(model);
     }
 
-    /// Goes before the policy that allows everything.
+    /// Adds a rule that takes precedence over the policy that allows everything.
     QUuid ruleOnMail(ActionType action, ApprovalMode mode)
     {
         const ActionPolicy policy{

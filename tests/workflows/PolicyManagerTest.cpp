@@ -39,7 +39,7 @@ template <typename Widget> QList<Widget*> shown(QWidget& window)
     return found;
 }
 
-/// By its text or its accessible name; throws when there is none.
+/// Finds a widget by its text or accessible name. Throws if there's none.
 template <typename Widget = QAbstractButton> Widget& named(QWidget& window, const QString& name)
 {
     for (Widget* widget : shown<Widget>(window)) {
@@ -60,7 +60,7 @@ void press(QWidget& widget, Qt::Key key)
     QApplication::sendEvent(&widget, &event);
 }
 
-/// Waits until the window's status lines are those that begin so.
+/// Waits until the window's status lines begin with these texts.
 bool tells(QWidget& window, const QStringList& beginnings)
 {
     return waitUntil([&] {
@@ -181,7 +181,7 @@ TEST_F(PolicyManagerTest, ANewPolicyIsWhatTheFormSays)
     settings.automationDefaultApproval.set(u"block"_s);
     named(window, u"Add a new policy"_s).click();
     field(editor(), u"Name:"_s).setText(u"  "_s);
-    named(editor(), u"Save"_s).click(); // stays open
+    named(editor(), u"Save"_s).click(); // doesn't close the editor
     field(editor(), u"Name:"_s).setText(u" Mine "_s);
     field<QComboBox>(editor(), u"Provider:"_s).setCurrentText(u"Messages"_s);
     named(editor(), u"Reply"_s).click();
@@ -373,7 +373,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabWritesItsSwitchesAtOnce)
 
 TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
 {
-    qputenv("TESSDATA_PREFIX", folder.path().toUtf8()); // which holds no language
+    qputenv("TESSDATA_PREFIX", folder.path().toUtf8()); // a folder without any language data
     settings.calendarFolder.set(folder.filePath(u"calendars"_s));
     shown<QTabBar>(window).at(0)->setCurrentIndex(2);
     EXPECT_TRUE(tells(window, {u"Automation is off"_s, u"Automation is off"_s}));

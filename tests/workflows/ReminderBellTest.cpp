@@ -41,7 +41,7 @@ struct ReminderBellTest : testing::Test
         await(Calendar::inFolder(settings.calendarFolder())->add(event, {}));
     }
 
-    /// What a Quorin that has just been started shows.
+    /// The reminders that Quorin shows right after it was started.
     std::vector<std::string> shownNow()
     {
         ReminderBell bell(settings, [this] { return now; });
@@ -65,7 +65,7 @@ TEST_F(ReminderBellTest, WhatFellDueWithinADayIsShownOnce)
     EXPECT_THAT(shownNow(), IsEmpty());
     now = now.addSecs(60);
     EXPECT_THAT(shownNow(), ElementsAre("Soon"));
-    for (const int hours : {23, 2, -3}) { // the last time the clock is set back
+    for (const int hours : {23, 2, -3}) { // -3 means that the clock was set back
         now = now.addSecs(hours * 3600);
         EXPECT_THAT(shownNow(), IsEmpty());
     }

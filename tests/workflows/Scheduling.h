@@ -32,7 +32,8 @@ struct Scheduling : testing::Test, Office
 
     QTimer& timer() const { return *scheduler.findChild<QTimer*>(); }
 
-    /// Sets the clock to so many minutes after 9:00 and plays the timer, whose own call would race with the test.
+    /// Sets the clock to this many minutes after 9:00, and runs the scheduler, because its own timer would race with
+    /// the test.
     Task<> beginAt(int minutes)
     {
         now = morning.addSecs(minutes * 60);

@@ -27,7 +27,7 @@ struct WorkflowTest : Test, Office
     WorkflowTest() { notifier->shown.clear(); }
     ~WorkflowTest() override { Settings::shared().file().setValue(u"handledInvitations"_s, QStringList()); }
 
-    /// Ends with the workflow that the list sets off.
+    /// Waits for the workflow that listing the emails starts.
     Task<> listInbox() { return handOff.checkWorkflowTriggers(readInbox, await(coordinator.propose(readInbox))); }
 
     static QLineEdit* fieldWith(const QString& start)
@@ -145,7 +145,7 @@ TEST_F(WorkflowTest, OnlyTheNewestOfAnAppointmentsMailsCounts)
         press(approve);
         await(std::move(road));
     }
-    ASSERT_TRUE(QFile::remove(cancellation)); // it still counts
+    ASSERT_TRUE(QFile::remove(cancellation)); // the cancellation still counts
     await(listInbox());
     ASSERT_EQ(events().size(), 2);
     EXPECT_TRUE(events()[0].isAllDay);
@@ -161,7 +161,7 @@ TEST_F(WorkflowTest, AMailThatHasGoneIsNotAnsweredAndTheUserIsTold)
     mail.deliver("eve@example.com", "Something else");
     await(coordinator.propose(readInbox));
     ASSERT_TRUE(waitUntil(shownAlert));
-    EXPECT_FALSE(shownButton(approve)->isEnabled()); // the hour is unknown
+    EXPECT_FALSE(shownButton(approve)->isEnabled()); // the time is unknown
     press(u"Set…"_s);
     press(approve);
     await(std::move(road));

@@ -18,14 +18,14 @@ const {SHIFT_MASK, CONTROL_MASK, MOD1_MASK, MOD4_MASK} = Clutter.ModifierType;
 const modifiers = SHIFT_MASK | CONTROL_MASK | MOD1_MASK | MOD4_MASK;
 
 const keys = names => names.map(name => Clutter[`KEY_${name}`]);
-const toStart = keys(['Left', 'Up', 'Home', 'KP_Left', 'KP_Up', 'KP_Home']); // with Shift, they only mark what is before the caret
+const toStart = keys(['Left', 'Up', 'Home', 'KP_Left', 'KP_Up', 'KP_Home']); // with Shift, they only select text before the caret
 const toEnd = keys(['Right', 'Down', 'End', 'KP_Right', 'KP_Down', 'KP_End']);
-const paging = keys(['Page_Up', 'Page_Down', 'KP_Page_Up', 'KP_Page_Down', 'F3']); // with Ctrl, to another tab
+const paging = keys(['Page_Up', 'Page_Down', 'KP_Page_Up', 'KP_Page_Down', 'F3']); // with Ctrl, they switch to another tab
 const deleting = keys(['BackSpace', 'Delete']);
 
 const nameOf = window => `${window?.get_id() ?? ''}`;
 
-/** Not if it's a modifier, or for the shell itself. */
+/** Whether a window receives this key. Modifiers and the shell's own shortcuts don't count. */
 function isForWindow(key) {
     const symbol = key.get_key_symbol();
     const isModifier = (symbol >= Clutter.KEY_Shift_L && symbol <= Clutter.KEY_Hyper_R) ||
@@ -34,7 +34,7 @@ function isForWindow(key) {
     return !isModifier && !global.stage.is_grabbed && action === Meta.KeyBindingAction.NONE;
 }
 
-/** What it may do to a text. Quorin never learns which key it was. */
+/** What the key may do to a text. Quorin only learns this, and never which key it was. */
 function purposeOf(key) {
     const symbol = key.get_key_symbol();
     const isControl = key.get_state() & CONTROL_MASK;
@@ -52,19 +52,19 @@ function purposeOf(key) {
     return !isControl || isOneOf('biuvxyz') || deleting.includes(symbol) ? 'text' : 'turn';
 }
 
-/** The pointer that resizes a window is held in the middle, too, but just outside of it. */
+/** Whether a point is inside a window, and not on the edge that resizes it, where the pointer looks similar to text's. */
 function isInFrame(window, x, y) {
     const frame = window.get_frame_rect();
     return x > frame.x && x < frame.x + frame.width - 1 && y > frame.y && y < frame.y + frame.height - 1;
 }
 
-/** Its bar is held in the middle, other shapes further up. */
+/** Whether the pointer has the shape for text. Its hot spot is in the middle, and that of other shapes is further up. */
 function isPointerOverText() {
     const tracker = global.backend.get_cursor_tracker();
     return tracker.get_hot()[1] > (tracker.get_sprite()?.get_height() ?? 0) / 3;
 }
 
-/** Whether there's something to read to the right of this point. */
+/** Whether there's text to the right of this point. */
 async function isBeforeText(x, y) {
     const caret = 4;
     const image = Gio.MemoryOutputStream.new_resizable();
@@ -73,7 +73,7 @@ async function isBeforeText(x, y) {
     const stream = Gio.MemoryInputStream.new_from_bytes(image.steal_as_bytes());
     const picture = GdkPixbuf.Pixbuf.new_from_stream(stream, null);
     const pixels = picture.get_pixels();
-    // The line of the caret may have another color than those around it.
+    // Only compare pixels in the same row, because the caret's line may have another background color.
     for (let row = 0; row < picture.height; row++) {
         const start = row * picture.rowstride;
         for (let i = start + picture.n_channels; i < start + picture.width * picture.n_channels; i++) {
@@ -84,8 +84,8 @@ async function isBeforeText(x, y) {
     return false;
 }
 
-/** Tells Quorin, and nobody else, of the windows, of the pointer, and when a key or a button is pressed. Brings a window
- * to the front. */
+/** Reports windows, the pointer, and when a key or a button is pressed, but only to Quorin. Also activates a window when
+ * Quorin asks for it. */
 export default class {
     enable() {
         this.bus = Gio.DBusExportedObject.wrapJSObject(description, this);
@@ -140,7 +140,7 @@ export default class {
             'position-changed', moved, 'size-changed', moved, this);
     }
 
-    /** The topmost first. */
+    /** Topmost first. */
     windows() {
         const windows = global.display.list_all_windows().filter(
             window => [NORMAL, DIALOG, MODAL_DIALOG, UTILITY].includes(window.get_window_type()));
@@ -164,14 +164,14 @@ export default class {
                 isShown: !window.minimized && window.located_on_workspace(workspace),
             };
         });
-        // A prompt for a password or the overview gets the keys, and still leaves a window its focus.
+        // While a password prompt or the overview receives the keys, a window still has the focus.
         const told = JSON.stringify({width: global.screen_width, isShellAsking: global.stage.is_grabbed, windows});
         if (told !== this.told)
             this.send('tell', '(s)', told);
         this.told = told;
     }
 
-    /** Calls back at each event of the keyboard and the mouse. */
+    /** Calls `note` for every keyboard and mouse event. */
     watch() {
         this.watching = this.idle.add_user_active_watch(() => {
             this.watch();
@@ -202,7 +202,7 @@ export default class {
     press(event, now) {
         const window = this.windowAt(event);
         this.send('click', '(sx)', nameOf(window), now);
-        const isTouch = event.type() === Clutter.EventType.TOUCH_BEGIN; // which leaves the pointer where it was
+        const isTouch = event.type() === Clutter.EventType.TOUCH_BEGIN; // a touch doesn't move the pointer
         if (!window)
             return;
         const isOverText = isTouch || (isInFrame(window, ...event.get_coords()) && isPointerOverText());
@@ -214,7 +214,7 @@ export default class {
             this.comeBack(window, now, ...event.get_coords());
     }
 
-    /** Whoever brings a window to the front to write on clicks behind its text. */
+    /** Users who return to a window to continue writing click after its text. */
     async comeBack(window, now, x, y) {
         const isInText = await isBeforeText(x, y).catch(() => true);
         if (this.quorin)
@@ -226,7 +226,7 @@ export default class {
             return;
         const {window, now, place: [x, y]} = this.pressed;
         const [endX, endY] = event.get_coords();
-        // Otherwise it was a scroll bar, or the window itself.
+        // If the pointer has moved further, it has dragged a scroll bar or the window.
         if (Math.hypot(endX - x, endY - y) < 4)
             this.send('use', '(ssx)', nameOf(window), 'tool', now);
         this.pressed = null;

@@ -1,9 +1,9 @@
-// Tells Quorin of the windows on the screen and of the pointer. Before this stands `quorin`, its name on the bus.
+// Reports windows and the pointer to Quorin. It defines `quorin` above this line, which is its name on the bus.
 
 const tellQuorin = (method, data) =>
     callDBus(quorin, "/org/quorin/Windows", "org.quorin.Windows", method, JSON.stringify(data));
 
-// Plasma 5 has other names for much of this.
+// Plasma 5 uses different names for many of these.
 const active = () => workspace.activeWindow ?? workspace.activeClient;
 const windows = () =>
     workspace.stackingOrder ?? workspace.clientList().sort((one, other) => one.stackingOrder - other.stackingOrder);
@@ -58,7 +58,7 @@ for (const change of ["Activated", "Added", "Removed"])
     (workspace[`window${change}`] ?? workspace[`client${change}`]).connect(tell);
 workspace.currentDesktopChanged.connect(tell);
 
-// The pointer can move a thousand times in a second. While it moves, Quorin is told now and then.
+// The pointer may move a thousand times per second, so its position is only reported every 200 ms.
 let pointed = 0;
 let toldPointed = 0;
 const pause = newTimer(200, () => pointed > toldPointed && point());

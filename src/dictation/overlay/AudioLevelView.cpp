@@ -32,7 +32,7 @@ void AudioLevelView::setLevel(double level)
     m_motion.start();
 }
 
-/// No two bars alike, the middle ones highest.
+/// Every bar has a random height, and those in the middle are the highest.
 AudioLevelView::Heights AudioLevelView::heights(double level)
 {
     Heights heights;

@@ -4,7 +4,7 @@
 #include <QVariantAnimation>
 #include <QWidget>
 
-/// Bars that rise and fall with the voice. They move only while there is something to hear.
+/// Bars that rise and fall with the user's voice. They only move while there's something to hear.
 class AudioLevelView : public QWidget
 {
     Q_OBJECT
@@ -12,7 +12,7 @@ class AudioLevelView : public QWidget
 public:
     explicit AudioLevelView(QWidget* parent = nullptr);
 
-    /// From silence, 0, to as loud as it gets, 1.
+    /// From 0 for silence to 1 for the loudest level.
     void setLevel(double level);
 
 protected:

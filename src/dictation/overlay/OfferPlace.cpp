@@ -21,7 +21,7 @@ bool isToRead(const QWidget* widget)
     return qobject_cast<const QLabel*>(widget) || qobject_cast<const SelectableView*>(widget);
 }
 
-/// Lists and pages have room below their last entry.
+/// Lists and pages don't count, because they have empty space after their last entry.
 bool isToUse(const QWidget* widget)
 {
     return widget->isWindow() || qobject_cast<const QAbstractButton*>(widget) ||
@@ -29,7 +29,7 @@ bool isToUse(const QWidget* widget)
             !qobject_cast<const QAbstractItemView*>(widget) && !qobject_cast<const QScrollArea*>(widget));
 }
 
-/// Of a window that is its title bar.
+/// For a window, this is only its title bar.
 QRegion placeOf(const QWidget& widget)
 {
     if (!widget.isWindow())
@@ -39,18 +39,18 @@ QRegion placeOf(const QWidget& widget)
     return title;
 }
 
-/// An order's approval is read before it is clicked.
+/// Users read a request's details before they approve it.
 bool isInQuestion(const QWidget* widget)
 {
     return qobject_cast<const QDialog*>(widget->window()) && (isToRead(widget) || isToUse(widget));
 }
 
-/// What lies above each of Quorin's windows, such as the letter that the user writes while a chat is open behind it.
+/// What covers each of Quorin's windows, for example the letter that the user is writing in front of an open chat.
 QHash<const QWidget*, QRegion> windowsAbove()
 {
     QHash<const QWidget*, QRegion> windows;
     QRegion above;
-    for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
+    for (const Application& shown : Workspace::shared().shownApplications()) { // topmost first
         if (const QWidget* own = QWidget::find(shown.window))
             windows[own] = above;
         above += Workspace::shared().place(shown);

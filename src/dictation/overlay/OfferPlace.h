@@ -5,7 +5,8 @@
 
 class QWidget;
 
-/// Where a card that comes unasked covers nothing that shows of Quorin's windows and that the user may want to click
-/// or, if there is room, to read: at the upper edge, since people write further down, else as low as it can, since
-/// answers grow down. Nowhere if it would cover a question.
+/// Where to put a card that opens on its own. It must not cover anything visible in Quorin's windows that the user may
+/// want to click or, if there's enough space, read. The preferred place is at the top, because people write further
+/// down. Otherwise, it's as low as possible, because answers grow downward. Returns nothing if the card would cover a
+/// question.
 std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& room);

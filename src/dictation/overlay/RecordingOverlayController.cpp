@@ -42,7 +42,7 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
         if (m_stage == Stage::processing)
             m_window->showStage(m_stage);
     });
-    // Queued, since a window that closes still counts as open then.
+    // Queued, because a window that is closing still counts as open when this signal is emitted.
     connect(
         qApp, &QGuiApplication::focusWindowChanged, this,
         [this](const QWindow* window) {
@@ -201,16 +201,16 @@ void RecordingOverlayController::showOffer(const QString& words, const QString& 
 
 void RecordingOverlayController::renewOffer(const QString& words, const QDateTime& asked)
 {
-    // Later the same words are another request, and after minutes the user does something else.
+    // The same words at a later time are another request, and after a few minutes the user is doing something else.
     const bool isMeant = words == m_offeredFor && asked <= m_offeredAt &&
                          asked.addDuration(m_second * 120) > QDateTime::currentDateTimeUtc();
-    // This window lies above everything, the lock included.
+    // This window is on top of everything, even the lock screen.
     if (!m_offered || !isMeant || SessionLock::shared().isLocked())
         return;
     stopTimers();
     enter(isShown() && m_stage == Stage::complete ? Stage::complete : Stage::offer);
     m_window->appearAside();
-    // The window manager may yet have to place the chat that has just opened.
+    // A chat may have just opened, and the window manager may still have to place it.
     callAfter(m_second / 4, m_window.get(), [this] { keepAside(); });
     m_farewell.start(m_second * 10);
 }
@@ -253,6 +253,6 @@ void RecordingOverlayController::countDown()
     if (m_secondsLeft > 0)
         return;
     m_countdown.stop();
-    // Whoever has gone on speaking isn't told to stop.
+    // If the user has continued to speak, don't tell them to stop.
     enter(m_silence.isActive() ? Stage::heard : Stage::silent);
 }

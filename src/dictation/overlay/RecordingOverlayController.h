@@ -8,48 +8,50 @@
 #include <QDateTime>
 #include <QTimer>
 
-/// Shows the user what becomes of their dictation: that Quorin listens, what it has heard, that it works, that it is
-/// done. After `hideOverlay` or a cancel only `showOverlay`, `showRefusal` and `showOffer` show it again.
+/// Shows the user what happens to their dictation: that Quorin is listening, what it has heard, that it's working, and
+/// that it's done. After `hideOverlay` or a cancellation, only `showOverlay`, `showRefusal`, and `showOffer` make the
+/// overlay visible again.
 class RecordingOverlayController : public QObject
 {
     Q_OBJECT
 
 public:
     static RecordingOverlayController& shared();
-    /// All its waits are made of this second.
+    /// All delays are multiples of this second, so that tests can shorten it.
     explicit RecordingOverlayController(std::chrono::milliseconds second = std::chrono::seconds(1));
 
-    /// A recording starts. The user is asked to wait until the microphone is heard, now or with the first `setLevel`.
+    /// A recording starts. The overlay asks the user to wait until the microphone works, which is now or at the first
+    /// `setLevel`.
     void showOverlay(bool isHearing = true);
-    /// All that was heard so far.
+    /// Sets all text that was heard so far.
     void updateTranscription(const QString& text);
-    /// How loud the user speaks, from 0 to 1.
+    /// Sets how loud the user speaks, from 0 to 1.
     void setLevel(double level);
-    /// Says that the user isn't heard, and why; with an empty text, that they are again.
+    /// Says that the user can't be heard, and why. An empty text means that they can be heard again.
     void showProblem(const QString& message);
-    /// Steps aside when the user types or clicks.
+    /// Moves out of the way when the user types or clicks.
     void showProcessing();
-    /// Says that nothing is recorded, since another request is being answered. `endRefusal` goes back to what was
-    /// shown.
+    /// Says that nothing is recorded, because another request is being answered. `endRefusal` returns to what was shown
+    /// before.
     void showRefusal();
     void endRefusal();
-    /// Says that it is done, and goes away by itself.
+    /// Says that the request is done, and closes the overlay after a moment.
     void showComplete();
-    /// Says that it is done, and for some seconds what the user may not have wanted. Without a text, forgets the last
-    /// one.
+    /// Says that the request is done, and for a few seconds also what the user may not have wanted. An empty text
+    /// removes the last note.
     void showNote(const QString& note);
-    /// For some seconds, tells how to paste a text that may stand nowhere.
+    /// For a few seconds, explains how to paste a text if it hasn't arrived anywhere.
     void showDoubt();
-    /// For some seconds, has a button for what the user may have meant instead.
+    /// For a few seconds, shows a button for something else that the user may have meant.
     void showOffer(const QString& words, const QString& choice, std::function<void()> take);
-    /// The same again, if it was for the request of that time and the user has neither taken nor declined it.
+    /// Shows the last offer again, if it was for this request and the user has neither accepted nor declined it.
     void renewOffer(const QString& words, const QDateTime& asked);
     void hideOverlay();
-    /// Hides it, unless it will go away by itself.
+    /// Hides the overlay, unless it's about to close on its own.
     void endProcessing();
 
 Q_SIGNALS:
-    /// The user wants none of it. The overlay is hidden already.
+    /// The user has canceled the dictation. The overlay is already hidden.
     void cancelled();
 
 private:
@@ -59,10 +61,10 @@ private:
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
     RecordingOverlayWindow& window();
     void appear();
-    /// The user goes on with other work while theirs is done.
+    /// Moves the overlay out of the way, because the user is doing other work in the meantime.
     void stepAside();
-    /// Once it has stepped aside: moves it off a window that has opened below it, or hides it where a question needs
-    /// the room.
+    /// If the overlay has moved out of the way, keeps it off a window that has opened since, or hides it if a question
+    /// needs the space.
     void keepAside();
     void enter(Stage stage);
     void stopTimers();
@@ -71,7 +73,7 @@ private:
     const std::chrono::milliseconds m_second;
     std::unique_ptr<RecordingOverlayWindow> m_window;
     Stage m_stage = Stage::listening;
-    bool m_isOnlyRefusing = false; ///< and wasn't shown before
+    bool m_isOnlyRefusing = false; ///< the overlay wasn't visible before the refusal
     bool m_isAside = false;
     int m_secondsLeft = 0;
     QString m_offeredFor;

@@ -71,7 +71,7 @@ RecordingOverlayWindow::RecordingOverlayWindow()
       m_level(new AudioLevelView), m_offer(new Button({})), m_cancel(newCancelButton()), m_note(new Label),
       m_transcription(new TranscriptionLabel)
 {
-    // Past the window manager, which would put it below a window that fills the screen.
+    // Bypasses the window manager, which would put the overlay below a full-screen window.
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint | Qt::WindowDoesNotAcceptFocus |
                    Qt::BypassWindowManagerHint);
     setAttribute(Qt::WA_ShowWithoutActivating);
@@ -87,7 +87,7 @@ RecordingOverlayWindow::RecordingOverlayWindow()
         column->addWidget(label);
         label->hide();
     }
-    showStage(Stage::listening); // without any text it has no height
+    showStage(Stage::listening); // without any text, it would have no height
 }
 
 QLayout* RecordingOverlayWindow::newHeader()
@@ -181,7 +181,7 @@ void RecordingOverlayWindow::setOffer(const QString& choice)
 
 void RecordingOverlayWindow::appear()
 {
-    // It grows downwards from here, so that what is being read stays in its place.
+    // The overlay grows downward from here, so that the text the user is reading doesn't move.
     const QPoint middle = screenRoomAt(pointOfWork()).center();
     const QRect whenGrown(middle.x() - windowWidth / 2, middle.y() - 180, windowWidth, 280);
     move(placeBesideQuestions(*this, whenGrown));

@@ -9,7 +9,7 @@ class QToolButton;
 class Spinner;
 class SymbolView;
 
-/// A small card on top of everything that never takes the keyboard, nor a click beside its buttons.
+/// A small card on top of everything. It never takes the keyboard, and clicks next to its buttons go through it.
 class RecordingOverlayWindow : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -35,16 +35,16 @@ public:
     void setTranscription(const QString& text);
     void setCountdown(int seconds);
     void setLevel(double level);
-    /// Why the user isn't heard, for that stage.
+    /// Why the user can't be heard, which is shown in the stage `unheard`.
     void setProblem(const QString& message) { m_problem = message; }
     void setNote(const QString& note);
     bool hasNote() const;
-    /// What the button of the last two stages says; without a text there is none.
+    /// The text of the button in the stages from `complete` on. If it's empty, there's no button.
     void setOffer(const QString& choice);
 
-    /// Shows the window where the user is looking, but beside a question.
+    /// Shows the window where the user is looking, but not on top of a question.
     void appear();
-    /// Shows it where it is in nobody's way, if there is such a place.
+    /// Shows the window where it isn't in the way, or hides it if there's no such place.
     void appearAside();
     bool hasButtonAt(QPoint place) const { return buttons().contains(mapFromGlobal(place)); }
 
@@ -70,5 +70,5 @@ private:
     Label* m_note;
     Label* m_transcription;
     QString m_problem;
-    bool m_isNew = false; ///< a click may still have been meant for what lies below
+    bool m_isNew = false; ///< a click may still be meant for what is below it
 };

@@ -8,7 +8,7 @@ constexpr int maximumLines = 6;
 
 TranscriptionLabel::TranscriptionLabel()
 {
-    // It is read from the corner of the eye.
+    // Large enough to read without looking at it directly.
     QFont font = Theme::font(Theme::Text::body);
     font.setPixelSize(16);
     setFont(font);
@@ -24,7 +24,7 @@ void TranscriptionLabel::paintEvent(QPaintEvent*)
     if (whole <= height())
         return;
 
-    // The older lines fade into the surface.
+    // Older lines fade out.
     const int line = fontMetrics().lineSpacing();
     QLinearGradient fade(0, 0, 0, line * 1.5);
     fade.setColorAt(0, Theme::Color::popup);

@@ -2,7 +2,7 @@
 
 #include "ui/labels/Label.h"
 
-/// What was heard. Of a text that is too long for its place the newest lines show.
+/// The text that was heard. If it's too long, only the latest lines are visible.
 class TranscriptionLabel : public Label
 {
     Q_OBJECT

@@ -12,17 +12,17 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Where words come from, and what else they may be: the less, the more of them count.
+/// Where the words come from. The less else they could be, the more phrases count.
 enum class Origin {
-    letter, ///< spoken into a mail or messaging app: for the reader
-    note,   ///< for a notes app, an editor, or a terminal: a note, code, or a command
-    text,   ///< spoken anywhere else: a sentence of the text
-    line,   ///< typed: hardly anything else
+    letter, ///< dictated in an email or messaging app, so the words may be for the reader
+    note,   ///< for a notes app, an editor, or a terminal, so it may be a note, code, or a command
+    text,   ///< dictated anywhere else, so it may be a sentence of the text
+    line,   ///< typed, so it's hardly anything else
 };
 
 struct Beginning
 {
-    Origin first; ///< it counts from there on
+    Origin first; ///< it counts for this origin and all later ones
     QStringView words;
 };
 

@@ -8,7 +8,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// One space for whatever a recogniser puts between two words. A regular expression would cost more than the search.
+/// Replaces whatever a speech recognizer puts between two words with a single space. A regular expression would take
+/// longer than the search itself.
 QString withPlainGaps(QString text)
 {
     constexpr std::u16string_view punctuation = u",;:\"“”„«»…–—-";

@@ -2,17 +2,17 @@
 
 #include "dictation/Transcript.h"
 
-/// Looks for phrases in a transcript, by the rules of `Transcript::contains`. The text is prepared once, so that
-/// thousands of phrases can be tried.
+/// Looks for phrases in a transcript, by the rules of `Transcript::contains`. It only prepares the text once, so that
+/// it can check thousands of phrases.
 class PhraseSearch
 {
 public:
     explicit PhraseSearch(const Transcript& transcript);
 
-    /// A blank phrase is in no text, nor is one that is nothing but the punctuation that doesn't count.
+    /// Never finds an empty phrase, or one that only consists of punctuation that doesn't count.
     bool contains(QStringView phrase) const;
     bool startsWith(QStringView phrase) const;
-    /// Not with "translated" for "translate".
+    /// Doesn't find "translate" in "translated."
     bool startsWithWords(QStringView phrase) const;
 
 private:

@@ -15,12 +15,12 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Orders to write something: their answer belongs into the application in front.
+/// Requests to write something, whose answer belongs in the active application.
 constexpr QStringView writingWords[] = {
     u"write", u"make", u"generate", u"implement", u"build", u"draft", u"compose", u"insert", u"give me", u"type out",
 };
 
-/// In a typed line these tell more than an "add" or "create" beside them.
+/// In a typed line, these are a stronger sign than words like "add" or "create."
 constexpr QStringView ownThings[] = {
     u"my calendar", u"my schedule", u"my agenda", u"my appointments", u"my events",
     u"my inbox",    u"my mail",     u"my email",  u"my messages",
@@ -32,7 +32,7 @@ constexpr QStringView openQuestions[] = {
     u"who's", u"whos",   u"tell me about", u"tell me what", u"tell me why", u"tell me how",
 };
 
-/// "When you get home call me." begins like these, too.
+/// Sentences like "When you get home call me." also begin with these.
 constexpr QStringView otherQuestions[] = {
     u"is ",       u"isn't",    u"isnt",     u"are ",    u"aren't", u"arent",    u"can ",    u"can't",
     u"cant",      u"could ",   u"couldn't", u"couldnt", u"would ", u"wouldn't", u"wouldnt", u"should ",
@@ -55,14 +55,15 @@ bool startsWithAny(const Transcript& transcript, std::span<const QStringView> ph
 
 bool ordersWriting(const Transcript& transcript)
 {
-    // These count only as words: "address", "computer" and "Unicode" order nothing, unlike "rewrite" or "rebuild".
+    // These only count as whole words. Unlike "rewrite" or "rebuild," the words "address," "computer," and "Unicode"
+    // don't ask for anything.
     static const QRegularExpression shortWords(
         uR"(\b(?:add(?:s|ed|ing)?|put(?:s|ting)?|(?:re)?creat(?:e[sd]?|ing)|(?:en|de)?code[sd]?)\b)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     return containsAny(transcript, writingWords) || transcript.text.contains(shortWords);
 }
 
-/// "Is Friday still free in my calendar", typed.
+/// For example, "Is Friday still free in my calendar" in a typed line.
 bool isTypedForOwnThings(const Transcript& transcript)
 {
     static const QRegularExpression address(uR"(\bmy e?-?mail (?:address|is)\b)"_s,
@@ -71,14 +72,15 @@ bool isTypedForOwnThings(const Transcript& transcript)
            !containsAny(transcript, writingWords) && !transcript.text.contains(address);
 }
 
-/// "Kannst du das kürzer machen?" may change the selection or ask about it. The model tells.
+/// "Kannst du das kürzer machen?" may be a request to change the selected text, or a question about it. The model
+/// decides.
 bool isPoliteOverSelection(const Transcript& transcript)
 {
     return transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::unknown &&
            !transcript.selection.trimmed().isEmpty() && withoutCourtesies(transcript.text) != transcript.text;
 }
 
-/// "What I like is the balcony." The marks are the recogniser's, which ends an order with a full stop, too.
+/// "What I like is the balcony." The punctuation is from the speech recognizer, which also ends requests with a period.
 bool isStatement(const Transcript& transcript)
 {
     const QString first = transcript.firstSentence();
@@ -95,23 +97,23 @@ bool isPutAsQuestion(const Transcript& transcript)
     if (isStatement(transcript) || first.contains(exclamation))
         return false;
     const bool isOpen = startsWithAny(transcript, openQuestions);
-    // "Is the pool open on Sunday?" is for the reader of the letter.
+    // "Is the pool open on Sunday?" is for the reader of the message.
     if (isCorrespondence(transcript))
         return isOpen && !startsWithAny(transcript, proposals);
     if (!isOpen && isPoliteOverSelection(transcript))
         return false;
-    // The recogniser ends many a dictated mail with a question mark, so that of a single sentence counts: "And the
-    // invoice?"
+    // The speech recognizer often ends a dictated email with a question mark, so it only counts after a single
+    // sentence: "And the invoice?"
     const QString text = transcript.text.trimmed();
     return isOpen || startsWithAny(transcript, otherQuestions) ||
            (endsInQuestionMark(text) && (transcript.source == Transcript::Source::typed || first == text));
 }
 
-/// "How do I make lentil soup?", typed, whatever it holds. "Can you make a list?" is an order, and so is what follows
-/// in "What is a limerick? Write one, please?"
+/// Typed questions like "How do I make lentil soup?" are questions even if they contain words like "make." But "Can you
+/// make a list?" is a request, and so is the second sentence of "What is a limerick? Write one, please?"
 bool isWholeQuestion(const Transcript& transcript)
 {
-    // An English word for an order may stand in these, too: "Wie ist der Code?"
+    // These may contain an English word that is a request elsewhere: "Wie ist der Code?"
     static const QRegularExpression otherLanguages(
         uR"(^(?:wie|wo|was|wer|wann|warum|welche[rsmn]?|comment|où|quel(?:le)?s?|qui|quand|pourquoi|combien|)"
         uR"(cómo|dónde|qué|cuál|quién|cuándo|como|onde|qual|quando|quem|dove|cosa|chi|perché|)"
@@ -125,7 +127,7 @@ bool isWholeQuestion(const Transcript& transcript)
            endsInQuestionMark(transcript.text) && std::ranges::none_of(transcript.text.split(sentenceEnd), ordersText);
 }
 
-/// "Can you explain this?" asks a person when nothing is selected.
+/// If nothing is selected, "Can you explain this?" is a question to a person.
 bool isAboutSelection(const Transcript& transcript, VoiceCommand order)
 {
     return VoiceCommandKeywords::isGiven(transcript, order) &&
@@ -190,7 +192,7 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
         transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::request;
     if (isKnown || (takesActions && (isTypedForOwnThings(transcript) || asksForAction(transcript))))
         return true;
-    // "How much space is left?" is answered by a command.
+    // In a terminal, "How much space is left?" is answered with a command.
     const bool isForShell = transcript.target && transcript.target->kind == ApplicationKind::terminal &&
                             transcript.purpose != Transcript::Purpose::request;
     if (isWholeQuestion(transcript) && !isForShell)

@@ -2,18 +2,18 @@
 
 #include "dictation/Transcript.h"
 
-/// Cheap tests that tell which feature a transcript is for, without asking a model.
+/// Quick checks that find out which feature a transcript is for, without asking a model.
 namespace RequestClassifiers {
 bool isReadmeGenerationRequest(const Transcript& transcript);
 bool isCodeGenerationRequest(const Transcript& transcript);
-/// Of a code generation request: whether a script is enough.
+/// Whether a script is enough for a code generation request.
 bool isScriptRequest(const Transcript& transcript);
 bool isExplanationRequest(const Transcript& transcript);
 bool isImprovementRequest(const Transcript& transcript);
-/// Only while mail actions are on.
+/// Only true if email actions are on.
 bool isTriageRequest(const Transcript& transcript);
-/// Whether it names the user's own mails, messages or appointments, while automation is on.
+/// Whether it mentions the user's own email, messages, or appointments. Only true if automation is on.
 bool isAboutOwnThings(const Transcript& transcript);
-/// For the chat: something to answer, or to do with mails, messages and appointments while automation is on.
+/// Whether it's for the chat, as a question or, if automation is on, a request about email, messages, and appointments.
 bool isGeneralQuestion(const Transcript& transcript);
 } // namespace RequestClassifiers

@@ -2,7 +2,7 @@
 
 #include "base/Error.h"
 
-/// Ends a request with an alert of this title and message.
+/// Ends a request with an alert that has this title and message.
 class RequestError : public Error
 {
 public:

@@ -14,7 +14,7 @@ namespace {
 struct Language
 {
     QStringView name;
-    QStringView spoken; ///< in English and in the language itself, as alternatives of a regular expression
+    QStringView spoken; ///< the names in English and in the language itself, as alternatives in a regular expression
 };
 
 constexpr Language languages[] = {
@@ -115,7 +115,7 @@ constexpr Language languages[] = {
     {u"Fijian", u"fijian"},
 };
 
-/// Those that speakers call by their own names for them.
+/// The names of these languages are recognized in each of these languages.
 constexpr const char* spokenMost[] = {"en", "de", "fr", "es", "it", "pt", "nl", "pl", "ru", "uk", "cs",
                                       "sv", "da", "nb", "fi", "tr", "ro", "hu", "el", "ar", "ja", "zh"};
 } // namespace

@@ -4,20 +4,22 @@
 #include <QList>
 #include <QString>
 
-/// A language that somebody named in a text.
+/// A language that is named in a text.
 struct SpokenLanguage
 {
-    QString name; ///< as Quorin shows it: "Chinese (Mandarin)"
+    QString name; ///< as Quorin shows it, such as "Chinese (Mandarin)"
     qsizetype start;
-    qsizetype end;   ///< behind the words that named it
-    bool isAskedFor; ///< as in "to French"
+    qsizetype end;   ///< after the words that name it
+    bool isAskedFor; ///< for example in "to French"
 };
 
-/// In the order of the text.
+/// In the order in which the text names them.
 QList<SpokenLanguage> findSpokenLanguages(const QString& text);
 
-/// Of several languages the one that the text asks for ("from German to French"), else the longest name.
+/// If the text names several languages, this is the one it asks for ("from German to French"), or else the one with the
+/// longest name.
 std::optional<SpokenLanguage> findSpokenLanguage(const QString& text);
 
-/// Whether a text names a language, in any of those that most people speak: "auf Englisch", "in inglese".
+/// Whether the text names a language. The names may be in any of the most common languages: "auf Englisch," "in
+/// inglese."
 bool namesLanguage(const QString& text);

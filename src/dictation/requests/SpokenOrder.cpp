@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Phrases may begin with a courtesy, too.
+/// Phrases may also begin with words like "please," so these are removed from both.
 QString withoutOpening(const QString& text)
 {
     // "Tell me what this does"
@@ -43,7 +43,7 @@ bool isCorrespondence(const Transcript& transcript)
 
 bool isForSomeone(const Transcript& transcript)
 {
-    // Not "the US".
+    // "US" with capital letters is the country.
     static const QRegularExpression people(uR"(\b(?:(?i:you|yours?|we|ours?|I|me)|us)\b)"_s,
                                            QRegularExpression::UseUnicodePropertiesOption);
     return isCorrespondence(transcript) &&

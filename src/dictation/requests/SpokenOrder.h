@@ -2,18 +2,19 @@
 
 #include "dictation/Transcript.h"
 
-// Who speaks mostly dictates a text, and a text may mention an order: "I will explain this to Anna tomorrow."
+// People who speak usually dictate text, and text may mention a request: "I will explain this to Anna tomorrow."
 
-/// Whether the words order what the phrase says. Spoken ones begin with it; a typed line, or one of which the user has
-/// said that it is a request, may hold it anywhere.
+/// Whether the words ask for what the phrase says. Spoken words must begin with it. If they were typed, or the user has
+/// said that they're a request, the phrase can be anywhere.
 bool isOrder(const Transcript& transcript, const QString& phrase);
 
-/// Whether they order hardly more than that: "Summarize this email", but not "Summarize the results before Friday",
-/// which may be a text.
+/// Whether they ask for that and hardly anything else: "Summarize this email," but not "Summarize the results before
+/// Friday," which may be text.
 bool isPlainOrder(const Transcript& transcript, const QString& phrase);
 
-/// Whether the words were spoken into a mail program or messenger.
+/// Whether the words were dictated in an email or messaging app.
 bool isCorrespondence(const Transcript& transcript);
 
-/// Whether such words are for the person there: they speak to them or of us, or are more than one sentence.
+/// Whether such words are for the reader. They are if they address the reader, mention "us" or "me," or have more than
+/// one sentence.
 bool isForSomeone(const Transcript& transcript);

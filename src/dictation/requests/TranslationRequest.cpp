@@ -13,8 +13,8 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Empty when the words only point: "this", "it, please", "the selected text". Over a selection "this recipe" does,
-/// too.
+/// Returns an empty text if the words only refer to something, such as "this," "it, please," or "the selected text." If
+/// text is selected, "this recipe" also refers to it.
 QString textToTranslate(QString words, const Transcript& transcript)
 {
     static const QRegularExpression pointing(
@@ -27,7 +27,7 @@ QString textToTranslate(QString words, const Transcript& transcript)
     static const QRegularExpression separator(uR"(^[\s:,.;!?…–—-]+)"_s);
     static const QRegularExpression setOff(uR"(^["“](.*?),?["”][.,]?$|^(.*),$)"_s);
     words = words.remove(separator).trimmed();
-    // A recogniser sets what is quoted off from the order around it.
+    // A speech recognizer separates quoted words from the rest of the request.
     if (transcript.source == Transcript::Source::spoken)
         words.replace(setOff, uR"(\1\2)"_s);
     const bool isOverSelection = !transcript.selection.trimmed().isEmpty();
@@ -35,7 +35,7 @@ QString textToTranslate(QString words, const Transcript& transcript)
     return points ? QString() : words;
 }
 
-/// The words between the order and the language: of "translate good morning from English to", "good morning".
+/// The words between the request and the language. For "translate good morning from English to," that's "good morning."
 QString betweenOrderAndLanguage(QString words, const Transcript& transcript)
 {
     static const QRegularExpression order(uR"(^\s*(translate|say|convert)\b|\b(to|into|in)\W*$)"_s, options);
@@ -49,7 +49,7 @@ QString betweenOrderAndLanguage(QString words, const Transcript& transcript)
     return textToTranslate(words, transcript);
 }
 
-/// Whether the words behind the language belong to the order, and are no text to translate.
+/// Whether the words after the language belong to the request, and aren't the text to translate.
 bool goesOn(const QString& words)
 {
     static const QRegularExpression beginning(
@@ -57,7 +57,7 @@ bool goesOn(const QString& words)
     return words.contains(beginning);
 }
 
-/// An order is all of its sentence: "The contract has been translated to German" and "Translate it into French by
+/// A request is a complete sentence. "The contract has been translated to German" and "Translate it into French by
 /// Monday" are for people.
 std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
 {
@@ -98,7 +98,8 @@ std::optional<TranslationRequest> parseTranslationRequest(const Transcript& tran
     QString text = textToTranslate(words.sliced(language->end), transcript);
     if (text.isEmpty())
         text = betweenOrderAndLanguage(words.left(language->start), transcript);
-    // "Shorten this and translate it", "... and ask whether she comes" is more than a translation of what is selected.
+    // "Shorten this and translate it" and "... and ask whether she comes" ask for more than a translation of the
+    // selected text.
     if (!transcript.selection.trimmed().isEmpty() &&
         (goesOn(words.sliced(language->end)) ||
          VoiceCommandKeywords::isGiven({.text = text, .source = transcript.source}, VoiceCommand::translate)))

@@ -2,14 +2,14 @@
 
 #include "dictation/Transcript.h"
 
-/// What somebody wants translated.
+/// What the user wants to have translated.
 struct TranslationRequest
 {
-    QString language; ///< empty when none was named
-    QString text;     ///< empty when the selection is meant
+    QString language; ///< empty if the text doesn't name one
+    QString text;     ///< empty if the selected text is meant
 
     bool operator==(const TranslationRequest&) const = default;
 };
 
-/// Nothing when the text asks for no translation.
+/// Returns nothing if the text doesn't ask for a translation.
 std::optional<TranslationRequest> parseTranslationRequest(const Transcript& transcript);

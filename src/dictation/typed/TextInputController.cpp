@@ -30,7 +30,7 @@ void TextInputController::showTextInput()
 Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source source)
 {
     const std::stop_token stop = source.get_token();
-    // Those of earlier commands may still be shown.
+    // Each command has its own window, because those of earlier commands may still be visible.
     const QScopedPointer<TextInputWindow, QScopedPointerDeleteLater> window(new TextInputWindow);
     QObject::connect(window.get(), &TextInputWindow::cancelled, [source]() mutable { source.request_stop(); });
     const auto end = qScopeGuard([this, source, &window] {
@@ -46,7 +46,8 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
     Q_EMIT PasteManager::shared().targetChosen(transcript.target.value_or(Application()));
     Task<bool> submitted = happened(window.get(), &TextInputWindow::submitted, forever, stop);
 
-    // That nothing is selected shows only after half a second, in which the user would type into the application.
+    // If nothing is selected, that's only clear after half a second. By then, the user would have started to type in
+    // the application, so the panel opens before that.
     const auto open = [&] {
         if (!stop.stop_requested() && !window->isVisible())
             window->showWindow(transcript.target, !transcript.selection.isEmpty());
@@ -60,12 +61,12 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         co_return;
 
     transcript.text = window->command();
-    m_submitted.append(std::exchange(m_current, {})); // the next command doesn't end it
-    // Over a selection, whatever the user types next would take its place.
+    m_submitted.append(std::exchange(m_current, {})); // so that the next command doesn't cancel it
+    // If text is selected, the panel keeps the keyboard, because whatever the user typed next would replace that text.
     if (transcript.selection.isEmpty())
         co_await window->giveKeyboardBack();
     transcript.asked = {};
-    // A question would lie on top of the panel.
+    // Otherwise, the panel and the question would cover each other.
     QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, window.get(), &TextInputWindow::dismiss);
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
 }

@@ -2,7 +2,7 @@
 
 #include "base/Task.h"
 
-/// Lets the user type what they would otherwise say, and hands it on as a transcript.
+/// Lets the user type a request instead of speaking it, and passes it on as a transcript.
 class TextInputController : public QObject
 {
     Q_OBJECT
@@ -10,10 +10,10 @@ class TextInputController : public QObject
 public:
     static TextInputController& shared();
 
-    /// Reads what is selected in the application in front, then opens the panel. Ends the command before it, unless
-    /// that has been submitted.
+    /// Reads the selected text in the active application, and then opens the panel. Cancels the previous command if it
+    /// hasn't been submitted yet.
     void showTextInput();
-    /// Whether a command has been submitted and is neither answered nor cancelled.
+    /// Whether a command was submitted, but hasn't been answered or canceled yet.
     bool isProcessing() const;
 
 Q_SIGNALS:
@@ -22,6 +22,6 @@ Q_SIGNALS:
 private:
     Task<> takeCommand(Task<> keyboardIsBack, std::stop_source source);
 
-    std::stop_source m_current; ///< of the command that is being typed
+    std::stop_source m_current; ///< for the command that is being typed
     QList<std::stop_source> m_submitted;
 };

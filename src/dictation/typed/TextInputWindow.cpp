@@ -45,7 +45,7 @@ TextInputWindow::TextInputWindow()
     auto* close = new IconButton(Symbol::close, qtTrId("common.cancel"));
     connect(close, &IconButton::clicked, this, &TextInputWindow::cancel);
     close->setParent(this);
-    close->adjustSize(); // no layout does it
+    close->adjustSize(); // it isn't in a layout that would do this
     close->move(contentWidth + step * 13 - close->sizeHint().width(), step * 3);
     m_close = close;
 }
@@ -133,11 +133,11 @@ void TextInputWindow::submit()
 {
     if (command().isEmpty())
         return;
-    // Two lines at most, of which the first may break early.
+    // There's room for two lines, and the first one may break early.
     const QString shown =
         m_command->fontMetrics().elidedText(command().simplified(), Qt::ElideRight, contentWidth * 3 / 2);
     m_command->setText(u"\"%1\""_s.arg(shown));
-    setFocus(); // or the close button would get it, and a space would cancel
+    setFocus(); // or the close button would get it, and the space bar would cancel the command
     setProcessing(true);
     m_status->start();
     Q_EMIT submitted();
@@ -155,7 +155,7 @@ void TextInputWindow::setProcessing(bool isProcessing)
 
 void TextInputWindow::hideEvent(QHideEvent* event)
 {
-    // Not when the user only looks at another desktop.
+    // Don't stop if the user only switches to another desktop.
     if (!event->spontaneous())
         m_status->stop();
 }

@@ -9,7 +9,7 @@ class Spinner;
 class SymbolView;
 class WaitingLabel;
 
-/// The panel in which a command is typed, and which then shows that it is being handled.
+/// The panel in which the user types a command. After that, it shows that the command is being handled.
 class TextInputWindow : public FloatingPanel
 {
     Q_OBJECT
@@ -17,15 +17,15 @@ class TextInputWindow : public FloatingPanel
 public:
     TextInputWindow();
 
-    /// With an empty field, a little above the middle of the screen on which the user writes.
+    /// Opens the panel with an empty field, slightly above the middle of the screen where the user is writing.
     void showWindow(const std::optional<Application>& target, bool hasSelectedText);
-    /// Says where the result will go, and whether it has to wait for that of another request.
+    /// Says where the result will go, and whether it has to wait for another request.
     void showContext(const std::optional<Application>& target, bool hasSelectedText);
-    /// Without white space at its ends.
+    /// The text without white space around it.
     QString command() const;
 
 Q_SIGNALS:
-    /// The command isn't empty. The panel shows it from now on, until it is dismissed or cancelled.
+    /// The command isn't empty. From now on, the panel shows it until it's dismissed or canceled.
     void submitted();
 
 protected:
@@ -45,8 +45,8 @@ private:
     Label* const m_command;
     WaitingLabel* const m_status;
     PasteableTextField* const m_field;
-    /// The field with its buttons, then the command. The panel keeps its size, or the second half of a double click on
-    /// a button would fall beside it, which cancels.
+    /// The first page has the field and its buttons, and the second one has the command. The panel keeps its size.
+    /// Otherwise, the second half of a double click on a button could be outside of it, and cancel the command.
     QStackedWidget* const m_pages;
     QWidget* m_close;
 };

@@ -20,8 +20,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Uses the chat's window at random. Only a crash or a report from the sanitizers is a failure. The same number leads
-/// to almost the same steps again.
+/// Clicks, types, and scrolls in the chat's window at random. Only a crash or a report from the sanitizers is a
+/// failure. The same seed leads to almost the same steps again.
 class Walker
 {
 public:

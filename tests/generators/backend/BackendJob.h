@@ -10,18 +10,18 @@
 
 #include <QTemporaryDir>
 
-/// A run for an example's job in a folder of its own, with a model that answers by the words of the prompt.
+/// Runs an example's job in its own folder. The model chooses its answers by words in the prompt.
 struct BackendJob
 {
     QTemporaryDir folder;
     CodeGenerationRequest request;
-    /// The first whose words stand in the prompt is given, and used up unless it is the last for them. Without one the
-    /// model refuses.
+    /// Pairs of words and replies. The model gives the first reply whose words are in the prompt, and then removes it,
+    /// unless it's the last one with these words. If there's none, the model refuses.
     QList<std::pair<QString, QString>> replies;
     std::shared_ptr<ScriptedModel> model = std::make_shared<ScriptedModel>([this] { return AIReply{answer()}; });
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
     std::shared_ptr<ProjectDesign> design;
-    QMap<QString, QByteArray> earlierFiles = {}; ///< as a GenerationRun has them
+    QMap<QString, QByteArray> earlierFiles = {}; ///< like those in a GenerationRun
 
     explicit BackendJob(const QString& example = QStringLiteral("backend-entities"))
         : request(GenerationJob::request(Json::parseObject(readFile(QStringLiteral("examples/%1.json").arg(example)))))
@@ -29,7 +29,7 @@ struct BackendJob
         request.outputPath = folder.path();
     }
 
-    /// With the stacks of the table, unless a test has its own.
+    /// Uses the stacks from the table, unless a test has its own.
     GenerationStats generate(const std::function<Stacks(std::shared_ptr<const ProjectDesign>)>& stacks = stacksFor)
     {
         design = std::make_shared<ProjectDesign>(request);

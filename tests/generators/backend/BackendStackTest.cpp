@@ -33,7 +33,7 @@ Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
     return {std::make_shared<WithoutTools<NodeJSStack>>(design)};
 }
 
-/// What is planned beyond the files that every service has.
+/// The planned files, without those that every service has.
 QString plannedFor(const CodeGenerationRequest& request, const QString& suggested)
 {
     const ProjectDesign design{request};
@@ -239,7 +239,8 @@ TEST(BackendStackTest, EachProjectHasADatabaseOfItsOwn)
                     AllOf(HasSubstr(copying), HasSubstr(setting), HasSubstr(" database server\n\n## Database Setup ("),
                           HasSubstr("python3 -m venv venv"), HasSubstr("- ReDoc: http://localhost:8000/redoc")));
     }
-    // PostgreSQL keeps names with "pg_", and MySQL's users have 32 characters at most. Not all letters are ASCII's.
+    // PostgreSQL reserves names that begin with "pg_", and MySQL's user names have up to 32 characters. Some letters
+    // aren't ASCII.
     const auto prefixOf = [](const QString& appName) { return databasePrefix({.appName = appName}); };
     EXPECT_EQ(prefixOf(u"PG 2"_s), u"app_pg_2"_s);
     const QString longName = u"The boats of our rowing club in "_s;
@@ -262,7 +263,7 @@ TEST(BackendStackTest, AFurtherOrderKeepsTheDatabase)
     order(job, DatabaseType::postgres, u"Boats"_s);
     EXPECT_THAT(job.text(u".env.example"_s) + job.text(u"README.md"_s),
                 AllOf(HasSubstr("/myapp_db\n"), HasSubstr("CREATE USER myapp_user "), Not(HasSubstr("boats"))));
-    order(job, DatabaseType::mysql, u"Boats"_s); // another server, which knows nothing of it
+    order(job, DatabaseType::mysql, u"Boats"_s); // another server, which doesn't have that user
     EXPECT_THAT(job.text(u".env.example"_s), HasSubstr("DATABASE_URL=mysql://boats_user:"));
 
     BackendJob java;

@@ -19,7 +19,7 @@ TEST(CompilerErrorsTest, EachLineLeadsToItsFile)
         {"# bookshelf/internal/prices", ""},
     };
     for (const auto& [line, file] : cases) {
-        // Maven says everything twice.
+        // Maven repeats every message.
         const auto errors =
             CompilerErrors::parseBuildErrors(u"%1\n%1\n"_s.arg(QLatin1String(line)), u"/home/a b/[x]"_s);
         EXPECT_EQ(errors.size(), *file ? 1 : 0) << line;

@@ -21,7 +21,7 @@ const QString foot = u"\nmodule.exports = router;"_s;
 const QString getAll = u"router.get('/', (req, res) => {\n  res.json(getDb().exec('SELECT * FROM plants'));\n});"_s;
 const QString ordinary = head + u"// by the ordinary prompt"_s + foot;
 
-/// A service without a data model whose files, all but one, are written.
+/// A service without a data model. All of its files are written, except one.
 struct NodeJSPiecesTest : testing::Test
 {
     QTemporaryDir folder;
@@ -50,7 +50,7 @@ struct NodeJSPiecesTest : testing::Test
         return await(generateSingleFile(run, part, part->file(path))).text.toStdString();
     }
 
-    /// With a model that isn't small.
+    /// Uses a model that doesn't count as small.
     std::string repair(const QString& path, const QString& before, Answers answers, bool isLastTry = true)
     {
         prepare(path, says(answers));
@@ -268,7 +268,7 @@ TEST_F(NodeJSPiecesTest, CancellingBetweenOperationsAsksNoMore)
 
 TEST_F(NodeJSPiecesTest, ARouteKeepsItsPurposeAsLongAsItCanBeRepaired)
 {
-    const QString convert = u"src/routes/convert.js"_s; // no table has this name
+    const QString convert = u"src/routes/convert.js"_s; // there's no table with this name
     const QString broken = head + u"const = 1;"_s + foot;
     EXPECT_EQ(repair(route, broken, {ordinary}, false), ordinary.toStdString() + '\n');
     EXPECT_EQ(repair(convert, broken, {ordinary}), ordinary.toStdString() + '\n');

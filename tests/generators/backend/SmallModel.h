@@ -2,7 +2,8 @@
 
 #include "support/ScriptedModel.h"
 
-/// Answers like another scripted model, and counts as small. With `copiesSkeletons` it does that by itself.
+/// Answers like another scripted model, but counts as small. If `copiesSkeletons` is true, it answers requests to
+/// complete a skeleton by repeating it.
 struct SmallModel : ScriptedModel
 {
     SmallModel(const ScriptedModel& other, bool copiesSkeletons)

@@ -7,7 +7,7 @@
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
 
-/// An archive as Spring Initializr makes it, with the project in the folder "demo".
+/// An archive like those from Spring Initializr, with the project in the folder "demo".
 struct SpringArchive
 {
     static inline const QString applicationPath = QStringLiteral("src/main/java/org/acme/shop/ShopApplication.java");
@@ -41,7 +41,7 @@ dependencies {
     QTemporaryDir folder;
     const QString path = folder.filePath(QStringLiteral("demo [1].zip"));
 
-    /// `more` is Python that adds to `archive`, for what no folder can hold.
+    /// `more` is Python code that adds entries to `archive` that couldn't exist in a folder.
     explicit SpringArchive(const QMap<QString, QByteArray>& files, const QString& more = {})
     {
         QStringList arguments = {

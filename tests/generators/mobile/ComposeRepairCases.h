@@ -2,7 +2,7 @@
 
 #include "RepairCases.h"
 
-/// Statements of a screen before and after the repairs. One suite compares the texts, another compiles them.
+/// Statements in a screen before and after the repairs. One suite compares the texts, and another compiles them.
 namespace ComposeRepairCases {
 inline const char* const entities = R"([{"name": "Expense", "fields": [
     {"name": "title", "type": "string"}, {"name": "category", "type": "string"}, {"name": "amount", "type": "number"},

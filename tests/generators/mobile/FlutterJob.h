@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// The example's app with a model that completes it, and tools that find no fault.
+/// Generates the example's app with a model that completes it, and tools that don't find any errors.
 struct FlutterJob : JobWithTools
 {
     static QString screen(const QString& name, const QString& imports = {})
@@ -30,7 +30,7 @@ class %1 extends StatelessWidget {
         standInForAnalyzer("echo 'No issues found!'");
     }
 
-    /// With commands to run first. Like the real tool, it writes only the files that are missing.
+    /// Creates a `flutter` script that first runs these commands. Like the real tool, it only writes missing files.
     void standInForFlutter(const QByteArray& first) const
     {
         standIn(u"flutter"_s, first + R"(

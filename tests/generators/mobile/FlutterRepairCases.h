@@ -2,17 +2,17 @@
 
 #include "generators/mobile/RepairCases.h"
 
-/// Whole Dart files before and after their repair, so that a parser can read the results too.
+/// Complete Dart files before and after their repair, so that a parser can also read the results.
 namespace FlutterRepairCases {
-/// An expression before and after; without a second one it is right as it is.
+/// An expression before and after. If there's no second one, the first one is already correct.
 inline RepairCase value(const std::string& before, const std::string& after = {})
 {
     return {"final x = " + before + ";", "final x = " + (after.empty() ? before : after) + ";"};
 }
 
-/// For an app whose optional fields are the text `notes` and the flag `inStock`.
+/// For an app with two optional fields: the text `notes` and the flag `inStock`.
 inline const std::vector<RepairCase> ofChain = {
-    // Doubled classes
+    // Duplicate classes
     {"class A {\n  int a = 1;\n}\nclass A\n    extends B {\n  void f() {}\n}\nclass C {}",
      "class A {\n  int a = 1;\n}\nclass C {}"},
     {"class A {\nclass A {\n  int a = 1;\n}\n}", "class A {\n  int a = 1;\n}\n"},
@@ -22,7 +22,7 @@ inline const std::vector<RepairCase> ofChain = {
     {"class A {\n  Future<void> load();\n  // void b();\n  @override\n  String c(int d);\n}",
      "class A {\n  // void b();\n}"},
     {"class B {}\nabstract class A {\n  void load();\n}\nmixin M {\n  int c();\n}"},
-    // A constant and a method of one name
+    // A constant and a method with the same name
     {"class A {\n  static const List<int> all = [];\n  static int all() => all[0] + all.length + small[0];\n}",
      "class A {\n  static const List<int> allData = [];\n  static int all() => allData[0] + allData.length + "
      "small[0];\n}"},
@@ -57,7 +57,7 @@ inline const std::vector<RepairCase> ofChain = {
     {"class A {}\n}\n// }", "class A {}\n\n// }"},
 };
 
-/// A file at lib/screens/home_screen.dart with what the analyzer says of it.
+/// The file lib/screens/home_screen.dart, and the analyzer's messages about it.
 struct Fix
 {
     const char* errors;

@@ -7,7 +7,8 @@
 
 using namespace Qt::StringLiterals;
 
-/// The example's app with a model that completes it, on a machine of its own that has no Android tools at first.
+/// Generates the example's app with a model that completes it, as if on another computer. At first, that computer
+/// doesn't have Android tools.
 struct KotlinJob : JobWithTools
 {
     const QTemporaryDir machine;
@@ -50,7 +51,7 @@ fun %1(onNavigate: (String) -> Unit = {}) {
         writeFile(machine.filePath(home + u"/bin/java"_s), "#!/bin/bash\n" + script, ownerOnly | QFileDevice::ExeOwner);
         writeFile(machine.filePath(home + u"/bin/javac"_s), "");
     }
-    /// The script is the build that the project's own wrapper starts.
+    /// Adds Android's tools. `build` is the script that runs when the project's own wrapper starts a build.
     void addTools(const QByteArray& build) const
     {
         standIn(u"gradle"_s, "echo 'Gradle 8.10.2'; [ $1 = wrapper ] || exit 0\n"

@@ -102,7 +102,7 @@ TEST_F(KotlinStackTest, AFurtherOrderLeavesNoScreenBehindThatItLacks)
     EXPECT_EQ(app.entryList(QDir::Files).join(u' ').toStdString(), "AppService.kt MainActivity.kt");
     EXPECT_FALSE(app.exists(u"navigation/AppNavigation.kt"_s));
 
-    // Whoever puts it back has it for good.
+    // If the user puts the file back, it's never removed again.
     writeFile(app.filePath(u"screens/SortScreen.kt"_s), "mine");
     order({u"Home"_s});
     EXPECT_EQ(QDir(app.filePath(u"screens"_s)).entryList(QDir::Files).join(u'|').toStdString(),

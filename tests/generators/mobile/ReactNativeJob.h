@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// The example's app with a model that designs and completes it, and tools that find no fault.
+/// Generates the example's app with a model that designs and completes it, and tools that don't find any errors.
 struct ReactNativeJob : JobWithTools
 {
     static inline const QString service = uR"(import { Habit } from '../types';
@@ -21,7 +21,7 @@ export class AppService {
   }
 })"_s;
 
-    /// Forgets its export, the import of React and its style sheet.
+    /// Doesn't have an export, an import of React, or a style sheet.
     static QString screen(const QString& name)
     {
         return uR"(```tsx
@@ -59,7 +59,8 @@ const styles = { title: { fontWeight: 'bold' } };
         standInForNpx("", "");
     }
 
-    /// With commands to run before the project is made, and in place of a tool of the project.
+    /// The first commands run before the project is created. The second ones take the place of one of the project's
+    /// tools.
     void standInForNpx(const QByteArray& beforeCreating, const QByteArray& tool) const
     {
         standIn(u"npx"_s, R"(if [ "$2" = init ]; then

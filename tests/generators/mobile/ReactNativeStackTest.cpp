@@ -48,7 +48,7 @@ TEST_F(ReactNativeStackTest, AFurtherOrderKeepsWhatIsStoredInSight)
 
 TEST_F(ReactNativeStackTest, ARefusedCompletionIsAskedForTwiceAndLeavesTheSkeleton)
 {
-    // Three of the words that mark an echo of the prompt stand in the skeleton already.
+    // Three of the words that would show that the model repeats the prompt are already in the skeleton.
     const QString purpose = u"Create IMPORTANT and CRITICAL habits"_s;
     request.approvedScreens = {{u"HomeScreen"_s, purpose}, {u"StatsScreen"_s, u"Count"_s}};
     replies[4].second.replace(u"function"_s, u"// %1\nfunction"_s.arg(purpose));
@@ -88,7 +88,8 @@ TEST_F(ReactNativeStackTest, ACompletedServiceIsRepairedAndATemplateIsNot)
 
 TEST_F(ReactNativeStackTest, HalfAProjectOfARunThatWasKilledIsClearedAway)
 {
-    // What stands where the project comes must be whole, or somebody's own.
+    // The project is created elsewhere, and only moved to its final folder when it's complete. So that folder must not
+    // exist yet.
     standInForNpx("[ -e \"" + folder.filePath(u"HabitKeeper"_s).toUtf8() + "\" ] && exit 8", "");
     writeFile(folder.filePath(u".creating-a1B2c3/HabitKeeper/App.tsx"_s), "half");
     EXPECT_EQ(generate().filesFailed, 0);

@@ -7,10 +7,10 @@
 struct RepairCase
 {
     std::string before;
-    std::string after = before; ///< right code stays
+    std::string after = before; ///< correct code stays the same
 };
 
-/// Each text becomes the one after it, which a second run leaves alone.
+/// Expects these repairs, and also that a second run doesn't change the results.
 inline void expectRepairs(const QList<RepairPass>& passes, Syntax syntax, const RepairContext& context,
                           std::initializer_list<RepairCase> cases)
 {

@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 
 TEST(ScannedCodeTest, CodeIsToldFromCommentsAndStrings)
 {
-    // Every X is code, and no Q is.
+    // Every X is code. Every Q is in a comment or a string.
     const std::pair<Syntax, const char*> cases[] = {
         {Syntax::dart, "X /* Q /* Q */ Q( */ X // Q'\nX"},
         {Syntax::dart, R"~(r'Q\' X 'Q\'Q ${X['Q}'] + {X}} Q' '''Q'

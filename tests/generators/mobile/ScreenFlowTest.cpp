@@ -8,14 +8,14 @@ using namespace Qt::StringLiterals;
 
 TEST(ScreenFlowTest, EachScreenHasATabOrIsOpenedByAnother)
 {
-    // "Screen > links", a tab with a star
+    // "Screen > links". A star marks a tab
     const std::pair<QString, QString> cases[] = {
         {u"Home > AddHabit, Stats; AddHabit > Home; Stats > Home"_s, u"*Home > AddHabit, Stats; AddHabit; Stats"_s},
         {u"Home > Detail; Detail > Edit, Home; Edit > Detail; Settings > Home"_s,
          u"*Home > Detail; Detail > Edit; Edit; *Settings"_s},
-        // Only each other
+        // These screens only link to each other
         {u"Home; EditRun > Runs; Runs > EditRun"_s, u"*Home; EditRun; *Runs > EditRun"_s},
-        // A form without a way to it
+        // A form that no screen links to
         {u"Stats; AddRun > Home; Home"_s, u"*Stats > AddRun; AddRun; *Home"_s},
         {u"AddRun"_s, u"*AddRun"_s}};
     for (const auto& [design, expected] : cases) {
@@ -62,7 +62,7 @@ TEST(ScreenFlowTest, AScreenAboutOneItemIsOpenedWithIt)
         EXPECT_EQ(ScreenFlow::itemOf({name, purpose, {u"Person"_s, u"Habit"_s, u"LogEntry"_s}}), item)
             << name.toStdString();
     EXPECT_EQ(ScreenFlow::itemOf({u"DetailScreen"_s, {}}), QString());
-    // What the design says counts, in any language.
+    // The design decides, in any language.
     EXPECT_EQ(ScreenFlow::itemOf({.name = u"RezeptBearbeiten"_s, .openedWith = u"Recipe"_s}), u"Recipe"_s);
     EXPECT_EQ(ScreenFlow::itemOf({.name = u"HabitFormScreen"_s, .modelsUsed = {u"Habit"_s}, .openedWith = u""_s}),
               u""_s);

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// The example's app with a model that completes it, on a machine without Xcode.
+/// Generates the example's app with a model that completes it, on a computer without Xcode.
 struct SwiftUIJob : JobWithTools
 {
     static QString view(const QString& name)

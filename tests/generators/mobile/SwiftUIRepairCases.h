@@ -2,7 +2,7 @@
 
 #include "RepairCases.h"
 
-/// Swift before and after the repairs. One suite compares the texts, another parses them.
+/// Swift code before and after the repairs. One suite compares the texts, and another parses them.
 namespace SwiftUIRepairCases {
 inline const char* const entities = R"([
     {"name": "Task", "fields": [{"name": "title", "type": "string"}, {"name": "priority", "type": "number"},
@@ -82,7 +82,7 @@ inline const RepairCase ofChain[] = {
      "@State private var one: Note? = nil\n}\nstruct RowView {\n@Binding var one: Note\n}"},
 };
 
-/// Each with the compiler's message.
+/// Repairs that need the compiler's message.
 inline const std::pair<const char*, RepairCase> ofErrors[] = {
     {"instance member 'items' cannot be used on type 'A'",
      {"class A {\nprivate var items = 1\nvar other = 2\nstatic func f() {\nlet items = 3\n}\n}",

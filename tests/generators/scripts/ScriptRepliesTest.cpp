@@ -12,7 +12,7 @@ TEST(ScriptRepliesTest, TellsAWholeScriptFromAFragment)
     {
         Language language;
         const char* reply;
-        const char* rejection; ///< empty for a good script
+        const char* rejection; ///< empty if the script is good
     } cases[] = {
         {Language::bash, "#!/bin/bash\necho hi", "too short"},
         {Language::bash, "#!/bin/bash\necho hey", ""},

@@ -26,7 +26,7 @@ struct ScriptToolsTest : testing::Test
 
     ScriptToolsTest() { QDir().mkpath(folder); }
 
-    /// Its file is "3_d" with the ending of the language.
+    /// Its file is named "3_d", with the extension for the language.
     static std::shared_ptr<Stack> stack(Language language)
     {
         const CodeGenerationRequest request{.appName = u"3 D"_s, .scriptLanguage = language};
@@ -48,7 +48,7 @@ struct ScriptToolsTest : testing::Test
     QStringList files() const { return QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot); }
 };
 
-/// Leaves only these programs in the PATH.
+/// As long as this object exists, only these programs are in the PATH.
 struct OnlyTools
 {
     const QByteArray path = qgetenv("PATH");

@@ -14,7 +14,7 @@ using testing::Not;
 using testing::StartsWith;
 
 namespace {
-/// Plans one file more, which has no template.
+/// Plans an additional file, for which there's no template.
 struct WithoutTools : WebAppCoordinator
 {
     using WebAppCoordinator::WebAppCoordinator;
@@ -33,7 +33,7 @@ Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
     return {std::make_shared<WithoutTools>(design)};
 }
 
-/// While it lives, `npm` is this shell script.
+/// As long as this object exists, `npm` is this shell script.
 struct ScriptedNpm
 {
     const QTemporaryDir folder;

@@ -151,7 +151,7 @@ TEST(WebFamilyTest, WhatBelongsToARecordIsCalledByItsAmount)
           {u"menge (number), einheit (text), zutat (text), order (Order)"_s, "[['menge', 'einheit', 'zutat'], []], ''"},
           {u"part (text), unitPrice (number), count (number), order (Order)"_s, "[['part', 'count'], []], ''"},
           {u"name (text), notes (text), until (date), price (number), order (Order)"_s, "[['name', 'until'], []], ''"},
-          // Others refer to it, too, and have to tell it apart
+          // Other entities refer to it, and have to distinguish its records
           {u"name (text), count (number), order (Order)\n- Complaint: orderItem (OrderItem)"_s,
            "[['name'], ['count']], ''"}}) {
         CodeGenerationRequest request;

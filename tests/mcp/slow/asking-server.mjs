@@ -1,4 +1,4 @@
-// A server on the protocol's SDK whose tool asks the client back. It serves stdio, or HTTP when PORT is set.
+// A server built with the protocol's SDK. Its tool sends requests to the client. It uses stdio, or HTTP if PORT is set.
 import { randomUUID } from 'node:crypto';
 import { createServer } from 'node:http';
 
@@ -8,7 +8,7 @@ const server = new (await sdk('server/mcp')).McpServer({ name: 'asking', version
 
 server.registerTool('ask', {}, async ({ sendRequest }) => {
   const answers = [];
-  // Its requests are numbered from 0, so the fourth has the id of the call that waits.
+  // The server's requests are numbered from 0, so one of them has the same ID as the client's call, which is still waiting.
   for (const method of ['ping', 'ping', 'ping', 'ping', 'roots/list'])
     answers.push(await sendRequest({ method }, EmptyResultSchema).then(() => 'pong', error => error.code));
   return { content: [{ type: 'text', text: answers.join() }] };

@@ -1,4 +1,5 @@
 #include "dictation/NextSentence.h"
+#include "platform/KeyWatcher.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -10,10 +11,10 @@
 
 using namespace Qt::StringLiterals;
 
-// With KWin itself, which tells of all that the user does, but not of the letters that they type.
+// Uses KWin itself. It reports everything that the user does, except what they type.
 TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
 {
-    Fingers fingers; // on the screen that KWin shows its desktop on
+    Fingers fingers; // on the X server that KWin's desktop is shown on
     X11Connection screen;
     qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
     qputenv("DISPLAY", qgetenv("XWAYLAND"));
@@ -52,4 +53,11 @@ TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
         dictate();
         EXPECT_EQ(sentence.apart(u"Two."_s, target.window), u"Two."_s);
     }
+
+    // A text that was requested before this no longer belongs there. Older versions of KWin only report shortcuts.
+    const auto before = std::chrono::steady_clock::now();
+    EXPECT_LT(KeyWatcher::shared().lastPlacedCaret(target), before);
+    fingers.press({"Control_L", "Right"});
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastPlacedCaret(target) > before; }));
 }

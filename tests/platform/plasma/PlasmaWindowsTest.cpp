@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-// With KWin itself, which runs Quorin's script.
+// Uses KWin itself, which runs Quorin's script.
 TEST(PlasmaWindowsTest, TheWindowInFrontIsKnownAndComesBackToTheFront)
 {
     qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
@@ -29,10 +29,12 @@ TEST(PlasmaWindowsTest, TheWindowInFrontIsKnownAndComesBackToTheFront)
     terminal.start(u"xterm"_s, QStringList()); // an X11 program
     ASSERT_TRUE(waitUntil([&] { return front().kind == ApplicationKind::terminal; }));
     EXPECT_LT(front().window, ShellWindows::noNumber);
-    EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().value(1).window == application.window; }));
-
+    // KWin may not have reported it yet.
     EXPECT_TRUE(await(workspace.activate(application)));
     EXPECT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
+    EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().value(0).window == application.window; }));
+    EXPECT_EQ(workspace.shownApplications().value(1).kind, ApplicationKind::terminal);
+
     letter.close();
     EXPECT_TRUE(waitUntil([&] { return workspace.windowTitle(application).isEmpty(); }));
     EXPECT_FALSE(await(workspace.activate(application)));

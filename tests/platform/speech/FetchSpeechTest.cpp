@@ -11,7 +11,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// The script with a list of its own: a model on a scripted hub, and a package that npm finds in a folder.
+/// Runs the script with its own list: a model on a scripted hub, and a package that npm finds in a folder.
 class FetchSpeechTest : public testing::Test
 {
 protected:
@@ -42,7 +42,7 @@ protected:
 
     ProcessResult fetchInto(const QString& folder) const { return await(fetch({u"--into"_s, root.filePath(folder)})); }
 
-    /// With the engine beside the script, as in an installation.
+    /// Fetches the model with the engine next to the script, as in an installation.
     ProcessResult fetchModel() const
     {
         for (const QString& name : {u"engine-x86_64"_s, u"engine-aarch64"_s, u"detector"_s})

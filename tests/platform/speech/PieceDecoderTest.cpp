@@ -6,7 +6,7 @@ using namespace Qt::StringLiterals;
 using testing::DoubleNear;
 using testing::Pointwise;
 
-/// A voice is whatever isn't zero, and the model is a function of the test.
+/// Everything except zeros counts as speech, and the model is a function that the test provides.
 class PieceDecoderTest : public testing::Test
 {
 protected:
@@ -14,7 +14,7 @@ protected:
     void speak(double seconds) { hear(seconds, 8000); }
     void pause(double seconds) { hear(seconds, 0); }
 
-    /// The length of each piece that the model got, in seconds.
+    /// The length of each piece that the model was given, in seconds.
     std::vector<double> pieces;
     std::function<QString(double seconds)> model = [this](double) { return QString::number(pieces.size()); };
     PieceDecoder decoder{[](std::span<const float> window) { return window.front() != 0; },
@@ -29,7 +29,7 @@ TEST_F(PieceDecoderTest, TheModelGetsSpeechWithALittleSilenceAroundIt)
     pause(5);
     EXPECT_TRUE(decoder.textSoFar().isEmpty());
     speak(1), pause(0.5), speak(1), pause(1); // a breath doesn't end a short piece
-    speak(5), pause(0.5);                     // but a long one
+    speak(5), pause(0.5);                     // but it ends a long one
     speak(0.5);
     EXPECT_EQ(decoder.end().toStdString(), "1 2 3");
     EXPECT_THAT(pieces, Pointwise(DoubleNear(0.04), {3.0, 5.5, 0.9}));

@@ -21,13 +21,13 @@ const QByteArray& speech()
     return samples;
 }
 
-/// As PocketSphinx writes it.
+/// The text as PocketSphinx would write it.
 std::string bare(QString text)
 {
     return text.toLower().remove(QRegularExpression(u"[.,]"_s)).replace(u"10"_s, u"ten"_s).toStdString();
 }
 
-/// A session with all that came from it.
+/// A session, and everything that it has sent.
 struct Dictation
 {
     std::unique_ptr<SpeechSession> session;
@@ -77,7 +77,7 @@ void withEachEngine(auto check)
     }
 }
 
-/// The fetched files as links, which a test can replace.
+/// The downloaded files as links, so that a test can replace them.
 struct FetchedCopy : QTemporaryDir
 {
     FetchedCopy()
@@ -145,7 +145,7 @@ TEST(SpeechRecognizerTest, LetsItsModelGoSomeTimeAfterTheLastRecording)
     const FetchedCopy files;
     LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx}, 1ms);
     EXPECT_NE(textOf(recognizer, speech()).toStdString(), words);
-    files.replace(u"english/tokens.txt"_s, "damaged\n"); // which is noticed when the model is loaded again
+    files.replace(u"english/tokens.txt"_s, "damaged\n"); // this is noticed when the model is loaded again
     EXPECT_TRUE(waitUntil([&] { return textOf(recognizer, speech()).toStdString() == words; }));
 }
 

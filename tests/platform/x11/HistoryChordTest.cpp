@@ -24,7 +24,7 @@ protected:
         fingers.release();
     }
 
-    /// What the application in front has got, once a last key has arrived there.
+    /// What the active application has received. A last keystroke shows that everything before it has arrived.
     QString typed()
     {
         type({"1"});

@@ -11,7 +11,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// With the real keyring's window for passwords.
+/// Uses the real window in which the keyring asks for a password.
 class KeyringQuestionTest : public testing::Test
 {
 protected:
@@ -29,7 +29,7 @@ protected:
         QDir(QDir::homePath() + u"/.local"_s).removeRecursively();
     }
 
-    /// The desktop's side of a question. It quits after ten idle seconds.
+    /// Starts the program that shows the keyring's questions. It quits after ten idle seconds.
     void startPrompter()
     {
         prompter.emplace().launch(u"/usr/libexec/gcr-prompter"_s, {});
@@ -41,7 +41,8 @@ protected:
 
     qsizetype count(const char* event) { return told.append(questions.readAll()).count(event); }
 
-    /// Until the question is there, and has the keyboard, what is typed goes nowhere.
+    /// Types these keys until the condition is true. Until the question is there and has the keyboard, nothing receives
+    /// them.
     template <typename Condition> static bool typeUntil(Condition isDone, const QStringList& keys)
     {
         return waitUntil([&] {
@@ -55,11 +56,12 @@ protected:
 
     static inline std::unique_ptr<SessionBus> s_session;
     std::optional<ServerProcess> prompter;
-    ServerProcess questions; ///< its output tells of each
+    ServerProcess questions; ///< its output mentions every question
     QByteArray told;
 };
 
-// At the first start several stores save their keys at the same moment, and this user has no keyring yet.
+// When Quorin starts for the first time, several stores save their keys at the same moment, and this user doesn't have
+// a keyring yet.
 TEST_F(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
 {
     s_session->startKeyring();
@@ -119,7 +121,7 @@ TEST_F(KeyringQuestionTest, AnOldKeyringBesideANewOneIsAskedForOnceAndLocksNothi
     ASSERT_TRUE(await(SecretStore::forThisDesktop()->write(u"Key"_s, u"old"_s)));
     s_session->stopKeyring();
     const QString keyrings = QDir::homePath() + u"/.local/share/keyrings/"_s;
-    writeFile(keyrings + u"new.keyring"_s, "[keyring]\ndisplay-name=new\nctime=0\nmtime=0\n"); // without a password
+    writeFile(keyrings + u"new.keyring"_s, "[keyring]\ndisplay-name=new\nctime=0\nmtime=0\n"); // has no password
     writeFile(keyrings + u"default"_s, "new");
     s_session->startKeyring();
     startPrompter();

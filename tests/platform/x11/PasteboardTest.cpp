@@ -15,7 +15,7 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     const Pasteboard::Contents pictures[] = {
         {{u"image/png"_s, "\x89PNG and so on"}, {u"application/x-own"_s, "own"}},
         {{u"image/png"_s, "\x89PNG and so on"}, {u"image/svg+xml"_s, "<svg/>"}},
-        {{u"image/bmp"_s, "BM and so on"}}, // as from Windows programs
+        {{u"image/bmp"_s, "BM and so on"}}, // from Windows programs, for example
     };
     for (const Pasteboard::Contents& picture : pictures) {
         ASSERT_TRUE(await(pasteboard.setContents(picture)));
@@ -68,11 +68,11 @@ TEST(PasteboardTest, AnOldCopyThatIsGivenUpIsNoNewOne)
 
 TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
 {
-    // It answers nobody once it is stopped.
+    // A stopped process doesn't answer requests for the selection.
     QProcess owner;
     owner.start(u"xterm"_s, {u"-xrm"_s, u"XTerm*selectToClipboard: true"_s, u"-e"_s, u"echo word; sleep 60"_s});
     Pasteboard& pasteboard = Pasteboard::shared();
-    // A double click copies the word, once the terminal shows it.
+    // A double click copies the word as soon as the terminal shows it.
     const QStringList click = u"search --sync --onlyvisible --class xterm windowfocus --sync mousemove --window %1 8 8 "
                               "click --repeat 2 1"_s.split(u' ');
     ASSERT_TRUE(waitUntil([&] {
@@ -160,7 +160,7 @@ TEST(PasteboardTest, SoHasOneWhoseClipboardHasAConnectionOfItsOwn)
 TEST(PasteboardTest, ACopiedTextArrivesWholeAndWithItsProgramsHint)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
-    const QString huge = u"größer "_s.repeated(2'500'000); // handed over in pieces
+    const QString huge = u"größer "_s.repeated(2'500'000); // transferred in several pieces
     ASSERT_TRUE(await(pasteboard.copyForUser(Pasteboard::ofText(huge))));
     EXPECT_FALSE(pasteboard.isOwnChange());
     EXPECT_TRUE(await(pasteboard.copiedText()) == CopiedText{huge});

@@ -18,7 +18,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A field with the keyboard in it.
+/// A field that has the keyboard.
 class Field : public QLineEdit
 {
 public:
@@ -34,7 +34,7 @@ public:
     }
 };
 
-/// Copies all when nothing is selected, as some web editors do with the line.
+/// If nothing is selected, it copies everything, like some web editors that copy the whole line.
 class EagerField : public Field
 {
 public:
@@ -55,7 +55,7 @@ void useMouse(const QStringList& actions)
     QProcess::execute(u"xdotool"_s, actions);
 }
 
-/// Ends when the press is known.
+/// Waits until Quorin has noticed the click.
 void pressMouse(const QStringList& actions, const Application& target)
 {
     const auto before = std::chrono::steady_clock::now();
@@ -63,7 +63,7 @@ void pressMouse(const QStringList& actions, const Application& target)
     EXPECT_TRUE(waitUntil([&] { return Pasteboard::shared().lastTouched(target, false) > before; }));
 }
 
-/// Notes when a Ctrl key goes up.
+/// Counts how often a Ctrl key is released.
 class WatchfulField : public Field
 {
 public:
@@ -160,7 +160,7 @@ TEST(PastingTest, ShortcutsLeadToAnotherPageAndKeysThatMoveTheCaretToAnotherPlac
         std::vector<const char*> pressed;
         bool turns = false;
         bool places = false;
-        bool isOneText = false; ///< it does so in a text editor, too
+        bool isOneText = false; ///< it also moves the caret in a text editor
     } cases[] = {
         {{"a"}},
         {{"BackSpace"}},
@@ -169,7 +169,7 @@ TEST(PastingTest, ShortcutsLeadToAnotherPageAndKeysThatMoveTheCaretToAnotherPlac
         {{"Control_L", "f"}, true, true, true},
         {{"Alt_L", "d"}, true, true},
         {{"F3"}, false, true, true},
-        {{"Shift_L", "Left"}}, // what is typed next takes the place of that
+        {{"Shift_L", "Left"}}, // selects text, which the next one that is typed replaces
         {{"Shift_L", "Down"}, false, true, true},
         {{"Super_L", "Left"}},
         {{"Control_L", "Next"}, true},
@@ -227,7 +227,7 @@ TEST(PastingTest, ArrowKeysOnAnotherPageLeaveTheCaretOfThisOneWhereItIs)
         show(title);
         const auto before = std::chrono::steady_clock::now();
         Fingers().tap("Down");
-        watcher.lastPlacedCaret(target); // brings the news of that
+        watcher.lastPlacedCaret(target); // makes it read the news of the keystroke
         show(u"letter.txt"_s);
         EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << title.toStdString();
     }
@@ -242,18 +242,18 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         bool isInFront;
         ApplicationKind kind;
         bool places;
-        int x = 100; ///< behind the text
+        int x = 100; ///< after the text
         bool isTypedBehind = false;
     } cases[] = {
         {Qt::IBeamCursor, true, message, true},
         {Qt::IBeamCursor, true, editor, true},
-        {Qt::ArrowCursor, true, message, true}, // its chats
-        {Qt::ArrowCursor, true, editor, false}, // its tools
+        {Qt::ArrowCursor, true, message, true}, // another chat
+        {Qt::ArrowCursor, true, editor, false}, // a tool of the editor
         {Qt::IBeamCursor, false, message, false},
-        {Qt::IBeamCursor, false, message, true, 5}, // it would stand in the midst of a word
+        {Qt::IBeamCursor, false, message, true, 5}, // the caret would be in the middle of a word
         {Qt::ArrowCursor, false, message, false},
-        {Qt::PointingHandCursor, false, message, true},  // another chat at once
-        {Qt::IBeamCursor, false, mail, true, 100, true}, // the subject
+        {Qt::PointingHandCursor, false, message, true},  // opens another chat immediately
+        {Qt::IBeamCursor, false, mail, true, 100, true}, // the subject line
         {Qt::IBeamCursor, false, editor, false, 100, true},
     };
     KeyWatcher& watcher = KeyWatcher::shared();
@@ -280,7 +280,7 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
             return Workspace::shared().frontmostApplication().value_or(Application()).window == target.window;
         }));
         if (isTypedBehind) {
-            watcher.lastPlacedCaret(target); // brings the news of that
+            watcher.lastPlacedCaret(target); // makes it read the news of the click
             Fingers().tap("a");
             EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << int(kind);
         }
@@ -510,7 +510,7 @@ TEST(PastingTest, PastesWhereOnlyTheRealKeyboardHasItsLayout)
         QProcess::execute(u"setxkbmap"_s, QStringList{u"-device"_s, QString::number(fingers.keyboard())} + layout);
         fingers.tap("Shift_L");
     };
-    setLayout({u"de"_s, u"neo"_s}); // there the key of V writes a W elsewhere
+    setLayout({u"de"_s, u"neo"_s}); // in this layout, the V key types a W, and V is elsewhere
     Field field(u"my own words "_s);
     ASSERT_TRUE(await(Pasteboard::shared().setText(u"and more"_s)));
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(Workspace::shared().frontmostApplication().value())));
@@ -574,7 +574,7 @@ TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
     ASSERT_TRUE(await(pasteboard.setText(u"ls -la"_s)));
     EXPECT_TRUE(await(pasteboard.pasteInto(*target)));
 
-    // A double click marks a word, once the terminal shows it.
+    // A double click selects a word as soon as the terminal shows it.
     EXPECT_TRUE(waitUntil([&] {
         QProcess::execute(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, QString::number(target->window), u"8"_s, u"8"_s,
                                          u"click"_s, u"--repeat"_s, u"2"_s, u"1"_s});
@@ -638,10 +638,10 @@ TEST(PastingTest, OnlyTheTargetsProgramPastes)
     Pasteboard& pasteboard = Pasteboard::shared();
     ASSERT_TRUE(await(pasteboard.setText(u"ls"_s)));
     Task<bool> pasted = pasteboard.pasteInto(target);
-    EXPECT_EQ(await(pasteboard.copiedText()).text, u"ls"_s); // as a clipboard manager reads it
+    EXPECT_EQ(await(pasteboard.copiedText()).text, u"ls"_s); // as a clipboard manager would
     EXPECT_FALSE(await(std::move(pasted)));
 
-    QProcess helper; // the same program, with a connection of its own
+    QProcess helper; // the same program, but with its own connection
     helper.start(u"xterm"_s, {});
     ASSERT_TRUE(waitUntil([&] { return hasTerminalInFront(target.window); }));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));

@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// What logind tells of a session.
+/// What logind says about a session.
 class Session : public QObject
 {
     Q_OBJECT
@@ -79,7 +79,8 @@ TEST_F(SessionLockTest, KnowsALockerByItsWindow)
     locker.setGeometry(locker.screen()->geometry());
     locker.show();
     EXPECT_TRUE(staysSo([&] { return !lock.isLocked(); }, 100ms)) << "a slide show";
-    // Until it has it, as lockers do: the look itself takes the keyboard for a moment, and a new window can't have it.
+    // Like a real screen locker, try until it works. A new window can't get the keyboard, and the check itself takes it
+    // for a moment.
     EXPECT_TRUE(waitUntil([&] {
         locker.grabKeyboard();
         return lock.isLocked();

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-// There the X server shows no keys, and those that it is told to press reach nobody.
+// On such a desktop, the X server doesn't report keys, and those that it's told to press don't reach any program.
 TEST(SessionTest, GnomeOnWaylandHasNoKeysForX11Programs)
 {
     qputenv("WAYLAND_DISPLAY", "wayland-0");

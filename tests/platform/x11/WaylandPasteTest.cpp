@@ -38,12 +38,13 @@ TEST(WaylandPasteTest, NobodyElseGetsTheKeys)
             callAfter(50ms, &editor, [&] { pasted = QGuiApplication::clipboard()->text(); });
     };
     ASSERT_TRUE(await(Pasteboard::shared().setText(u"forty chairs"_s)));
-    // Whoever has turned to another window gets it back then, and with it all keys that are still on their way.
+    // The paste only counts as finished once the text has arrived. Then users who have switched to another window get
+    // it back, and with it, all keystrokes that are still on their way.
     QString pastedBefore;
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target, [&] { pastedBefore = pasted; })));
     EXPECT_EQ(pastedBefore, u"forty chairs"_s);
 
-    // The editor is still in front when the shell asks for a password.
+    // The editor still counts as the active window while the shell asks for a password.
     QDBusMessage told = QDBusMessage::createMethodCall(QDBusConnection::sessionBus().baseService(),
                                                        u"/org/quorin/Windows"_s, u"org.quorin.Windows"_s, u"tell"_s);
     told.setArguments({uR"({"isShellAsking": true, "windows": []})"_s});

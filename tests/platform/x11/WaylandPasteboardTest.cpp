@@ -13,7 +13,7 @@
 
 using namespace Qt::StringLiterals;
 
-// A mark stays readable long after its program has ceased to show it.
+// Selected text can still be read long after its program has stopped showing the selection.
 TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSame)
 {
     qputenv("XDG_SESSION_TYPE", "wayland");
@@ -35,8 +35,10 @@ TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSam
     const struct
     {
         ApplicationKind kind;
-        bool isTouched; ///< since the word was marked
-        QString copied; ///< by the program when it gets the keys; an editor marks that after a step with Shift
+        bool isTouched; ///< since the word was selected
+        // What the program copies when it receives the keystroke. An editor also selects this when Quorin extends the
+        // selection by one step.
+        QString copied;
         QString selected;
         bool getsKeys;
     } cases[] = {

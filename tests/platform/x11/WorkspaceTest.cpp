@@ -26,7 +26,7 @@ TEST(WorkspaceTest, BringsTheApplicationBackFromWhereverItsWindowIs)
     EXPECT_TRUE(await(workspace.activate(application)));
     EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().value(1).window == other.winId(); }));
 
-    // Without the keyboard, and only where the user sees it.
+    // It's raised without getting the keyboard, and only on the desktop that the user sees.
     other.activateWindow();
     ASSERT_TRUE(waitUntil([&] { return frontWindow() == other.winId(); }));
     EXPECT_TRUE(await(workspace.raise(target.winId())));
@@ -46,6 +46,6 @@ TEST(WorkspaceTest, BringsTheApplicationBackFromWhereverItsWindowIs)
 
     target.close();
     other.activateWindow();
-    turnEventLoop(); // Qt tells the X server now
+    turnEventLoop(); // now Qt tells the X server
     EXPECT_FALSE(await(workspace.activate(application)));
 }

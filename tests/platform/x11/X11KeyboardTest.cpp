@@ -23,7 +23,7 @@ TEST(X11KeyboardTest, SeesAKeyThatIsPressedWhileItLearnsANewLayout)
     constexpr xcb_keysym_t symbol = XKB_KEY_F20;
     xcb_change_keyboard_mapping(other.get(), 1, spareKey, 1, &symbol);
     other.synchronize();
-    keyboard.lastTyped(); // reads what has happened so far
+    keyboard.lastTyped(); // processes earlier events
     QCoreApplication::sendPostedEvents();
 
     xcb_test_fake_input(other.get(), XCB_KEY_PRESS, shift, XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
@@ -40,7 +40,7 @@ Application front()
     return Workspace::shared().frontmostApplication().value_or(Application());
 }
 
-/// Closes by Return, and keeps Quorin busy until another window has the keyboard.
+/// Closes when Enter is pressed, and keeps Quorin busy until another window has the keyboard.
 struct Question : QWidget
 {
     void keyPressEvent(QKeyEvent* event) override
@@ -65,7 +65,7 @@ TEST(X11KeyboardTest, TheKeyThatClosesAWindowHasTouchedNothingInTheNextOne)
     question.show();
     ASSERT_TRUE(waitUntil([&] { return front().window == question.winId() && question.isActiveWindow(); }));
 
-    // The second key comes between Quorin's look at the keyboard and that at the events of its windows.
+    // The second key arrives after Quorin has read the keyboard's events, but before it reads those of its windows.
     Fingers fingers;
     QTimer::singleShot(1ms, [&] {
         fingers.tap("Return");

@@ -14,11 +14,11 @@ TEST(X11SelectionCopyTest, OnlyTheLabelsOfAListAreTakenOff)
     } cases[] = {
         {u"    • Bread\n    • Ten eggs"_s, "<ul><li><p>Bread</p><li><p>Ten eggs</p></ul>", u"Bread\nTen eggs"_s},
         {u"    • Bread\n    • "_s, "<ul><li><p>Bread</p><li><p></p></ul>", u"Bread\n"_s},
-        // What is pasted gets the format of the paragraph below the list
+        // Pasted text would get the format of the paragraph after the list
         {u"    • Bread\n    • Ten eggs\n"_s, "<ul><li><p>Bread</p><li><p>Ten eggs</p></ul><p><br/></p>",
          u"    • Bread\n    • Ten eggs\n"_s},
         {u"    1. Wash\n        a) Dry"_s, "<ol><li><p>Wash</p><ol><li><p>Dry</p></ol></ol>", u"Wash\nDry"_s},
-        // Pasted lines get the first one's format
+        // Pasted lines would get the format of the first one
         {u"For Saturday:\n    • Bread"_s, "<p>For Saturday:</p><ul><li><p>Bread</p></ul>",
          u"For Saturday:\n    • Bread"_s},
         {u"3. Liga"_s, "<ul><li><p>3. Liga</p></ul>", u"3. Liga"_s},

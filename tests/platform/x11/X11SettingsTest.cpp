@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// Stands in for a desktop's settings daemon.
+/// Takes the place of a desktop's settings daemon.
 class Daemon
 {
 public:

@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// Lines that are kept while the text grows must be those of the whole text.
+/// While the text grows, some lines are kept. They must look the same as in the complete text.
 TEST(StreamingTextTest, LooksTheSameInPiecesAndAtOnce)
 {
     const QString answer = u"Several words in a line. "_s.repeated(100) + u"\n\nאחת שתיים "_s + QString(2500, u'x');

@@ -23,12 +23,12 @@ using Chord = KeyWatcher::Chord;
 const QString portal = u"GlobalShortcuts"_s;
 const QString permission = u"shortcuts"_s;
 
-/// Free in GNOME and its usual variants. Each needs a key besides its modifiers.
+/// These are free in GNOME and its common variants. Each needs a key in addition to modifiers.
 constexpr struct
 {
     Chord chord;
     QStringView id;
-    QStringView keys; ///< as the portal writes them
+    QStringView keys; ///< in the portal's format
     QStringView name;
 } shortcuts[] = {
     {Chord::dictate, u"dictate", u"CTRL+LOGO+space", u"Ctrl + Super + Space"},
@@ -53,7 +53,7 @@ Task<QByteArray> gnomeSetting(QString group, QString name)
     }
 }
 
-/// From "Press <Control><Super>space" to "Ctrl + Super + Space".
+/// Turns "Press <Control><Super>space" into "Ctrl + Super + Space".
 QString keysIn(const QString& description)
 {
     static const QRegularExpression accelerator(uR"(((?:<\w+>)*)(\w+)$)"_s);
@@ -80,7 +80,7 @@ DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(p
 {
     for (const auto& shortcut : shortcuts)
         m_names.insert(shortcut.chord, shortcut.name.toString());
-    qRegisterMetaType<QDBusObjectPath>(); // or `listen` doesn't find a slot that takes one
+    qRegisterMetaType<QDBusObjectPath>(); // or `listen` wouldn't find slots with this parameter
     qDBusRegisterMetaType<PortalShortcut>();
     qDBusRegisterMetaType<QList<PortalShortcut>>();
     Portal& desktop = Portal::shared();
@@ -95,21 +95,21 @@ DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(p
         release();
         if (!m_session.path().isEmpty())
             Portal::shared().closeOrphan(std::exchange(m_session, {}));
-        callAfter(1s, this, restoreLater); // by then a session that ends has ended Quorin, too
+        callAfter(1s, this, restoreLater); // if the user is logging out, Quorin has ended by then
     });
     restoreLater();
 }
 
 Task<> DesktopShortcuts::restore()
 {
-    // GNOME would ask whoever has removed them since, in the midst of their login.
+    // If users have removed the shortcuts, GNOME would ask for them again while they log in.
     const QByteArray programs =
         co_await gnomeSetting(u"org.gnome.settings-daemon.global-shortcuts"_s, u"applications"_s);
     const bool areKnown =
         programs.isEmpty() ? m_areBound : programs.contains(QGuiApplication::desktopFileName().toUtf8());
     if (!areKnown)
         co_return setNames({});
-    // The portal may have just begun.
+    // The portal may have just started, so try several times.
     for (int attempt = 0; attempt < 4 && !co_await bind(); ++attempt)
         co_await sleepFor(3s);
 }
@@ -128,7 +128,7 @@ Task<bool> DesktopShortcuts::bind()
             wanted.append(
                 {shortcut.id.toString(),
                  {{u"description"_s, purposeOf(shortcut.chord)}, {u"preferred_trigger"_s, shortcut.keys.toString()}}});
-        // GNOME 48 says that it has failed when it hasn't: what counts is what it has bound.
+        // GNOME 48 reports a failure even if it was successful, so only check which shortcuts it has bound.
         const Portal::Answer answer = co_await desktop.ask(
             portal, u"BindShortcuts"_s, {QVariant::fromValue(m_session), QVariant::fromValue(wanted), QString()}, {});
         setNames(answer.results.value(u"shortcuts"_s));
@@ -150,7 +150,7 @@ void DesktopShortcuts::setNames(const QVariant& shortcuts)
     const bool areBound = !names.isEmpty();
     Portal::shared().remember(permission, areBound ? u"bound"_s : QString());
     if (!areBound)
-        names = m_names; // they are what will be proposed
+        names = m_names; // these will be proposed next time
     if (areBound == m_areBound && names == m_names)
         return;
     m_areBound = areBound;
@@ -164,7 +164,7 @@ void DesktopShortcuts::rename(const QDBusMessage& change)
     if (m_isBinding || arguments.value(0).value<QDBusObjectPath>() != m_session)
         return;
     setNames(arguments.value(1));
-    // GNOME 48 then tells of none of them any more, and no new session helps.
+    // After such a change, GNOME 48 doesn't report any of the shortcuts anymore, not even in a new session.
     start(Notifier::shared().show(qtTrId("shortcut.changed.title"), qtTrId("shortcut.changed.message")),
           "telling when changed shortcuts work");
 }
@@ -177,7 +177,7 @@ void DesktopShortcuts::activate(const QDBusObjectPath& session, const QString& i
     const std::chrono::milliseconds since(milliseconds - std::exchange(m_stamp, milliseconds));
     m_told = Clock::now();
     m_isDoubted = false;
-    if (m_held == chord) { // it comes again and again while the keys repeat
+    if (m_held == chord) { // reported again and again while the keys repeat
         constexpr auto slowest = 130ms;
         m_repeat = m_repeat == 0ms ? slowest : std::clamp<std::chrono::milliseconds>(since, 10ms, slowest);
         m_look.start(m_repeat * 5 / 4 + 5ms);
@@ -209,19 +209,20 @@ void DesktopShortcuts::look()
 {
     if (m_isDoubted)
         return release();
-    // GNOME never tells of it when a modifier is the first to go up.
+    // GNOME doesn't report the release if a modifier is released first.
     UserActivity& user = UserActivity::shared();
     if (const std::optional<uint> modifiers = user.modifiers()) {
         if ((*modifiers & m_modifiers) != m_modifiers)
             return release();
         return m_look.start(30ms);
     }
-    // Where nobody tells, the keys repeat no more then, and before they do, the user has moved something.
+    // If the modifiers aren't known either, there are two signs of a release: the keys have stopped repeating, or, if
+    // they haven't started yet, the user has done something else.
     const std::optional<Clock::time_point> moved = user.lastMoved();
     const auto silence = Clock::now() - m_told;
     if (m_repeat > 0ms)
         m_isDoubted = true;
-    else if (moved && *moved > m_told) // who dictates may have moved the pointer
+    else if (moved && *moved > m_told) // during a dictation, the user may just have moved the pointer
         m_isDoubted = m_held != Chord::dictate;
     if (m_repeat == 0ms && silence > 600ms && !m_delay) {
         m_delay = forever;
@@ -229,7 +230,7 @@ void DesktopShortcuts::look()
     }
     if (m_delay.value_or(forever) != forever && silence > *m_delay + 250ms)
         m_isDoubted = true;
-    m_look.start(m_isDoubted ? 15ms : 50ms); // what the desktop has said may still be on its way
+    m_look.start(m_isDoubted ? 15ms : 50ms); // the desktop's next report may still be on its way
 }
 
 Task<> DesktopShortcuts::learnDelay()

@@ -5,7 +5,7 @@
 
 #include <QTimer>
 
-/// Shortcuts of the desktop that stand for Quorin's chords where no program sees the keyboard. The user can change them
+/// The desktop's shortcuts take the place of Quorin's chords where no program sees the keyboard. Users can change them
 /// in the desktop's settings.
 class DesktopShortcuts : public QObject
 {
@@ -16,20 +16,20 @@ public:
 
     static DesktopShortcuts& shared();
 
-    /// Brings back those that the user has agreed to, without a question.
+    /// Restores shortcuts that the user has already agreed to, without asking again.
     DesktopShortcuts();
 
     bool areBound() const { return m_areBound; }
-    /// Has the desktop ask its user. False when they refuse.
+    /// Lets the desktop ask the user for the shortcuts. Returns false if they refuse.
     Task<bool> bind();
-    /// What the user presses for it, once they are bound: "Ctrl + Super + Space". Empty when they have taken it away.
+    /// What the user presses, such as "Ctrl + Super + Space". Empty if they have removed the shortcut.
     QString name(Chord chord) const { return m_names.value(chord); }
 
 Q_SIGNALS:
     void pressed(Chord chord);
-    /// The first of its keys has been let go of.
+    /// The first of its keys has been released.
     void released(Chord chord);
-    /// Other keys are bound, or none.
+    /// Shortcuts were bound, changed, or removed.
     void changed();
 
 private Q_SLOTS:
@@ -41,22 +41,24 @@ private:
     Task<> restore();
     void setNames(const QVariant& shortcuts);
     void release();
-    /// Whether it has been, when the desktop doesn't say so.
+    /// Checks whether the shortcut has been released, because the desktop doesn't always report this.
     void look();
     Task<> learnDelay();
 
     using Clock = std::chrono::steady_clock;
 
     bool m_areBound;
-    bool m_isBinding = false; ///< and the desktop tells of a change
+    bool m_isBinding = false; ///< if so, ignore the changes that the desktop reports
     QDBusObjectPath m_session;
     QHash<Chord, QString> m_names;
     std::optional<Chord> m_held;
-    uint m_modifiers = 0;                             ///< that are held with it
-    Clock::time_point m_told;                         ///< when the desktop last said that it is held
-    qulonglong m_stamp = 0;                           ///< the desktop's own time of that
-    std::chrono::milliseconds m_repeat{0};            ///< how often it says so by now; 0 until it does
-    std::optional<std::chrono::milliseconds> m_delay; ///< from the press to the first repetition, once that is late
-    bool m_isDoubted = false;                         ///< it seems to have been let go of
+    uint m_modifiers = 0;     ///< the ones that are held with it
+    Clock::time_point m_told; ///< when the desktop last reported that it's held
+    qulonglong m_stamp = 0;   ///< the desktop's own timestamp for that
+    /// The current interval between these reports, or 0 before the first repetition.
+    std::chrono::milliseconds m_repeat{0};
+    /// From the press to the first repetition. Only read if that takes long.
+    std::optional<std::chrono::milliseconds> m_delay;
+    bool m_isDoubted = false; ///< it seems to have been released
     QTimer m_look;
 };

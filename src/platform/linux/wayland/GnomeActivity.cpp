@@ -27,7 +27,7 @@ UserActivity::TimePoint GnomeActivity::lastWorkedIn(const Application& applicati
 
 void GnomeActivity::noteOwnKeys(bool areComing)
 {
-    // One of them isn't a modifier. On a busy computer, the extension tells of it much later.
+    // The extension only reports the one key that isn't a modifier. On a busy computer, it does so much later.
     constexpr auto patience = 1s;
     m_ownKeys += areComing ? 1 : 0;
     m_ownEnd = areComing ? TimePoint::max() : std::chrono::steady_clock::now() + patience;

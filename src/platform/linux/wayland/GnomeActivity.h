@@ -3,7 +3,7 @@
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 
-/// GNOME's extension tells of each key and each click.
+/// Uses GNOME's extension, which reports every key and every click.
 class GnomeActivity : public QObject, public UserActivity
 {
     Q_OBJECT
@@ -17,7 +17,7 @@ public:
     TimePoint lastWorkedIn(const Application& application) override;
     CaretMoves movesIn(quint32 window) override { return m_moves.value(window); }
     std::optional<uint> modifiers() const override { return m_modifiers; }
-    void noteChord(bool) override {} // the extension knows GNOME's shortcuts
+    void noteChord(bool) override {} // the extension already leaves out GNOME's shortcuts
     void noteOwnKeys(bool areComing) override;
 
 private:
@@ -26,7 +26,7 @@ private:
     uint m_modifiers = 0;
     TimePoint m_typed;
     TimePoint m_key;
-    int m_ownKeys = 0; ///< that Quorin has pressed, and of which the extension has yet to tell
+    int m_ownKeys = 0; ///< keys that Quorin has pressed, but that the extension hasn't reported yet
     TimePoint m_ownEnd;
     // By window:
     QHash<quint32, TimePoint> m_typedIn;

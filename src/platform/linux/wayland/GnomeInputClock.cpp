@@ -9,10 +9,10 @@ namespace {
 const QString service = u"org.gnome.Mutter.IdleMonitor"_s;
 const QString path = u"/org/gnome/Mutter/IdleMonitor/Core"_s;
 
-/// Invalid when the shell doesn't answer.
+/// Returns an invalid value if the shell doesn't answer.
 QVariant ask(const QDBusMessage& question)
 {
-    constexpr int patience = 100; // milliseconds: whoever asks has a window to keep alive
+    constexpr int patience = 100; // milliseconds, because the caller's windows can't respond in the meantime
     const QDBusMessage answer = QDBusConnection::sessionBus().call(question, QDBus::Block, patience);
     return answer.type() == QDBusMessage::ReplyMessage ? answer.arguments().value(0) : QVariant();
 }
@@ -48,7 +48,7 @@ Task<> GnomeInputClock::addWatch()
 
 void GnomeInputClock::fire()
 {
-    // There is never more than one watch. Its number may come later than this.
+    // There's never more than one watch. Its ID may arrive after this signal.
     m_isWatching = false;
     Q_EMIT moved();
 }

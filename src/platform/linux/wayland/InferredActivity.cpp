@@ -27,7 +27,7 @@ UserActivity::TimePoint InferredActivity::lastTyped()
     if (isOwn())
         return m_typed;
     const std::optional<TimePoint> moved = m_clock->last();
-    if (!moved) // the desktop is busy, and may tell a moment later that nobody did
+    if (!moved) // the desktop is busy. In a moment, it may report that nobody has typed
         return Clock::now();
     const bool hasTyped = m_moved && !wasPointer(*m_moved);
     if (*moved > m_ownEnd && (hasTyped || !wasPointer(*moved))) {
@@ -48,7 +48,7 @@ bool InferredActivity::mayHoldModifier()
 {
     if (const std::optional<uint> held = modifiers())
         return *held != 0;
-    constexpr auto apart = 60ms; // between two keys of a chord
+    constexpr auto apart = 60ms; // the maximum between two keys of a chord
     const std::optional<TimePoint> moved = m_clock->last();
     return Clock::now() <= m_ownEnd && moved && Clock::now() - *moved <= apart;
 }
@@ -56,10 +56,10 @@ bool InferredActivity::mayHoldModifier()
 void InferredActivity::noteChord(bool isHeld)
 {
     if (isHeld)
-        beginOwn(1s); // some of its keys went down before
+        beginOwn(1s); // some of its keys were pressed before
     m_isChordHeld = isHeld;
     if (!isHeld)
-        endOwn(300ms); // the others go up behind the first
+        endOwn(300ms); // the other keys are released after the first one
 }
 
 void InferredActivity::noteOwnKeys(bool areComing)
@@ -68,12 +68,12 @@ void InferredActivity::noteOwnKeys(bool areComing)
         beginOwn(0ms);
     m_arePressing = areComing;
     if (!areComing)
-        endOwn(150ms); // until then some desktops take them for a move
+        endOwn(150ms); // for this long, some desktops count them as the user's
 }
 
 void InferredActivity::beginOwn(std::chrono::milliseconds ago)
 {
-    // The newest is a key of Quorin's by now. Of what was typed before, only the first is known.
+    // The latest activity is already one of Quorin's keys. Only the first one before that is known.
     const TimePoint begin = Clock::now() - ago;
     if (!isOwn() && m_moved && (*m_moved < begin || !m_mayBeChord) && !wasPointer(*m_moved)) {
         m_typedBefore = *m_moved;
@@ -93,7 +93,7 @@ void InferredActivity::endOwn(std::chrono::milliseconds rest)
 void InferredActivity::noteMove()
 {
     if (isOwn() || Clock::now() <= m_ownEnd)
-        return; // watched again at its end
+        return; // the watch starts again when this is over
     m_moved = Clock::now();
     m_mayBeChord = modifiers() != 0U;
     callAfter(pointerDelay, this, [this, move = *m_moved] {

@@ -3,8 +3,8 @@
 #include "platform/linux/wayland/InputClock.h"
 #include "platform/linux/wayland/UserActivity.h"
 
-/// For desktops that only tell when the user last did anything: whatever wasn't the pointer, one of Quorin's chords, or
-/// a key that Quorin pressed, was typing.
+/// For desktops that only report when the user last did something. If that wasn't the pointer, one of Quorin's chords,
+/// or a key that Quorin pressed, it counts as typing.
 class InferredActivity : public QObject, public UserActivity
 {
     Q_OBJECT
@@ -12,9 +12,9 @@ class InferredActivity : public QObject, public UserActivity
 public:
     explicit InferredActivity(std::unique_ptr<InputClock> clock);
 
-    /// Rather too late than too early.
+    /// If in doubt, this is too late rather than too early.
     TimePoint lastTyped() override;
-    /// If they haven't moved the pointer there, they haven't clicked.
+    /// A click is only possible if the user has moved the pointer over the window.
     TimePoint lastClicked(quint32 window) override;
     std::optional<uint> modifiers() const override { return m_clock->modifiers(); }
     std::optional<TimePoint> lastMoved() override { return m_clock->last(); }
@@ -24,20 +24,20 @@ public:
 private:
     bool mayHoldModifier() override;
     bool isOwn() const { return m_isChordHeld || m_arePressing; }
-    /// What comes from now on isn't typing, nor is what has come since a moment ago.
+    /// From now on, what the user does doesn't count as typing. Neither does what they did in the time before.
     void beginOwn(std::chrono::milliseconds ago);
-    /// Nor is what comes in a moment.
+    /// What follows within this time doesn't count as typing, either.
     void endOwn(std::chrono::milliseconds rest);
     void noteMove();
-    /// The shell may tell so only a moment later.
+    /// The answer may only be right after a moment, because the shell reports the pointer later.
     bool wasPointer(TimePoint move) const;
 
     const std::unique_ptr<InputClock> m_clock;
     TimePoint m_typed;
-    TimePoint m_typedBefore;          ///< if that turns out to have been the pointer
-    std::optional<TimePoint> m_moved; ///< the first move since it was last looked at
-    bool m_mayBeChord = true;         ///< it came with a modifier, or nobody tells
+    TimePoint m_typedBefore;          ///< used if `m_typed` turns out to have been the pointer
+    std::optional<TimePoint> m_moved; ///< the first activity since it was last checked
+    bool m_mayBeChord = true;         ///< there was a modifier with it, or the desktop doesn't report modifiers
     bool m_isChordHeld = false;
-    bool m_arePressing = false; ///< keys, for Quorin
+    bool m_arePressing = false; ///< Quorin is pressing keys
     TimePoint m_ownEnd;
 };

@@ -4,8 +4,8 @@
 
 #include <optional>
 
-/// When the user last pressed a key or a button, or moved the pointer. In a Wayland session, no program is told more of
-/// what they do in others.
+/// When the user last pressed a key or a button, or moved the pointer. In a Wayland session, that's all that programs
+/// learn about what the user does in others.
 class InputClock : public QObject
 {
     Q_OBJECT
@@ -13,11 +13,11 @@ class InputClock : public QObject
 public:
     using TimePoint = std::chrono::steady_clock::time_point;
 
-    /// Once the desktop has told of all that came before. Nothing when it doesn't answer.
+    /// Returns nothing if the desktop doesn't answer.
     virtual std::optional<TimePoint> last() = 0;
-    /// Shift, Ctrl, Alt and Super as far as the user holds them, as bits. Nothing where nobody tells.
+    /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.
     virtual std::optional<uint> modifiers() const { return std::nullopt; }
-    /// Has `moved` tell of the next that they do.
+    /// Makes `moved` report the next activity.
     virtual void watch() = 0;
 
 Q_SIGNALS:

@@ -57,14 +57,14 @@ Task<> KWinScript::load(QString name, QByteArray script)
     const QDBusMessage list = callTo(u"/Scripting"_s, u"org.freedesktop.DBus.Introspectable"_s, u"Introspect"_s);
     const QString others = (co_await callOnBus(bus, list, {})).toString();
     const int number = (co_await callOnBus(bus, scripting(u"loadScript"_s), {file.fileName(), name})).toInt();
-    // KWin numbers scripts by how many there are. When one has gone, the next gets the number of another, and can only
-    // be begun together with all.
+    // KWin uses the number of loaded scripts as the next script's ID. After one was unloaded, that ID may belong to
+    // another script. Then the new one can only be started together with all others.
     if (others.contains(u"\"Script%1\""_s.arg(number))) {
         co_await callOnBus(bus, scripting(u"start"_s), {});
         co_await sleepFor(1s); // until KWin has read the file
         co_return;
     }
-    // Answered when the file has been read and the script has begun.
+    // KWin answers when it has read the file and started the script.
     const auto run = [&](const QString& path) {
         return callOnBus(bus, callTo(path.arg(number), u"org.kde.kwin.Script"_s, u"run"_s), {});
     };
@@ -97,9 +97,9 @@ Task<bool> KWinScript::loadEffects()
 {
     co_await onWorker(writeEffects);
     for (const QString& name : {u"quorin-clicks"_s, u"quorin-buttons"_s}) {
-        unloadEffect(name); // which a Quorin that crashed may have left
+        unloadEffect(name); // a Quorin that crashed may have left it running
         QObject::connect(qApp, &QCoreApplication::aboutToQuit, qApp, [name] { unloadEffect(name); });
-        // KWin looks for new ones every half a minute.
+        // KWin only looks for new effects every 30 seconds.
         const QDBusMessage load = effects(u"loadEffect"_s);
         for (int attempt = 0; !(co_await callOnBus(QDBusConnection::sessionBus(), load, {name})).toBool(); ++attempt) {
             if (attempt == 4)

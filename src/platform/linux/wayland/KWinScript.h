@@ -6,12 +6,14 @@
 namespace KWinScript {
 const inline QString service = QStringLiteral("org.kde.KWin");
 
-/// Has KWin run it and keep it under this name, in place of an earlier one. Throws an Error when KWin refuses.
+/// Loads a script that KWin keeps running. It replaces an earlier one with the same name. Throws an Error if KWin
+/// refuses.
 Task<> load(QString name, QByteArray script);
 Task<> runOnce(QByteArray script);
 /// Doesn't wait for KWin.
 void unload(const QString& name);
 
-/// The effects that tell of clicks. False when KWin has none, as without a graphics card.
+/// Loads the effects that report clicks. Returns false if KWin doesn't run effects, for example without a graphics
+/// card.
 Task<bool> loadEffects();
 } // namespace KWinScript

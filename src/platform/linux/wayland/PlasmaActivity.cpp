@@ -8,9 +8,9 @@
 namespace {
 using Clock = std::chrono::steady_clock;
 
-/// KWin and the X server may tell of the same event so far apart, on a busy computer.
+/// On a busy computer, KWin and the X server may report the same event this far apart.
 constexpr auto apart = 120ms;
-/// By then everybody has told: while the pointer moves, KWin's script tells of it every 200 ms.
+/// Everything has been reported by then. While the pointer moves, KWin's script reports it every 200 ms.
 constexpr auto patience = 300ms;
 } // namespace
 
@@ -32,7 +32,8 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard) : m
 
 UserActivity::TimePoint PlasmaActivity::lastTyped()
 {
-    // Those who type quickly make no pause. A program that keeps the screen on makes it look as if nobody ever did.
+    // If users type fast, there are no pauses. If a program keeps the screen on, KWin doesn't report any, so limit the
+    // time.
     constexpr auto longest = 5s;
     return m_isDoing && m_typed >= m_begun ? std::min(Clock::now(), m_begun + longest) : m_typed;
 }
@@ -66,7 +67,7 @@ void PlasmaActivity::begin(TimePoint moment)
 
 void PlasmaActivity::end(TimePoint moment)
 {
-    if (!std::exchange(m_isDoing, false)) // the first pause begins when KWin is asked for them
+    if (!std::exchange(m_isDoing, false)) // the first pause is reported when the watch begins
         return;
     if (m_typed >= m_begun)
         m_typed = std::max(m_typed, moment);

@@ -6,8 +6,8 @@
 class ShellWindows;
 class X11Keyboard;
 
-/// KWin tells of the mouse, of keys that are pressed with a modifier, and when the user does anything. Whatever else
-/// they do is typing.
+/// KWin reports the mouse, keys that are pressed with a modifier, and when the user does anything at all. If none of
+/// the first two explains it, it counts as typing.
 class PlasmaActivity : public QObject, public UserActivity
 {
     Q_OBJECT
@@ -15,20 +15,21 @@ class PlasmaActivity : public QObject, public UserActivity
 public:
     PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard);
 
-    /// What the X server tells more about isn't noted here: keys for X11 programs, and those pressed with a modifier.
+    /// Doesn't include what the X server reports in more detail: keys for X11 programs, and those that are pressed with
+    /// a modifier.
     TimePoint lastTyped() override;
-    /// Without its effects, for which it needs a graphics card, KWin only tells where the pointer has moved.
+    /// KWin's effects need a graphics card. Without them, it only reports where the pointer has moved.
     TimePoint lastClicked(quint32 window) override;
     std::optional<uint> modifiers() const override;
-    void noteChord(bool) override {} // the X server tells of its keys
+    void noteChord(bool) override {} // the X server reports its keys
     void noteOwnKeys(bool areComing) override;
 
 private:
     void begin(TimePoint moment);
     void end(TimePoint moment);
-    /// Takes it for typing unless somebody tells otherwise.
+    /// Counts it as typing, unless something else explains it.
     void settle(TimePoint moment);
-    /// Something else than typing was going on.
+    /// Something other than typing has happened in this time.
     void explain(TimePoint from, TimePoint to);
 
     ShellWindows& m_windows;
@@ -40,13 +41,13 @@ private:
         TimePoint from;
         TimePoint to;
     };
-    QList<Span> m_explained; ///< of the last seconds
+    QList<Span> m_explained; ///< in the last few seconds
     TimePoint m_typed;
-    TimePoint m_begun; ///< what the user is doing now, or did last
+    TimePoint m_begun; ///< when the current or last activity started
     bool m_isDoing = false;
-    TimePoint m_ownBegin = TimePoint::max(); ///< of the keys that Quorin is pressing
+    TimePoint m_ownBegin = TimePoint::max(); ///< when Quorin started to press keys
 
     QHash<quint32, TimePoint> m_clicked; ///< by window
     quint32 m_clickedLast = 0;
-    TimePoint m_clickedBefore; ///< there
+    TimePoint m_clickedBefore; ///< in the same window
 };

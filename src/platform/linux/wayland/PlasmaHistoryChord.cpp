@@ -16,7 +16,7 @@ const QString shortcutName = u"show-history"_s;
 
 QVariant ask(const QString& method, const QVariantList& arguments)
 {
-    constexpr int patience = 1000; // milliseconds: KWin has just started, or is there at once
+    constexpr int patience = 1000; // milliseconds. KWin answers immediately, unless it has just started
     QDBusMessage call = QDBusMessage::createMethodCall(service, u"/kglobalaccel"_s, u"org.kde.KGlobalAccel"_s, method);
     call.setArguments(arguments);
     return QDBusConnection::sessionBus().call(call, QDBus::Block, patience).arguments().value(0);
@@ -38,7 +38,7 @@ bool PlasmaHistoryChord::claim()
     };
     ask(u"doRegister"_s, {shortcut()});
     assign(byDefault);
-    const auto keys = qdbus_cast<QList<int>>(assign(inUse)); // or what the user has chosen in its place
+    const auto keys = qdbus_cast<QList<int>>(assign(inUse)); // unless the user has chosen other keys
     m_isClaimed = !keys.isEmpty() && keys.first() != 0;
     if (!m_isClaimed)
         return false;
@@ -53,7 +53,8 @@ bool PlasmaHistoryChord::claim()
 
 void PlasmaHistoryChord::press(const QString& program, const QString& name)
 {
-    // A key that repeats is pressed again, and where KWin runs in a window, released before.
+    // While a key repeats, it's reported as pressed again. If KWin runs in a window, it's also reported as released
+    // before that.
     const bool isRepeated = std::exchange(m_isHeld, true) || std::chrono::steady_clock::now() - m_released < 20ms;
     if (program == shortcut().first() && name == shortcutName && !isRepeated)
         Q_EMIT pressed();

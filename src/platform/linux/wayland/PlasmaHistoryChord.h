@@ -4,8 +4,8 @@
 
 #include <chrono>
 
-/// A grab of the X server's would leave the V to the Wayland program in front. Plasma's own shortcut doesn't, and its
-/// user can change it.
+/// Uses one of Plasma's own shortcuts, which users can change. If the X server grabbed the keys, the active Wayland
+/// program would still receive the V.
 class PlasmaHistoryChord : public HistoryChord
 {
     Q_OBJECT

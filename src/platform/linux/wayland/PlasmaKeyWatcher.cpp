@@ -6,16 +6,23 @@
 #include <algorithm>
 
 namespace {
-/// The X server tells all about them.
+/// The X server reports everything about X11 windows.
 bool isOfX11(const Application& application)
 {
     return application.window < ShellWindows::noNumber;
+}
+
+/// The last click in this application's window. For X11 windows, the X server reports it, so it isn't returned here.
+std::chrono::steady_clock::time_point lastClicked(const Application& application)
+{
+    return isOfX11(application) ? std::chrono::steady_clock::time_point()
+                                : UserActivity::shared().lastClicked(application.window);
 }
 } // namespace
 
 PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
 {
-    UserActivity::shared(); // it knows only what comes from now on
+    UserActivity::shared(); // must exist now, because it only notices what happens from then on
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
@@ -30,20 +37,18 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Application& application)
 {
-    // For which of the others a shortcut was, the X server doesn't tell. It has none in front then.
-    return isOfX11(application) ? LinuxKeyWatcher::lastTurned(application)
-                                : std::max(LinuxKeyWatcher::lastTurned({}), lastPlacedCaret(application));
+    // A click may have opened another page. For X11 programs, the X server shows what was clicked.
+    return std::max(LinuxKeyWatcher::lastTurned(application), lastClicked(application));
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Application& application)
 {
-    return isOfX11(application) ? LinuxKeyWatcher::lastPlacedCaret(application)
-                                : UserActivity::shared().lastClicked(application.window);
+    return std::max(LinuxKeyWatcher::lastPlacedCaret(application), lastClicked(application));
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastWorkedIn(const Application& application)
 {
-    // For which of the others a key was, nobody tells.
+    // For Wayland windows, it isn't known which one received a key.
     return isOfX11(application) ? LinuxKeyWatcher::lastWorkedIn(application)
                                 : std::max(lastKey(), lastPlacedCaret(application));
 }

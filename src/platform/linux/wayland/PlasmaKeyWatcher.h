@@ -2,8 +2,8 @@
 
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 
-/// KWin shows an X11 program the keys that write nothing, Return among them, and those that are pressed with Ctrl, Alt,
-/// or Super. Of letters for other programs, it only tells that the user does something.
+/// KWin shows X11 programs all keys that don't type anything, including Enter, and those that are pressed with Ctrl,
+/// Alt, or Super. If the user types letters in a Wayland program, KWin only reports that they're doing something.
 class PlasmaKeyWatcher : public LinuxKeyWatcher
 {
     Q_OBJECT

@@ -16,7 +16,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString service = u"org.freedesktop.portal.Desktop"_s;
-/// These have the desktops' windows and sessions.
+/// These services manage the desktops' windows and sessions.
 const QString gnomeSide = u"org.freedesktop.impl.portal.desktop.gnome"_s;
 const QString plasmaSide = u"org.freedesktop.impl.portal.desktop.kde"_s;
 const QString root = u"/org/freedesktop/portal/desktop"_s;
@@ -43,7 +43,8 @@ Portal& Portal::shared()
     return *instance;
 }
 
-// Qt asks the portals over its own line, and only the first question on a line may be a name.
+// A program's name must be the first call on its connection. Qt calls the portals on its own connection, so this can't
+// share it.
 Portal::Portal() : m_bus(QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"portals"_s))
 {
     auto* const watcher = new QDBusServiceWatcher(service, m_bus, QDBusServiceWatcher::WatchForUnregistration, this);
@@ -57,7 +58,7 @@ Portal::Portal() : m_bus(QDBusConnection::connectToBus(QDBusConnection::SessionB
     try {
         if (const std::optional<QByteArray> text = readFileIfPresent(memoryFile()))
             m_memory = Json::parseObject(*text);
-    } catch (const Error& error) { // the desktop asks once more then
+    } catch (const Error& error) { // the desktop will ask again
         logLine(u"What the desktop has allowed can't be read: "_s + error.message());
     }
 }
@@ -146,7 +147,7 @@ Task<bool> Portal::isKept(QString table, QString token)
             co_return false;
         const QVariant programs = co_await callOnBus(m_bus, read(u"Lookup"_s), {table, token});
         co_return !qdbus_cast<QMap<QString, QStringList>>(programs).isEmpty();
-    } catch (const Error& error) { // it may only be busy
+    } catch (const Error& error) { // the desktop may just be busy
         logLine(u"The desktop doesn't tell what it allows: "_s + error.message());
         co_return true;
     }
@@ -154,7 +155,7 @@ Task<bool> Portal::isKept(QString table, QString token)
 
 QString Portal::path(const QString& kind, const QString& token) const
 {
-    const QString line = m_bus.baseService().sliced(1).replace(u'.', u'_'); // from ":1.42"
+    const QString line = m_bus.baseService().sliced(1).replace(u'.', u'_'); // the name looks like ":1.42"
     return u"%1/%2/%3/%4"_s.arg(root, kind, line, token);
 }
 

@@ -7,8 +7,8 @@
 #include <QJsonObject>
 #include <QVariantMap>
 
-/// The desktop's portals: what it does for a program once its user agrees. All calls go over one line to the bus, on
-/// which Quorin says its name first: the desktop remembers under that name what was allowed.
+/// The desktop's portals do things for a program if its user agrees. All calls use the same connection to the bus, on
+/// which Quorin registers its name first. The desktop remembers permissions under that name.
 class Portal : public QObject
 {
     Q_OBJECT
@@ -21,38 +21,41 @@ public:
     struct Answer
     {
         bool isGranted = false;
-        bool isRefused = false; ///< by the user, and not because the desktop has failed
+        bool isRefused = false; ///< by the user. If both are false, the desktop has failed
         QVariantMap results;
     };
-    /// Calls a method of the interface `org.freedesktop.portal.NAME` that may ask the user, and waits for what comes of
-    /// it. `options` are its last argument. Throws an Error when the desktop knows no such method.
+    /// Calls a method of the interface `org.freedesktop.portal.NAME` that may ask the user, and waits for the result.
+    /// `options` is its last argument. Throws an Error if the desktop doesn't have this method.
     Task<Answer> ask(QString name, QString method, QVariantList arguments, QVariantMap options);
-    /// Calls one that asks nobody. Throws an Error when it fails.
+    /// Calls a method that doesn't ask the user. Throws an Error if it fails.
     Task<QVariantList> call(QString name, QString method, QVariantList arguments);
 
-    /// Has a slot called with each signal of the interface.
+    /// Calls the slot for every signal of this kind from the interface.
     void listen(const QString& name, const QString& signal, QObject* receiver, const char* slot);
 
-    /// Opens a session of the interface; an empty path when the desktop refuses.
+    /// Opens a session of the interface. Returns an empty path if the desktop refuses.
     Task<QDBusObjectPath> openSession(QString name);
     void close(const QDBusObjectPath& session);
-    /// One that was open when the portal ended: GNOME's side of it lives on, and would tell that session alone.
+    /// Closes a session that was open when the portal ended. GNOME's side of it still exists, and would send all events
+    /// to that session.
     void closeOrphan(const QDBusObjectPath& session);
 
-    /// Whether the desktop still has what its user once allowed for good, by the token that it gave for that. It would
-    /// ask them once more otherwise.
+    /// Whether the desktop still has a permission that the user has granted permanently, and for which it issued this
+    /// token. If it doesn't, it would ask the user again.
     Task<bool> isKept(QString table, QString token);
-    /// What a later start needs to be spared a question. It may open more than Quorin: only the user can read it.
+    /// What Quorin has to remember so that the desktop doesn't ask again after a restart. Only the user can read the
+    /// file, because other programs could use these tokens, too.
     QString remembered(const QString& name) const { return m_memory.value(name).toString(); }
     void remember(const QString& name, const QString& value);
 
 Q_SIGNALS:
-    /// They have ended, or the desktop's own side of them, and with it all sessions. The next call starts them again.
+    /// The portals or the desktop's side of them have ended, and with them all sessions. The next call starts them
+    /// again.
     void ended();
 
 private:
     Task<> introduce();
-    /// As the portals name what belongs to this line.
+    /// The object path that the portals use for something that belongs to this connection.
     QString path(const QString& kind, const QString& token) const;
     QString newToken();
 

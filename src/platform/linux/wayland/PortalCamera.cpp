@@ -16,7 +16,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Null when the user or the desktop refuses.
+/// Returns a null image if the user or the desktop refuses.
 Task<QImage> pictureOfScreen()
 {
     QString path;
@@ -28,7 +28,7 @@ Task<QImage> pictureOfScreen()
     }
     if (path.isEmpty())
         co_return QImage();
-    // The desktop keeps it among the user's own.
+    // The desktop saves the screenshot with the user's own pictures, so delete it.
     co_return co_await onWorker([path] {
         QImage picture(path);
         QFile::remove(path);
@@ -36,15 +36,15 @@ Task<QImage> pictureOfScreen()
     });
 }
 
-/// What lies above a window; nothing when it isn't on the screen itself.
+/// What covers a window. Nothing if the window isn't on the visible desktop.
 std::optional<QList<QRect>> coversOf(const Application& application)
 {
     QList<QRect> covers;
     for (const QWindow* const window : QGuiApplication::topLevelWindows()) {
-        if (window->isVisible() && window->flags().testFlag(Qt::BypassWindowManagerHint)) // no list has those
+        if (window->isVisible() && window->flags().testFlag(Qt::BypassWindowManagerHint)) // not in the list below
             covers << window->frameGeometry();
     }
-    for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
+    for (const Application& shown : Workspace::shared().shownApplications()) { // topmost first
         if (shown.window == application.window)
             return covers;
         covers << Workspace::shared().place(shown);

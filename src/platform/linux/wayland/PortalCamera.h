@@ -2,7 +2,7 @@
 
 #include "platform/linux/x11/LinuxWindowCamera.h"
 
-/// Cuts the windows of Wayland programs out of a picture of the screen, which the desktop takes.
+/// For the windows of Wayland programs, this crops a screenshot that the desktop takes.
 class PortalCamera : public LinuxWindowCamera
 {
 public:

@@ -10,8 +10,8 @@ class PortalHistoryChord : public HistoryChord
 public:
     explicit PortalHistoryChord(DesktopShortcuts& shortcuts) : m_shortcuts(shortcuts)
     {
-        // GNOME tells an X11 program that comes to the front which keys are held, but not when one of its shortcuts
-        // goes up: that key would write into the history for ever.
+        // Wait for the release. When an X11 program becomes active, GNOME tells it which keys are held, but not when a
+        // shortcut's key is released, so that key would repeat in the history forever.
         connect(&shortcuts, &DesktopShortcuts::released, this, [this](KeyWatcher::Chord chord) {
             if (chord == KeyWatcher::Chord::showHistory)
                 Q_EMIT pressed();

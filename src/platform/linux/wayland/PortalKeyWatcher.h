@@ -2,7 +2,7 @@
 
 #include "platform/linux/wayland/DesktopShortcuts.h"
 
-/// Sees no key but the desktop's shortcuts, which pass for the keys of the chords.
+/// Doesn't see any keys. It reports the desktop's shortcuts as if they were the keys of Quorin's chords.
 class PortalKeyWatcher : public KeyWatcher
 {
     Q_OBJECT
@@ -11,7 +11,7 @@ public:
     explicit PortalKeyWatcher(DesktopShortcuts& shortcuts);
 
     bool isAvailable() const override { return m_shortcuts.areBound(); }
-    // Nobody needs a hold key here, so none is missing.
+    // There's no hold key here, so it can't be missing.
     bool hasKey(const QString&) override { return true; }
     bool setHoldKey(const QString&) override { return true; }
     bool hasHoldKey() const override { return false; }

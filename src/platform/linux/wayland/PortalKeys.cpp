@@ -21,7 +21,7 @@ bool staysOpen()
     return session() == Session::plasma;
 }
 
-/// The active window, and whether a prompt for a password gets its keys.
+/// The active window, and whether a password prompt receives its keys.
 using Receiver = std::pair<quint32, bool>;
 
 Receiver receiverOfKeys()
@@ -64,10 +64,10 @@ void PortalKeys::prepare()
 
 Task<bool> PortalKeys::strike(QList<quint32> keys)
 {
-    if (!isAllowed()) // the desktop may just be asking
+    if (!isAllowed()) // the desktop may be asking for the permission right now
         co_return false;
     const Receiver receiver = receiverOfKeys();
-    // They would join in: GNOME lifts no key that the user holds.
+    // GNOME doesn't release modifiers that the user holds, so they would be combined with Quorin's keys.
     co_await UserActivity::shared().modifiersLeft();
     const OneAtATime::Turn turn = co_await m_turns.turn();
     prepare();
@@ -77,7 +77,7 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
         co_return false;
     const QDBusObjectPath session = staysOpen() ? m_session : std::exchange(m_session, {});
     UserActivity::shared().noteOwnKeys(true);
-    std::deque<std::pair<quint8, bool>> steps; // by their X11 codes
+    std::deque<std::pair<quint8, bool>> steps; // with X11 key codes
     for (const quint32 key : keys)
         steps.emplace_back(key + x11Offset, true);
     for (qsizetype last = keys.size(); last-- > 0;)
@@ -86,7 +86,7 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
         X11Keyboard::shared().expect(steps);
     bool isSent = true;
     try {
-        // One after the other: the desktop takes calls that come together in any order.
+        // Wait for each call, because the desktop may handle simultaneous calls in any order.
         for (const auto& [key, isPressed] : steps)
             co_await Portal::shared().call(
                 portal, u"NotifyKeyboardKeycode"_s,

@@ -4,9 +4,9 @@
 
 #include <QDBusObjectPath>
 
-/// Presses keys in the active window by way of the desktop's portal for remote control. GNOME shows a sign in its panel
-/// while a session is open, so there it's closed right after the keys. Plasma announces each new session, so there the
-/// first one stays open.
+/// Presses keys in the active window through the desktop's portal for remote control. While a session is open, GNOME
+/// shows an icon in its panel, so the session is closed right after the keys. Plasma shows a notification for each new
+/// session, so the first one stays open.
 class PortalKeys : public QObject
 {
     Q_OBJECT
@@ -14,35 +14,35 @@ class PortalKeys : public QObject
 public:
     static PortalKeys& shared();
 
-    /// Whether the user has allowed it, for good.
+    /// Whether the user has granted the permission permanently.
     bool isAllowed() const;
-    /// Has the desktop ask them.
+    /// Lets the desktop ask the user for it.
     Task<bool> ask();
-    /// Makes the next `strike` quicker, if that comes at once.
+    /// Makes the next `strike` faster, if it follows soon.
     void prepare();
-    /// Strikes the last of these keys while the others are held. By their evdev codes. Ends when they are on their way;
-    /// false when the desktop refuses, or another window would get them by now.
+    /// Holds these keys except the last one, and strikes that one. The keys are evdev codes. Ends when they're on their
+    /// way. Returns false if the desktop refuses, or if another window would receive them by now.
     Task<bool> strike(QList<quint32> keys);
 
 Q_SIGNALS:
-    /// Whether it is allowed.
+    /// The permission was granted or revoked.
     void changed();
-    /// There is a session, or there won't be one.
+    /// A session was opened, or couldn't be opened.
     void opened();
 
 private:
     PortalKeys();
 
     bool isOpen() const { return !m_session.path().isEmpty(); }
-    /// False when the user or the desktop refuses.
+    /// Returns false if the user or the desktop refuses.
     Task<bool> open();
-    /// For a user who is at work, and has to be spared the desktop's question. It goes on when nobody waits for it any
-    /// more: a desktop that is interrupted here forgets the permission.
+    /// Opens a session without ever making the desktop ask, because the user is busy. It continues even if nobody waits
+    /// for it anymore: if a desktop is interrupted here, it forgets the permission.
     Task<> openUnasked();
     void close();
     void setPermission(const QString& token);
 
     OneAtATime m_turns;
     QDBusObjectPath m_session;
-    bool m_isOpening = false; ///< unasked
+    bool m_isOpening = false; ///< by `openUnasked`
 };

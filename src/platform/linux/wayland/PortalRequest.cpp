@@ -4,7 +4,7 @@ using namespace Qt::StringLiterals;
 
 PortalRequest::PortalRequest(QDBusConnection bus, const QString& path)
 {
-    // Before the call: the answer may be the quicker one.
+    // Connect before the call, because the answer may arrive before the call returns.
     bus.connect(u"org.freedesktop.portal.Desktop"_s, path, u"org.freedesktop.portal.Request"_s, u"Response"_s, this,
                 SLOT(receive(uint, QVariantMap)));
 }

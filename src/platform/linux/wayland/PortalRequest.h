@@ -4,7 +4,7 @@
 
 #include <optional>
 
-/// What the desktop answers once its user has decided.
+/// Receives the desktop's answer after the user has decided.
 class PortalRequest : public QObject
 {
     Q_OBJECT

@@ -2,7 +2,7 @@
 
 #include <QDBusArgument>
 
-/// As the portal for shortcuts writes one.
+/// A shortcut in the portal's format.
 struct PortalShortcut
 {
     QString id;

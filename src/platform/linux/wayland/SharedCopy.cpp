@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Of the package wl-clipboard, which speaks the desktop's own protocol for clipboard managers.
+/// A tool from the package wl-clipboard, which uses the desktop's own protocol for clipboard managers.
 ProcessCommand tool(const char* selection, const QStringList& arguments)
 {
     QStringList all = arguments;
@@ -17,7 +17,7 @@ ProcessCommand tool(const char* selection, const QStringList& arguments)
     return {u"wl-paste"_s, all};
 }
 
-/// Nothing when it takes too long.
+/// Returns nothing if it takes too long.
 Task<std::optional<QByteArray>> answer(const char* selection, QStringList arguments)
 {
     const ProcessResult result = co_await runProcess(tool(selection, arguments), {.limit = 2s});
@@ -40,7 +40,7 @@ Task<std::optional<SharedCopy::Formats>> SharedCopy::read(const char* selection,
     if (!list)
         co_return std::nullopt;
     const QStringList formats = choose(QString::fromUtf8(*list).split(u'\n', Qt::SkipEmptyParts));
-    std::vector<Task<std::optional<QByteArray>>> answers; // all at once
+    std::vector<Task<std::optional<QByteArray>>> answers; // read at the same time
     for (const QString& format : formats)
         answers.push_back(answer(selection, {u"--no-newline"_s, u"--type"_s, format}));
     Formats read;
@@ -57,9 +57,9 @@ Task<> SharedCopy::watch(const char* selection, std::function<void()> changed)
 {
     ProcessCommand command = tool(selection, {u"--watch"_s, u"printenv"_s, u"CLIPBOARD_STATE"_s});
     command.arguments = QStringList{u"--pdeathsig"_s, u"TERM"_s, command.program} + command.arguments;
-    command.program = u"setpriv"_s; // has it end with Quorin
+    command.program = u"setpriv"_s; // makes it end together with Quorin
     for (auto pause = 1s;; pause = std::min<std::chrono::seconds>(2 * pause, 1min)) {
-        bool hasTold = false; // what was there already
+        bool hasTold = false; // the first report is about what was already there
         co_await runProcess(command, {.onLine = [&](const QByteArray& state) {
                                 const bool isCopy = state == "data" || state == "sensitive";
                                 if (isCopy && hasTold)

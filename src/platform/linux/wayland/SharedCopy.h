@@ -6,18 +6,18 @@
 #include <QHash>
 #include <QStringList>
 
-/// What programs of a Wayland session have copied ("CLIPBOARD") or marked ("PRIMARY"), whichever kind they are. One
-/// that hangs holds nothing up.
+/// What X11 and Wayland programs have copied ("CLIPBOARD") or selected ("PRIMARY"). A program that hangs doesn't block
+/// anything.
 namespace SharedCopy {
-using Formats = QHash<QString, QByteArray>; ///< with what they hold
-/// Which of the offered formats are read.
+using Formats = QHash<QString, QByteArray>; ///< with their data
+/// Chooses which of the offered formats are read.
 using Choice = QStringList (*)(const QStringList& offered);
 
-/// Empty when there is nothing. No table when the program doesn't answer.
+/// Empty if there's nothing. `nullopt` if the program doesn't answer.
 Task<std::optional<Formats>> read(const char* selection, Choice choose);
 
-/// Whether the X server tells of all: not where the desktop hides from X11 programs what others copy.
+/// Whether the X server reports all copies. On some desktops, X11 programs can't see what others copy.
 bool isToldByX11();
-/// Calls `changed` with each new copy or mark for as long as Quorin runs, where the X server doesn't tell.
+/// Calls `changed` for each new copy or selection as long as Quorin runs. Use it if the X server doesn't report them.
 Task<> watch(const char* selection, std::function<void()> changed);
 } // namespace SharedCopy

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString name = u"windows@quorin"_s;
 const QString on = u"enabled-extensions"_s;
-const QString off = u"disabled-extensions"_s; ///< wins over the other list
+const QString off = u"disabled-extensions"_s; ///< takes precedence over the other list
 
 QDir folder()
 {
@@ -36,7 +36,7 @@ Task<QString> settings(QStringList arguments)
     co_return QString::fromUtf8(result.output).trimmed();
 }
 
-/// As in "['one@place', 'other@place']", or "@as []".
+/// Reads a list such as "['one@place', 'other@place']" or "@as []".
 Task<QStringList> extensions(QString list)
 {
     const QString all =
@@ -47,7 +47,7 @@ Task<QStringList> extensions(QString list)
     co_return names;
 }
 
-/// Whether Quorin's is in that list.
+/// Adds Quorin's extension to that list, or removes it.
 Task<> setListed(QString list, bool isListed)
 {
     const QString entry = u"'%1'"_s.arg(name);

@@ -2,15 +2,15 @@
 
 #include "base/Task.h"
 
-/// GNOME's shell tells nobody of other programs' windows but its extensions. This one is Quorin's. The shell finds a
-/// new one, and the changes of an old one, at the next login.
+/// Quorin's extension for GNOME. The shell only lets extensions see the windows of other programs. It loads a new or
+/// changed extension at the next login.
 namespace ShellExtension {
-/// Also when the user has switched it off again.
+/// Also true if the user has turned it off.
 bool isInstalled();
-/// Throws an Error when GNOME's settings can't be read.
+/// Throws an Error if GNOME's settings can't be read.
 Task<bool> isSwitchedOn();
-/// Puts it into the user's folder and switches it on. Throws an Error when that fails.
+/// Copies the extension to the user's folder and turns it on. Throws an Error if that fails.
 Task<> install();
-/// Renews the files of an older Quorin.
+/// Replaces the files of an older Quorin.
 Task<> update();
 } // namespace ShellExtension

@@ -22,19 +22,20 @@ const QString gnome = u"org.gnome.Shell"_s;
 const QString path = u"/org/quorin/Windows"_s;
 const QString interface = u"org.quorin.Windows"_s;
 
-/// KWin keeps it when Quorin crashes, and the next Quorin finds it there.
+/// The name must stay the same, because KWin keeps the script if Quorin crashes. Then the next Quorin replaces it.
 QString scriptName()
 {
     return u"Quorin in "_s + AppPaths::supportDirectory();
 }
 
-/// With a name on the bus or of a window, both of which KWin or the bus have made.
+/// Defines a constant for the script. `value` doesn't need escaping, because it's a bus name from the bus or a window
+/// ID from KWin.
 QByteArray scriptWith(const QString& constant, const QString& value, const QString& script)
 {
     return u"const %1 = \"%2\";\n"_s.arg(constant, value).toUtf8() + readFile(u":/platform/kwin/%1.js"_s.arg(script));
 }
 
-/// What the shell counts is a part of an X11 pixel or several where a screen is scaled.
+/// If a screen is scaled, the shell's units are different from X11 pixels.
 QRect asQtCounts(const QRect& place, int shellWidth)
 {
     int width = 0;
@@ -67,7 +68,7 @@ ShellWindows::ShellWindows()
     else
         start(ShellExtension::update(), "renewing GNOME's extension");
     setShell(askBus(u"GetNameOwner"_s, {shell}).toString());
-    // GNOME's extension and KWin's effects tell whoever has this name, also when they start later.
+    // GNOME's extension and KWin's effects report to the owner of this name, even if they start later.
     askBus(u"RequestName"_s, {u"com.quorin.Quorin"_s, 0U});
 }
 
@@ -100,7 +101,8 @@ void ShellWindows::tell(const QString& windows)
         return;
     QHash<QString, quint32> numbers;
     m_windows.clear();
-    // Nothing is the extension's farewell. An older one tells something else until the next login.
+    // When the extension ends, it sends an empty text. Until the next login, an older version may be running, which
+    // uses another format.
     const QJsonObject all = QJsonDocument::fromJson(windows.toUtf8()).object();
     const bool wasAvailable = std::exchange(m_isAvailable, !all.isEmpty());
     m_isShellAsking = all["isShellAsking"_L1].toBool();
@@ -122,7 +124,7 @@ void ShellWindows::tell(const QString& windows)
                           .isAbove = told["isAbove"_L1].toBool(),
                           .isShown = told["isShown"_L1].toBool()});
     }
-    if (m_isAvailable) // otherwise they come back, as when the screen is unlocked
+    if (m_isAvailable) // otherwise, the windows come back, for example when the screen is unlocked
         m_numbers = numbers;
     if (m_isAvailable != wasAvailable)
         Q_EMIT availabilityChanged();
@@ -133,7 +135,8 @@ void ShellWindows::tell(const QString& windows)
 void ShellWindows::noteFront()
 {
     const Window now = front().value_or(Window());
-    if (now.id == 0 || now.id == std::exchange(m_front, now.id)) // between two windows, there may be none for a moment
+    // While the active window changes, there may be none for a moment.
+    if (now.id == 0 || now.id == std::exchange(m_front, now.id))
         return;
     const bool isAsked = now.id == std::exchange(m_wanted, 0);
     const bool isPointed = now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointed < 2s;
@@ -147,8 +150,8 @@ void ShellWindows::point(const QString& place)
         return;
     const QJsonArray pointer = QJsonDocument::fromJson(place.toUtf8()).array();
     m_pointer = asQtCounts({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_width).topLeft();
-    m_lastPointed =
-        std::chrono::steady_clock::now() - std::chrono::milliseconds(pointer[2].toInt()); // KWin tells later
+    // KWin reports it with a delay.
+    m_lastPointed = std::chrono::steady_clock::now() - std::chrono::milliseconds(pointer[2].toInt());
     Q_EMIT pointed(m_lastPointed);
     if (const std::optional<Window> window = windowAtPointer(); window && window->isFront)
         m_pointed[window->id] = m_lastPointed;
@@ -190,7 +193,7 @@ void ShellWindows::press(const QString& window)
     const Window clickedOne = find(m_numbers.value(window)).value_or(Window());
     const TimePoint now = std::chrono::steady_clock::now();
     Q_EMIT pointed(now);
-    if (!clickedOne.isX11) // of which the X server tells
+    if (!clickedOne.isX11) // the X server reports clicks in X11 windows
         Q_EMIT clicked(clickedOne.id, now);
 }
 
@@ -247,7 +250,7 @@ Task<bool> ShellWindows::activate(quint32 id)
     } catch (const Error& error) {
         logLine(u"[Quorin] The desktop brings no window to the front: "_s + error.message());
     }
-    // It may lie on another desktop, to which the shell slides first.
+    // If the window is on another desktop, the shell first has to switch to it.
     for (int attempt = 0; attempt < 100 && !isInFront() && find(id); ++attempt)
         co_await sleepFor(5ms);
     co_return isInFront();

@@ -7,8 +7,8 @@
 #include <QObject>
 #include <QRect>
 
-/// What the desktop's shell tells Quorin: a script of KWin's or an extension of GNOME's. It tells of each change, so
-/// that nobody has to wait for an answer.
+/// What the desktop's shell reports to Quorin, through a KWin script or a GNOME extension. It reports every change on
+/// its own, so there's no need to wait for an answer.
 class ShellWindows : public QObject, protected QDBusContext
 {
     Q_OBJECT
@@ -19,116 +19,117 @@ public:
 
     ShellWindows();
 
-    /// X11 windows have smaller numbers, those of other programs larger ones.
+    /// X11 windows have smaller numbers. The windows of other programs get larger ones.
     static constexpr quint32 noNumber = 0x20000000;
 
     struct Window
     {
         quint32 id = 0;
-        bool isX11 = false; ///< the X server tells more of it
-        quint32 x11 = 0;    ///< its number there, which KWin doesn't tell
+        bool isX11 = false; ///< the X server has more information about it
+        quint32 x11 = 0;    ///< its number there, which KWin doesn't report
         QString className;
         QString title;
         qint64 processId = 0;
         QRect place;
         bool isFront = false; ///< has the keyboard
         bool isAbove = false;
-        bool isShown = false; ///< on the desktop that is in front, and not minimized
+        bool isShown = false; ///< on the current desktop, and not minimized
     };
 
     using TimePoint = std::chrono::steady_clock::time_point;
 
-    /// What a key may do to a text. More isn't told of it.
+    /// What a key may do to the text. The extension doesn't report anything else about it.
     enum class Purpose {
         text,
-        copy, ///< leaves it as it is
-        move, ///< the caret
-        tab,  ///< to another field
-        turn, ///< to another page or file
+        copy, ///< doesn't change the text
+        move, ///< moves the caret
+        tab,  ///< moves to another field
+        turn, ///< switches to another page or file
     };
 
-    /// What a click was for.
+    /// What was clicked.
     enum class Target {
         inText,
-        tool,       ///< beside the text
-        behindText, ///< of a window that it has brought to the front
+        tool,       ///< next to the text
+        behindText, ///< after the text, in a window that the click has activated
     };
 
-    /// Whether the shell tells anything.
+    /// Whether the shell reports anything.
     bool isAvailable() const { return m_isAvailable; }
-    /// Whether the shell itself gets the keys, as when it asks for a password, whichever window is in front.
+    /// Whether the shell itself receives the keys, for example when it asks for a password. The active window doesn't
+    /// matter then.
     bool isShellAsking() const { return m_isShellAsking; }
-    /// Whether KWin tells of each click, for which it needs a graphics card.
+    /// Whether KWin reports every click, which needs a graphics card.
     bool areClicksTold() const { return m_areClicksTold; }
-    /// The topmost first.
+    /// Topmost first.
     const QList<Window>& all() const { return m_windows; }
     std::optional<Window> find(quint32 id) const;
     std::optional<Window> front() const;
-    /// True once it has the keyboard.
+    /// Returns true once it has the keyboard.
     Task<bool> activate(quint32 id);
     /// When the pointer last moved over this window while it had the keyboard.
     TimePoint lastPointed(quint32 id) const
     {
-        return id < noNumber ? m_lastPointed : m_pointed.value(id); // those of X11 are numbered otherwise here
+        return id < noNumber ? m_lastPointed : m_pointed.value(id); // X11 windows have other numbers here
     }
-    /// Over any window.
+    /// When it last moved over any window.
     TimePoint lastPointed() const { return m_lastPointed; }
-    /// Where it is, unless that is over a window of which the X server tells.
+    /// The pointer's position, unless it's over an X11 window. The X server knows it then.
     std::optional<QPoint> pointer() const;
 
 Q_SIGNALS:
     void availabilityChanged();
     void changed();
-    /// 0 is the desktop itself. KWin without effects tells only of windows that come to the front, as it seems by a
-    /// click.
+    /// 0 is the desktop itself. Without effects, KWin only reports windows that become active, and only the pointer
+    /// suggests that it was a click.
     void clicked(quint32 window, TimePoint moment);
-    // Only KWin tells of these:
-    /// The pointer has moved, or a button was pressed or let go of.
+    // Only KWin reports these:
+    /// The pointer has moved, or a button was pressed or released.
     void pointed(TimePoint moment);
-    /// The last click hasn't moved the caret: it opened a menu, or dragged something without marking any text.
+    /// The last click hasn't moved the caret: it opened a menu, or dragged something without selecting text.
     void caretLeft();
-    // Only GNOME's extension tells of these:
+    // Only GNOME's extension reports these:
     void used(quint32 window, Target target, TimePoint moment);
-    /// A key that is for a window: no modifier, and none of GNOME's shortcuts.
+    /// A key that a window receives. Modifiers and GNOME's shortcuts aren't included.
     void typed(quint32 window, Purpose purpose, TimePoint moment);
-    /// Shift, Ctrl, Alt, and Super, as bits.
+    /// The bits for Shift, Ctrl, Alt, and Super.
     void modifiersChanged(uint held);
 
 public Q_SLOTS:
-    // For the shell, by way of the session's bus.
+    // The shell calls these on the session bus.
     void tell(const QString& windows);
     void point(const QString& place);
-    // The moments are those of the monotonic clock, in microseconds.
+    // These times are from the monotonic clock, in microseconds.
     void click(const QString& window, qlonglong moment);
     void use(const QString& window, const QString& target, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
     void hold(uint modifiers);
-    // For KWin, whose scripts know no such clock.
+    // KWin calls these without a time, because its scripts can't read that clock.
     void press(const QString& window);
     void release(bool hasLeftCaret);
 
 private:
     void setShell(const QString& busName);
-    /// Any program can call.
+    /// Check this in every slot, because any program can call them.
     bool isShellCalling() const;
     Task<> loadScript();
     Task<> ask(quint32 id);
     void noteFront();
     std::optional<Window> windowAtPointer() const;
-    /// As the workspace numbers it; 0 when there is none of this name.
+    /// The window's number in the workspace, or 0 if there's none with this name.
     quint32 numberOf(const QString& window) const;
 
     QString m_shell; ///< its unique name on the bus
     bool m_isAvailable = false;
     bool m_isShellAsking = false;
     QList<Window> m_windows;
-    QHash<QString, quint32> m_numbers; ///< by the shell's own name for a window
+    QHash<QString, quint32> m_numbers; ///< by the shell's own ID for a window
     quint32 m_lastNumber = noNumber;
-    int m_width = 0; ///< of all screens, as the shell counts
+    int m_width = 0; ///< of all screens, in the shell's units
     bool m_areClicksTold = false;
     QPoint m_pointer;
     TimePoint m_lastPointed;
     QHash<quint32, TimePoint> m_pointed; ///< by window
-    quint32 m_front = 0;                 ///< the last that was there
-    quint32 m_wanted = 0;                ///< the one that Quorin wants there
+    quint32 m_front = 0;                 ///< the last active window
+    quint32 m_wanted = 0;                ///< the window that Quorin wants to activate
 };

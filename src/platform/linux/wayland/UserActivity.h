@@ -5,37 +5,39 @@
 
 #include <optional>
 
-/// What the user does with the keyboard and the mouse, in any program, as far as this desktop tells.
+/// What the user does with the keyboard and the mouse in any program, as far as the desktop reports it.
 class UserActivity
 {
 public:
     using TimePoint = std::chrono::steady_clock::time_point;
 
-    /// Ask for it each time: GNOME's extension can start later than Quorin.
+    /// Call this each time instead of keeping the reference, because GNOME's extension may start later than Quorin.
     static UserActivity& shared();
 
     virtual ~UserActivity() = default;
 
     /// When they last pressed a key. Modifiers, Quorin's chords, and the keys that Quorin presses don't count.
     virtual TimePoint lastTyped() = 0;
-    /// The same, including the shortcuts that copy or save. In a terminal, they do something else.
+    /// The same, but includes shortcuts that copy or save, because they do something else in a terminal.
     virtual TimePoint lastKey() { return lastTyped(); }
     /// When they last clicked or tapped in this window.
     virtual TimePoint lastClicked(quint32 window) = 0;
-    /// When they last typed there or moved the cursor. The latest moment there is if the desktop doesn't tell where.
+    /// When they last typed or moved the caret in this application. If the desktop doesn't report where, this is the
+    /// latest possible time.
     virtual TimePoint lastWorkedIn(const Application&) { return TimePoint::max(); }
     virtual CaretMoves movesIn(quint32 window) { return {.inText = lastClicked(window), .turn = lastTyped()}; }
 
-    /// Shift, Ctrl, Alt, and Super as far as the user holds them, as bits. Nothing if the desktop doesn't tell.
+    /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.
     virtual std::optional<uint> modifiers() const = 0;
-    /// When they last did anything at all, Quorin's chords and keys included. Nothing if the desktop doesn't tell.
+    /// When they last did anything at all, including Quorin's chords and keys. Nothing if the desktop doesn't report
+    /// it.
     virtual std::optional<TimePoint> lastMoved() { return std::nullopt; }
-    /// Ends when the user holds no modifier, or after a second.
+    /// Waits until the user doesn't hold any modifiers, but no longer than a second.
     Task<> modifiersLeft();
 
-    /// The user has pressed one of Quorin's chords, or has let go of it.
+    /// The user has pressed or released one of Quorin's chords.
     virtual void noteChord(bool isHeld) = 0;
-    /// Quorin begins to press keys, or has pressed them.
+    /// Quorin is about to press keys, or has pressed them.
     virtual void noteOwnKeys(bool areComing) = 0;
 
 private:

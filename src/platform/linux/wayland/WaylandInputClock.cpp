@@ -14,7 +14,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::milliseconds stillness = 100ms;
 
-/// Of this line, in the order in which they are made.
+/// The IDs of objects on this connection, in the order of their creation.
 enum Object : quint32 { display = 1, registry, allOffers, seat, notifier, notification };
 
 QByteArray number(quint32 value)
@@ -30,7 +30,7 @@ quint32 numberAt(const QByteArray& data, qsizetype position)
     return value;
 }
 
-/// Ends with a zero, and is filled up to a multiple of four bytes.
+/// A string ends with a zero, and is padded to a multiple of four bytes.
 QByteArray text(const QByteArray& value)
 {
     return number(quint32(value.size() + 1)) + value + QByteArray(4 - value.size() % 4, '\0');
@@ -59,7 +59,7 @@ WaylandInputClock::WaylandInputClock() : m_socket(connectToCompositor())
     m_notifier = std::make_unique<QSocketNotifier>(m_socket, QSocketNotifier::Read);
     connect(m_notifier.get(), &QSocketNotifier::activated, this, &WaylandInputClock::read);
     send(display, 1, number(registry));  // get_registry
-    send(display, 0, number(allOffers)); // sync: answered after them
+    send(display, 0, number(allOffers)); // sync, which is answered after them
 }
 
 void WaylandInputClock::askForPauses()
@@ -67,7 +67,7 @@ void WaylandInputClock::askForPauses()
     const Offer offer = m_offers.value("ext_idle_notifier_v1");
     if (offer.number == 0)
         return logLine(u"The compositor doesn't tell when the user is idle"_s);
-    constexpr quint32 newest = 2; // it knows of pauses that a video doesn't keep away
+    constexpr quint32 newest = 2; // it can report pauses even while a video plays
     const quint32 version = std::min(offer.version, newest);
     bind("wl_seat", 1, seat);
     bind("ext_idle_notifier_v1", version, notifier);

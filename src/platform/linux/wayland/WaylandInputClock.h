@@ -5,8 +5,8 @@
 #include <QHash>
 #include <QSocketNotifier>
 
-/// When the user does anything, in Wayland programs too. It asks the compositor over a line of a few messages that
-/// needs no library: `ext_idle_notifier_v1`, which Plasma has.
+/// Reports when the user does anything, including in Wayland programs. It uses the protocol `ext_idle_notifier_v1`,
+/// which Plasma supports. That only takes a few messages to the compositor, so it doesn't need a library.
 class WaylandInputClock : public QObject
 {
     Q_OBJECT
@@ -18,15 +18,15 @@ public:
     ~WaylandInputClock() override;
 
 Q_SIGNALS:
-    /// They have pressed, let go of, or moved something, after a pause.
+    /// After a pause, the user has pressed, released, or moved something.
     void begun(TimePoint moment);
-    /// That was the last of it. This never comes while a program keeps the screen on, as for a video, unless KWin can
-    /// leave that aside.
+    /// The user has paused since then. While a program keeps the screen on, for example for a video, this is never
+    /// emitted, unless KWin can ignore such programs.
     void ended(TimePoint moment);
 
 private:
     void send(quint32 object, quint16 request, const QByteArray& arguments);
-    /// Binds an object that the compositor offers to all.
+    /// Binds an object that the compositor offers to every program.
     void bind(const QByteArray& interface, quint32 version, quint32 object);
     void askForPauses();
     void read();
@@ -38,7 +38,7 @@ private:
     QByteArray m_received;
     struct Offer
     {
-        quint32 number = 0; ///< the compositor's
+        quint32 number = 0; ///< the compositor's ID for it
         quint32 version = 0;
     };
     QHash<QByteArray, Offer> m_offers; ///< by interface

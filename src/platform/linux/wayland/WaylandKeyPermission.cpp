@@ -15,11 +15,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Whether Plasma's settings hide even the keys of chords from X11 programs.
+/// Whether Plasma's settings even hide the chords' keys from X11 programs.
 bool areKeysHidden()
 {
     const QStringList files = QStandardPaths::locateAll(QStandardPaths::GenericConfigLocation, u"kwinrc"_s);
-    for (const QString& file : files) { // the user's first
+    for (const QString& file : files) { // the user's own file comes first
         const QString shown = QSettings(file, QSettings::IniFormat).value(u"Xwayland/XwaylandEavesdrops"_s).toString();
         if (!shown.isEmpty())
             return shown == "None"_L1 || shown == "0"_L1;

@@ -16,9 +16,9 @@ public:
     Task<bool> take(Step step) override;
 
 private:
-    /// Of GNOME.
+    /// Asks for GNOME's version.
     Task<> learnAge();
-    /// Whether it's there, and the user hasn't switched it off.
+    /// Finds out whether the extension is installed and turned on.
     Task<> learnExtension();
 
     const Session m_session;

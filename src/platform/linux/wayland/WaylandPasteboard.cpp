@@ -21,7 +21,7 @@ namespace {
 const QString plainText = u"text/plain"_s;
 const QString hint = QLatin1String(secretHint);
 
-/// By whatever name a text is offered, the best first.
+/// The formats for text, with the best one first.
 const QStringList textFormats{u"text/plain;charset=utf-8"_s, u"UTF8_STRING"_s, plainText, u"STRING"_s, u"TEXT"_s};
 
 QStringList text(const QStringList& offered)
@@ -36,7 +36,7 @@ QStringList textAndHint(const QStringList& offered)
     return text(offered) + (offered.contains(hint) ? QStringList{hint} : QStringList());
 }
 
-/// Spreadsheets mark several cells, but never the one that the cursor is in.
+/// In spreadsheets, several selected cells are marked, but a single cell isn't.
 bool hasCells(const Application& application)
 {
     static constexpr QStringView names[] = {u"libreoffice-calc", u"gnumeric", u"calligrasheets"};
@@ -45,8 +45,8 @@ bool hasCells(const Application& application)
     });
 }
 
-/// Whether it may copy the caret's line when nothing is selected, and put the caret at its start. KDE's editor does,
-/// and many programs have it inside.
+/// Whether the program may copy the caret's line if nothing is selected, and move the caret to its start. KDE's editor
+/// does, and many programs contain it.
 bool mayMoveToLineStart(const Application& application)
 {
     QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
@@ -54,7 +54,7 @@ bool mayMoveToLineStart(const Application& application)
            (libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so"));
 }
 
-/// Whether a selection has grown or shrunk by one character, at either end.
+/// Whether the selection has grown or shrunk by one character, at either end.
 bool isOneStepFrom(QStringView selected, QStringView stepped)
 {
     const QStringView shorter =
@@ -65,7 +65,7 @@ bool isOneStepFrom(QStringView selected, QStringView stepped)
     return longer.endsWith(shorter) && characterCount(longer.chopped(shorter.size())) == 1;
 }
 
-/// GNOME's extension isn't there to tell which program this is.
+/// Without GNOME's extension, the program isn't known.
 bool isUnknown(const Application& application)
 {
     return application.window && application.bundleIdentifier.isEmpty();
@@ -80,7 +80,7 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
     m_letGo.setInterval(300ms);
     m_letGo.callOnTimeout(this, [this] {
         m_mark.settled = std::chrono::steady_clock::now();
-        KeyWatcher::shared().lastTyped(); // some desktops only tell what came first since that was asked
+        KeyWatcher::shared().lastTyped(); // some desktops only report the first key since the last call
     });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
@@ -100,8 +100,8 @@ void WaylandPasteboard::noteMark()
     Q_EMIT marked();
     if (m_isStepping)
         return;
-    // Only in the window in front can something be marked. While that isn't an X11 window, Plasma doesn't tell of
-    // Quorin's offer, but the user may mark something else.
+    // Only the active window can have a new mark. While it's a Wayland window, Plasma doesn't report Quorin's own mark,
+    // so this one is the user's.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isOffered =
         m_isMarkOffered && (SharedCopy::isToldByX11() || (front && front->window < ShellWindows::noNumber));
@@ -116,12 +116,13 @@ bool WaylandPasteboard::isNews(bool isOwn)
 
 Task<> WaylandPasteboard::untilKnown(bool isOwn)
 {
-    // Keys would come before the desktop has told its own programs, and paste what was copied earlier.
+    // The keystroke would arrive before the desktop has told its own programs about the new copy, and they would paste
+    // the previous one.
     constexpr auto patience = 300ms;
     if (isOwn)
         PortalKeys::shared().prepare(); // for the paste
     if (SharedCopy::isToldByX11()) {
-        // GNOME reads each new copy once it is known, to have it when its program ends.
+        // GNOME reads each new copy as soon as it knows about it, so that the text is still there if its program ends.
         for (auto waited = 0ms; !isRead() && waited < patience; waited += 2ms)
             co_await sleepFor(2ms);
         co_return;
@@ -129,7 +130,7 @@ Task<> WaylandPasteboard::untilKnown(bool isOwn)
     m_isOwnNext = isOwn;
     if (isRead() || !co_await happened(this, &Pasteboard::changed, patience))
         noteChange(std::exchange(m_isOwnNext, false));
-    // Clipboard managers read it now, and aren't to be taken for the program that pastes.
+    // Now clipboard managers read it. Wait, or one of them would be mistaken for the program that pastes.
     do {
         co_await sleepFor(5ms);
     } while (lastRead() + 10ms > std::chrono::steady_clock::now());
@@ -141,11 +142,11 @@ Task<CopiedText> WaylandPasteboard::copiedText()
     CopiedText copied;
     for (const auto& [format, data] : copy.asKeyValueRange()) {
         if (format == hint)
-            copied.isSecret = data.isEmpty() || data == "secret"; // one that can't be read is taken at its worst
+            copied.isSecret = data.isEmpty() || data == "secret"; // if the hint can't be read, assume a secret
         else
             copied.text = QString::fromUtf8(data);
     }
-    // Plasma passes an X11 program's copy on without the hint.
+    // When Plasma passes on an X11 program's copy, it leaves out the hint.
     if (!copied.isSecret && !SharedCopy::isToldByX11()) {
         const CopiedText ofX11 = co_await LinuxPasteboard::copiedText();
         copied.isSecret = ofX11.isSecret && ofX11.text == copied.text;
@@ -202,8 +203,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selected = QString::fromUtf8(marked.value(plainText));
     if (m_selected.isEmpty())
         co_return;
-    // After a later key, click, or paste, the program may no longer show the mark, so it is asked. A terminal isn't:
-    // any key may be for the program that runs in it.
+    // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
+    // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
     const bool isTouched = std::max(lastTouched(frontmost, true), m_pasted) > std::max(m_mark.made, m_mark.settled);
     if (frontmost.kind == ApplicationKind::terminal || !isTouched)
         co_await copyForUser(marked);
@@ -215,8 +216,14 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
 
 Task<> WaylandPasteboard::askToCopy(Application frontmost)
 {
-    if (co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
-        co_await untilCaughtUp(frontmost.window);
+    const int before = changeCount();
+    if (!co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
+        co_return;
+    co_await untilCaughtUp(frontmost.window);
+    // A Wayland program doesn't say whether it has handled the key. Spreadsheets almost always copy something, and if
+    // it arrived later, it would be mistaken for something that the user has copied.
+    if (hasCells(frontmost) && changeCount() == before)
+        co_await happened(this, &Pasteboard::changed, 2s);
 }
 
 Task<bool> WaylandPasteboard::isStillSelected()
@@ -227,7 +234,8 @@ Task<bool> WaylandPasteboard::isStillSelected()
     const std::optional<QString> back = co_await markAfterStep(XKB_KEY_Right);
     if (stepped)
         co_return isOneStepFrom(m_selected, *stepped);
-    // The caret is at the start of the text, or the step has left nothing of a single character.
+    // Either the caret is at the start of the text, or the selection was a single character and the step has removed
+    // it.
     if (!back || *back == m_selected)
         co_return back.has_value();
     co_await markAfterStep(XKB_KEY_Left);
@@ -249,7 +257,7 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
     const QString text = co_await LinuxPasteboard::selectedText(frontmost);
     if (hasCells(frontmost))
         co_return text;
-    // Where nothing is selected, many editors copy the caret's line.
+    // If nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
     m_isSelected = !text.isEmpty() && (!mayBeLine || text.trimmed() == m_selected.trimmed());
     co_return m_isSelected ? text : QString();
@@ -260,8 +268,8 @@ std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Appli
     if (isSelected || hasCells(application))
         return std::max({m_mark.made, KeyWatcher::shared().lastTyped(),
                          UserActivity::shared().lastClicked(application.window),
-                         LinuxPasteboard::lastTouched(application, isSelected)}); // Plasma tells of X11 windows there
-    // What is selected anew is marked.
+                         LinuxPasteboard::lastTouched(application, isSelected)}); // Plasma reports X11 windows there
+    // A new selection is always marked.
     return m_mark.window == application.window ? m_mark.made : std::chrono::steady_clock::time_point();
 }
 
@@ -272,9 +280,10 @@ bool WaylandPasteboard::canPaste() const
 
 Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
 {
-    // Held keys join in, and the user may have gone elsewhere by the time when they let go.
+    // If the user still held keys, they would be combined with Quorin's. By the time the keys are released, another
+    // window may be active.
     co_await chordLeft();
-    // Nearly all programs paste by Shift+Insert, too, which is the same key in every layout.
+    // Almost all programs also paste with Shift+Insert, which is the same key in every keyboard layout.
     if (frontmost.pasteKeys == PasteKeys::controlV)
         frontmost.pasteKeys = PasteKeys::shiftInsert;
     const quint32 window = frontmost.window;
@@ -283,17 +292,18 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
     m_pasted = std::chrono::steady_clock::now();
-    if (isTaken && isEditor && m_mark.window == window) // the text has taken its place
+    if (isTaken && isEditor && m_mark.window == window) // the new text has replaced the marked text
         m_mark = {};
     co_return isTaken;
 }
 
 bool WaylandPasteboard::getsKeys(const Application& frontmost)
 {
-    // A prompt for a password may have come to the front.
+    // A password prompt may have become active.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
-    // Some programs give up their selection for a new mark, and terminals paste nothing else.
+    // To make a terminal paste a text, Quorin has to mark it. Some programs then drop their own selection, which the
+    // text should replace.
     return canPaste() && isInFront && !ShellWindows::shared().isShellAsking() &&
            !(isUnknown(frontmost) && m_isSelected);
 }
@@ -317,7 +327,7 @@ Task<bool> WaylandPasteboard::strike(QList<xcb_keysym_t> keys)
 
 Task<> WaylandPasteboard::untilArrived()
 {
-    // The portal passes them on later than the shell brings another window to the front.
+    // The portal's keys arrive later than a window that the shell activates.
     constexpr auto patience = 300ms;
     for (auto waited = 0ms; !isRead() && waited < patience; waited += 5ms)
         co_await sleepFor(5ms);

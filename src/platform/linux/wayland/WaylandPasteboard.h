@@ -2,8 +2,8 @@
 
 #include "platform/linux/x11/LinuxPasteboard.h"
 
-/// Programs of all kinds share what is copied here. The desktop passes Quorin's copies on, and presses its keys. What
-/// is selected, programs also tell without being asked: they mark it.
+/// X11 and Wayland programs share the clipboard. The desktop passes on what Quorin copies, and presses keys for it.
+/// When a program's user selects text, the program also offers it without being asked. The code calls this a mark.
 class WaylandPasteboard : public LinuxPasteboard
 {
     Q_OBJECT
@@ -34,33 +34,34 @@ protected:
 
 private:
     void noteMark();
-    /// In all formats that tell something; a text always in the same.
+    /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
     Task<> askToCopy(Application frontmost);
-    /// Many editors copy the caret's line when nothing is selected, and some put the caret at its start. A step with
-    /// Shift, taken back at once, tells whether they still show what was marked last.
+    /// If nothing is selected, many editors copy the caret's line, and some also move the caret to its start. So this
+    /// presses Shift with an arrow key, and then takes that back. The new mark shows whether the last one is still
+    /// selected.
     Task<bool> isStillSelected();
-    /// What the program marks after a step with Shift; nothing if it marks nothing new.
+    /// What the program marks after such a step, or nothing if there's no new mark.
     Task<std::optional<QString>> markAfterStep(xcb_keysym_t direction);
-    /// Ends when the user holds no chord.
+    /// Waits until the user has released the chord.
     Task<> chordLeft();
 
-    /// The newest that a program has made.
+    /// The newest mark from another program.
     struct Mark
     {
-        quint32 window = 0; ///< 0 when Quorin offers it to a terminal
+        quint32 window = 0; ///< 0 if Quorin itself offers it to a terminal
         std::chrono::steady_clock::time_point made;
-        std::chrono::steady_clock::time_point settled; ///< by then, the keys and buttons for it are up
+        std::chrono::steady_clock::time_point settled; ///< the keys and buttons that made it have been released by then
     };
     Mark m_mark;
     QTimer m_letGo;
-    QString m_selected;        ///< what was marked when it was last to be copied
-    bool m_isSelected = false; ///< and the program has copied it
+    QString m_selected;        ///< the mark when the selection was last copied
+    bool m_isSelected = false; ///< the program has copied the same text
     bool m_isChordHeld = false;
     bool m_isPasting = false;
-    std::chrono::steady_clock::time_point m_pasted; ///< last
-    bool m_isOwnNext = false;                       ///< the next copy that the desktop tells of
-    bool m_isMarkOffered = false;                   ///< to a terminal, by Quorin
-    bool m_isStepping = false;                      ///< so what is marked now isn't the user's
+    std::chrono::steady_clock::time_point m_pasted; ///< when Quorin last pasted
+    bool m_isOwnNext = false;                       ///< the next copy that the desktop reports is Quorin's
+    bool m_isMarkOffered = false;                   ///< Quorin offers the mark to a terminal
+    bool m_isStepping = false;                      ///< so new marks aren't the user's
     int m_markCount = 0;
 };

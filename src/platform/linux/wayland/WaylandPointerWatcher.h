@@ -6,7 +6,7 @@
 
 #include <QWidget>
 
-/// The X server tells of clicks on Quorin's own windows, and the desktop's shell of the others.
+/// The X server reports clicks in Quorin's own windows, and the desktop's shell reports all others.
 class WaylandPointerWatcher : public LinuxPointerWatcher
 {
     Q_OBJECT
@@ -15,13 +15,13 @@ public:
     WaylandPointerWatcher(X11Connection& server, ShellWindows& windows)
         : LinuxPointerWatcher(server), m_windows(windows)
     {
-        UserActivity::shared(); // hears of each click first, and is asked about it
+        UserActivity::shared(); // must hear about each click first, because it's asked about it
         const auto note = [this](quint32 window) {
             if (!QWidget::find(window))
                 Q_EMIT pressed();
         };
         connect(&windows, &ShellWindows::clicked, this, note);
-        connect(&windows, &ShellWindows::used, this, note); // GNOME says later whether a click has moved the cursor
+        connect(&windows, &ShellWindows::used, this, note); // GNOME reports later what was clicked
     }
 
     QPoint place() const override { return m_windows.pointer().value_or(LinuxPointerWatcher::place()); }

@@ -7,7 +7,8 @@
 #include <algorithm>
 
 namespace {
-/// Which of them, nobody tells. Most programs paste by these keys, and terminals by no others.
+/// Stands for a Wayland application that the desktop doesn't name. Most programs paste with these keys, and terminals
+/// only with these.
 const Application someApplication{.pasteKeys = PasteKeys::shiftInsert, .window = ShellWindows::noNumber};
 
 Application asApplication(const ShellWindows::Window& window)
@@ -21,7 +22,8 @@ Application asApplication(const ShellWindows::Window& window)
 
 std::optional<Application> WaylandWorkspace::frontmostApplication()
 {
-    // For whatever the X server can't see, some desktops name a window that nobody sees either, and others none.
+    // If the active window isn't an X11 window, some desktops report an invisible X11 window as the active one, and
+    // others none.
     const std::optional<Application> ofX11 = LinuxWorkspace::frontmostApplication();
     if (ofX11 && m_server.numbers(m_server.root(), "_NET_CLIENT_LIST").contains(ofX11->window))
         return ofX11;
@@ -44,7 +46,7 @@ QList<Application> WaylandWorkspace::shownApplications()
             applications.append(asApplication(window));
             continue;
         }
-        // KWin and the X server tell of them in the same order.
+        // KWin and the X server list X11 windows in the same order.
         const auto same = std::ranges::find_if(
             ofX11, [&](const Application& each) { return window.x11 == 0 || each.window == window.x11; });
         if (same != ofX11.end()) {
@@ -57,10 +59,10 @@ QList<Application> WaylandWorkspace::shownApplications()
 
 Task<bool> WaylandWorkspace::mayBeLeft(Application application, std::chrono::steady_clock::time_point since)
 {
-    constexpr auto soon = 3s; // nobody turns away so quickly
+    constexpr auto soon = 3s; // nobody switches to another window this fast
     if (application != someApplication || std::chrono::steady_clock::now() - since < soon)
         co_return false;
-    // A desktop that is busy answers late, and until then the user counts as typing.
+    // A busy desktop answers late. Until then, the user counts as typing.
     UserActivity& activity = UserActivity::shared();
     for (int attempt = 0; activity.lastTyped() > since; ++attempt) {
         if (attempt == 10 || activity.lastMoved().value_or(since) > since)
@@ -90,25 +92,31 @@ bool WaylandWorkspace::isKeptOnTop(const Application& application)
 
 Task<bool> WaylandWorkspace::activate(Application application)
 {
-    // Whoever changes windows by the shell's list is done in a moment. A question of the shell's isn't taken away.
+    // If the user is switching windows with the shell's list, that's over in a moment. A question from the shell must
+    // not be interrupted.
     constexpr auto moment = 2s;
     const auto end = std::chrono::steady_clock::now() + moment;
     while (m_windows.isShellAsking() && std::chrono::steady_clock::now() < end)
         co_await happened(&m_windows, &ShellWindows::changed, moment);
     if (m_windows.isShellAsking())
         co_return false;
-    // The shell may take longer than the X server, and what is asked for last has to end up in front.
+    // Wait for earlier requests: the shell may be slower than the X server, and the window that was requested last has
+    // to end up in front.
     const OneAtATime::Turn turn = co_await m_activations.turn();
     if (application.window < ShellWindows::noNumber)
         co_return co_await LinuxWorkspace::activate(application);
-    if (application == someApplication)
-        co_return frontmostApplication() == someApplication;
-    if (!co_await m_windows.activate(application.window))
-        co_return false;
-    // The X server may hear of it later than Quorin, and would still name one of Quorin's windows.
-    for (int attempt = 0; attempt < 60 && frontmostApplication() != application; ++attempt)
+    // An unknown window is activated automatically when Quorin's is closed.
+    const bool isKnown = application != someApplication;
+    // The shell and the X server don't report a change at the same time. Until they agree, one of them may still mean
+    // the previous window.
+    for (int attempt = 0; attempt < 100; ++attempt) {
+        if (isKnown && !co_await m_windows.activate(application.window))
+            co_return false;
+        if (frontmostApplication().value_or(Application()).window == application.window)
+            co_return true;
         co_await sleepFor(5ms);
-    co_return true;
+    }
+    co_return isKnown;
 }
 
 Task<bool> WaylandWorkspace::raise(quint32 window)

@@ -4,8 +4,7 @@
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/x11/LinuxWorkspace.h"
 
-/// Quorin's own windows and those of other X11 programs as in an X11 session, and the others as the desktop's shell
-/// tells of them.
+/// Handles X11 windows, including Quorin's own, as in an X11 session. The desktop's shell reports the others.
 class WaylandWorkspace : public LinuxWorkspace
 {
 public:

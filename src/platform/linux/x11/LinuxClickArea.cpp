@@ -8,7 +8,7 @@
 
 void takeClicksOnlyIn(const QRegion& part, QWindow& window)
 {
-    // Qt's own line to the X server, on which the window may only just have been made.
+    // Uses Qt's own connection to the X server. If the window is new, other connections may not know it yet.
     const auto* const x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
     if (!x11 || !x11->connection())
         return;

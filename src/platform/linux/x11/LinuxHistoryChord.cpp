@@ -8,7 +8,7 @@ constexpr quint16 superAndShift = XCB_MOD_MASK_4 | XCB_MOD_MASK_SHIFT;
 constexpr quint16 capsLock = XCB_MOD_MASK_LOCK;
 constexpr quint16 numLock = XCB_MOD_MASK_2;
 
-/// A grab holds for one exact state of the modifiers, and the locks are among them.
+/// A grab only applies to one exact state of the modifiers, which include Caps Lock and Num Lock.
 constexpr quint16 states[] = {superAndShift, superAndShift | capsLock, superAndShift | numLock,
                               superAndShift | capsLock | numLock};
 } // namespace
@@ -36,7 +36,7 @@ void LinuxHistoryChord::update()
         m_keyboard.isHeld({XKB_KEY_Super_L, XKB_KEY_Super_R}) &&
         m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}) &&
         !m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L, XKB_KEY_Alt_R});
-    // Claimed again as the modifiers go down: another layout may have moved the V since the last time.
+    // Grab the key again when the modifiers are pressed, because the V may be elsewhere in the current keyboard layout.
     const bool isClaimed = areModifiersHeld && claim();
     if (isClaimed && !m_focus)
         claimFromFocus();
@@ -44,14 +44,14 @@ void LinuxHistoryChord::update()
         xcb_ungrab_key(m_server.get(), XCB_GRAB_ANY, std::exchange(m_focus, XCB_NONE), XCB_MOD_MASK_ANY);
     const bool wasKeyHeld = std::exchange(m_isKeyHeld, m_keyboard.isDown(m_grabbed));
     if (isClaimed && m_isKeyHeld && !wasKeyHeld)
-        // Queued, because whoever listens may press keys, and the keyboard may be doing just that.
+        // Queued, because receivers may press keys, and the keyboard may be doing that right now.
         QMetaObject::invokeMethod(this, &HistoryChord::pressed, Qt::QueuedConnection);
 }
 
 void LinuxHistoryChord::claimFromFocus()
 {
-    // Cinnamon holds Super itself, and hands the next key on to the window with the keyboard, past all grabs of the
-    // root window.
+    // Cinnamon grabs Super itself, and then passes the next key directly to the window that has the keyboard. That
+    // bypasses all grabs on the root window.
     const auto focus = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
     if (focus && focus->focus > XCB_INPUT_FOCUS_POINTER_ROOT && grab(m_grabbed, focus->focus))
         m_focus = focus->focus;
@@ -67,7 +67,7 @@ bool LinuxHistoryChord::grab(quint8 key, xcb_window_t window)
     });
     if (!isGranted)
         ungrab(key, window);
-    // Events that came with the answers don't wake the connection's notifier.
+    // Events that arrived with the replies don't wake up the connection's notifier.
     QMetaObject::invokeMethod(&m_server, &X11Connection::readEvents, Qt::QueuedConnection);
     return isGranted;
 }

@@ -3,8 +3,8 @@
 #include "platform/HistoryChord.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
-/// A grab keeps the key from the application in front. The press itself is taken from the raw keys, because the grab's
-/// own events repeat while the key is held.
+/// Grabs the key to keep it from the active application. The press itself is detected with raw key events, because the
+/// grab's own events repeat while the key is held.
 class LinuxHistoryChord : public HistoryChord
 {
     Q_OBJECT
@@ -23,6 +23,6 @@ private:
     X11Keyboard& m_keyboard;
     X11Connection& m_server;
     quint8 m_grabbed = 0;
-    xcb_window_t m_focus = XCB_NONE; ///< the key is taken from it, too, while the modifiers are held
+    xcb_window_t m_focus = XCB_NONE; ///< while the modifiers are held, the key is also grabbed from this window
     bool m_isKeyHeld = false;
 };

@@ -17,26 +17,26 @@ constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};
 constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
 constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
 
-/// They move the caret. With Shift, these only select what is before it.
+/// These move the caret. With Shift, they only select text before it.
 constexpr xcb_keysym_t toStart[] = {XKB_KEY_Left,    XKB_KEY_Up,    XKB_KEY_Home,    XKB_KEY_Page_Up,
                                     XKB_KEY_KP_Left, XKB_KEY_KP_Up, XKB_KEY_KP_Home, XKB_KEY_KP_Page_Up};
-/// F3 continues a search, and F6 leads to another part of the window.
+/// F3 continues a search, and F6 moves to another part of the window.
 constexpr xcb_keysym_t toEnd[] = {XKB_KEY_Right,  XKB_KEY_Down,        XKB_KEY_End,      XKB_KEY_Page_Down,
                                   XKB_KEY_F3,     XKB_KEY_F6,          XKB_KEY_KP_Right, XKB_KEY_KP_Down,
                                   XKB_KEY_KP_End, XKB_KEY_KP_Page_Down};
-/// They choose from a menu or a list that is open.
+/// These choose an item if a menu or a list is open.
 constexpr xcb_keysym_t choosing[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
-/// With Ctrl they lead to another tab.
+/// With Ctrl, these switch to another tab.
 constexpr xcb_keysym_t paging[] = {XKB_KEY_Page_Up, XKB_KEY_Page_Down, XKB_KEY_KP_Page_Up, XKB_KEY_KP_Page_Down};
 
 // With Ctrl:
-/// They search, replace, or select everything.
+/// These search, replace, or select everything.
 constexpr xcb_keysym_t searching[] = {XKB_KEY_a, XKB_KEY_f, XKB_KEY_g, XKB_KEY_h, XKB_KEY_r};
-/// They lead to another field where there is one, such as a browser's address bar. So does Alt + D.
+/// These move to another field if there is one, such as a browser's address bar. So does Alt+D.
 constexpr xcb_keysym_t toField[] = {XKB_KEY_e, XKB_KEY_k, XKB_KEY_l};
-/// They save or format, and leave the caret where it is.
+/// These save or format, and don't move the caret.
 constexpr xcb_keysym_t staying[] = {XKB_KEY_b, XKB_KEY_i, XKB_KEY_s, XKB_KEY_u};
-/// They stay in the same text, too.
+/// These also stay in the same text.
 constexpr xcb_keysym_t editing[] = {
     XKB_KEY_a,     XKB_KEY_c,  XKB_KEY_Insert,    XKB_KEY_v,      XKB_KEY_x,
     XKB_KEY_y,     XKB_KEY_z,  XKB_KEY_BackSpace, XKB_KEY_Delete, XKB_KEY_Left,
@@ -59,7 +59,7 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastTurned(const Application& application)
 {
-    m_keyboard.lastTyped(); // brings the newest keys
+    m_keyboard.lastTyped(); // reads the latest keys
     return m_caret.in(application.window).turn;
 }
 
@@ -103,13 +103,13 @@ QString LinuxKeyWatcher::chordName(Chord chord) const
 
 void LinuxKeyWatcher::update()
 {
-    // A key that is held deletes more than one character.
+    // If a key is held for long, it deletes more than one character.
     if (m_erasing && !m_keyboard.isDown(m_erasing)) {
         if (std::chrono::steady_clock::now() - m_erasingSince > std::chrono::milliseconds(200))
             m_caret.typed().forget();
         m_erasing = 0;
     }
-    // A key can have another symbol in another layout: AltGr is the right Alt key in the English one.
+    // A key may have another symbol in another layout. For example, AltGr is the right Alt key in the English one.
     const QList<quint8> holdKeys = m_keyboard.codes(m_holdKey);
     const auto isHeld = [&](Pair symbols) {
         return std::ranges::any_of(m_keyboard.codes(symbols[0]) + m_keyboard.codes(symbols[1]),
@@ -124,7 +124,7 @@ void LinuxKeyWatcher::update()
     if (keys == m_keys)
         return;
     m_keys = keys;
-    // Later, because whoever listens may press keys, and the keyboard may be doing just that.
+    // Queued, because receivers may press keys, and the keyboard may be doing that right now.
     QMetaObject::invokeMethod(this, [this, keys] { Q_EMIT changed(keys); }, Qt::QueuedConnection);
 }
 
@@ -140,7 +140,7 @@ void LinuxKeyWatcher::noteKey(quint8 key)
         m_caret.catchUp();
         noteText(key);
     }
-    if (isKey(XKB_KEY_Escape)) // behind which letters are commands in some programs
+    if (isKey(XKB_KEY_Escape)) // after it, letters are commands in some programs
         m_caret.noteTurn();
     if (isKey(XKB_KEY_Tab) && (m_keys == HeldKeys{} || m_keys == HeldKeys{.shift = true}))
         m_caret.noteTab();
@@ -182,7 +182,7 @@ void LinuxKeyWatcher::noteShortcut(quint8 key)
     };
     const bool isControl = !m_keys.option && m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
     const bool isPaste = isControl ? isOneOf({{XKB_KEY_v}}) : m_keys.shift && isOneOf({{XKB_KEY_Insert}});
-    if (isPaste && session() == Session::x11) // elsewhere programs take longer to fetch the text
+    if (isPaste && session() == Session::x11) // in other sessions, programs take longer to get the text
         QMetaObject::invokeMethod(this, &KeyWatcher::pastePressed, Qt::QueuedConnection);
     if (isControl && !isOneOf(staying))
         m_caret.typed().forget();

@@ -40,6 +40,6 @@ private:
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_keys;
     X11Caret m_caret;
-    quint8 m_erasing = 0; ///< the key that is held to delete what is before the caret
+    quint8 m_erasing = 0; ///< the held key that deletes text before the caret
     std::chrono::steady_clock::time_point m_erasingSince;
 };

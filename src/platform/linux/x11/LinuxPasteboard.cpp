@@ -20,21 +20,22 @@ bool isOfCells(Pasteboard::SelectionKind kind)
     return kind == Pasteboard::SelectionKind::cells || kind == Pasteboard::SelectionKind::numbers;
 }
 
-/// Whether a prompt for a password gets all keys, whichever window is in front. Others take the keyboard, too: a remote
-/// desktop that fills the screen.
+/// Whether a password prompt receives all keys, even if another window is active. It's not enough that the keyboard is
+/// grabbed, because others do that, too, such as a full-screen remote desktop.
 bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 {
-    // GNOME's belong to no window, and none is active then. Simple window managers never tell which one is.
+    // GNOME's prompts don't have a window, so none is active then. Simple window managers never say which one is.
     X11Connection& server = X11Connection::shared();
     if (!window && server.number(server.root(), "_NET_ACTIVE_WINDOW") == XCB_NONE)
         return true;
-    // The target may have come to the front, and some desktops open below it what comes while the user types.
+    // The target may have become active, so that the prompt is below it. Some desktops also open new windows below the
+    // active one while the user is typing.
     const auto isDialog = [&server](quint32 shown) {
         return server.number(shown, "WM_TRANSIENT_FOR") ||
                server.number(shown, "_NET_WM_WINDOW_TYPE") == server.atom("_NET_WM_WINDOW_TYPE_DIALOG");
     };
     bool isBelow = false;
-    for (const Application& shown : Workspace::shared().shownApplications()) { // the topmost first
+    for (const Application& shown : Workspace::shared().shownApplications()) { // topmost first
         if (shown.window == window)
             isBelow = true;
         else if (shown.kind == ApplicationKind::passwords && (!isBelow || isDialog(shown.window)))
@@ -71,7 +72,7 @@ void LinuxPasteboard::noteChange(bool isOwn)
 
 bool LinuxPasteboard::isNews(bool isOwn)
 {
-    // LibreOffice gives up its old copy before it offers a new one.
+    // LibreOffice withdraws its old copy before it offers a new one.
     return isOwn || X11Selection::ownerOf("CLIPBOARD");
 }
 
@@ -98,7 +99,7 @@ Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
 
 Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
 {
-    // It would delete the selection, and then ask for a format that is missing now.
+    // The application would delete the selection, and then ask for a format that no longer exists.
     constexpr auto remembered = 2100ms;
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
     if (m_copy.remembersFormats && left > 0ms)
@@ -121,7 +122,7 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
     m_paste = std::make_shared<X11Offer::Paste>();
     if (!X11Selection::isOurs("CLIPBOARD"))
         m_formerOwner = X11Selection::ownerOf("CLIPBOARD");
-    // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
+    // If another program has copied something that Qt doesn't know about yet, the X server refuses Quorin's copy.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
         auto* const newest = new X11Offer(contents, m_paste);
@@ -164,7 +165,7 @@ Task<> LinuxPasteboard::untilGivenUpBy(quint32 window)
         co_return;
     if (X11Selection::areOfOneProgram(owner, window))
         co_return co_await untilCaughtUp(window);
-    // Its plain X11 interface has a thread for the clipboard alone, which answers no pings.
+    // LibreOffice's plain X11 interface doesn't answer pings, and has its own thread for the clipboard.
     const quint32 process = X11Selection::processOf(owner);
     if (process && process == X11Selection::processOf(window))
         co_await X11Selection::untilGivenUp("CLIPBOARD", owner);
@@ -173,8 +174,9 @@ Task<> LinuxPasteboard::untilGivenUpBy(quint32 window)
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
     m_copy = {};
-    // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
-    // nothing, but many code editors take it without a selection, too: they copy the line, and some move the caret.
+    // Never use Ctrl+C, because any window may be a terminal or contain one, where it would end the running program.
+    // Ctrl+Insert is harmless, but if nothing is selected, many code editors copy the line, and some also move the
+    // caret.
     if (frontmost.kind == ApplicationKind::terminal) {
         co_await copyMark(frontmost.window);
     } else if (frontmost.kind == ApplicationKind::editor) {
@@ -193,13 +195,14 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     if (!newest)
         co_return {};
     const QMimeData& copy = *newest;
-    const bool isUnchanged = copy.text() == std::exchange(m_selected, {}); // what was pasted over it wasn't taken
+    // The same text again means that the last paste hasn't replaced it.
+    const bool isUnchanged = copy.text() == std::exchange(m_selected, {});
     m_copy.remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
     const SelectionKind kind = X11SelectionCopy::kind(copy);
     if (isOfCells(kind)) {
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
-        if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
+        if (front && front->window == m_copiedCells) // otherwise, one of Quorin's windows has opened in the meantime
             co_await endCopyOfCells();
     } else if (!isUnchanged && X11SelectionCopy::isOfCaretLine(copy, m_copy.isCaretAlone)) {
         co_return {};
@@ -213,7 +216,7 @@ Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
 {
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return {};
-    co_return std::shared_ptr<const QMimeData>(m_clipboard->mimeData(), [](auto) {}); // Qt's own
+    co_return std::shared_ptr<const QMimeData>(m_clipboard->mimeData(), [](auto) {}); // owned by Qt
 }
 
 Task<> LinuxPasteboard::endCopyOfCells()
@@ -224,7 +227,7 @@ Task<> LinuxPasteboard::endCopyOfCells()
 
 Task<> LinuxPasteboard::copyMark(quint32 window)
 {
-    // It may be an old mark of another program.
+    // The primary selection may be an old one from another program.
     if (!X11Selection::belongsTo("PRIMARY", window) || !co_await X11Selection::answers("PRIMARY"))
         co_return;
     const QString text = m_clipboard->text(QClipboard::Selection);
@@ -234,7 +237,7 @@ Task<> LinuxPasteboard::copyMark(quint32 window)
 
 std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Application& application, bool isSelected)
 {
-    const bool mayDrop = isSelected && application.kind != ApplicationKind::editor; // those keep it
+    const bool mayDrop = isSelected && application.kind != ApplicationKind::editor; // editors keep their selection
     return m_keyboard.lastTouched(application.window, mayDrop);
 }
 
@@ -242,7 +245,7 @@ Task<bool> LinuxPasteboard::leaveSelection(Application frontmost)
 {
     if (isOfCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
         co_return false;
-    // Writer's caret would go on by a character.
+    // In Writer, the Right key would move the caret one character too far.
     const bool isWriter = frontmost.bundleIdentifier == u"libreoffice-writer";
     co_return co_await strike({xcb_keysym_t(isWriter ? XKB_KEY_Escape : XKB_KEY_Right)});
 }
@@ -254,7 +257,7 @@ bool LinuxPasteboard::getsKeys(const Application& frontmost)
 
 bool LinuxPasteboard::pastesMark(const Application& frontmost) const
 {
-    return frontmost.kind == ApplicationKind::terminal; // some, while others paste the clipboard
+    return frontmost.kind == ApplicationKind::terminal; // some do, and others paste the clipboard
 }
 
 Task<bool> LinuxPasteboard::strike(QList<xcb_keysym_t> keys)
@@ -271,16 +274,16 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     if (frontmost.pasteKeys == PasteKeys::none || !getsKeys(frontmost))
         co_return false;
     const std::shared_ptr<X11Offer::Paste> paste = m_paste;
-    *paste = {.target = frontmost.window, // until now it was a clipboard manager
+    *paste = {.target = frontmost.window, // until now, only clipboard managers may have read it
               .isBrowser = isBrowser(frontmost)};
     if (pastesMark(frontmost))
         m_clipboard->setMimeData(new X11Offer(m_newest, paste), QClipboard::Selection);
 
-    // Who has begun to write in a cell would lose that.
+    // Escape would discard what the user has started to type in a cell.
     if (m_copiedCells && m_copiedCells == frontmost.window && !m_keyboard.isCaretAloneIn(m_copiedCells))
         co_await endCopyOfCells();
     m_copiedCells = 0;
-    // A keyboard without Latin letters has no V.
+    // A keyboard without Latin letters doesn't have a V.
     const bool isByInsert = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
     if (!co_await strike(isByInsert ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
                                     : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
@@ -293,6 +296,6 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     for (int attempt = 0; attempt < 400 && (!paste->isDone() || paste->isInDoubt()); ++attempt)
         co_await sleepFor(5ms);
     if (!paste->isDone())
-        m_keyboard.notePaste(frontmost.window, {}); // what was selected still is
+        m_keyboard.notePaste(frontmost.window, {}); // the selected text is still selected
     co_return paste->isDone();
 }

@@ -35,45 +35,46 @@ public:
     std::chrono::steady_clock::time_point lastRead() const override { return m_paste->lastRead; }
 
 protected:
-    /// LibreOffice takes what bears it for its own newest copy, and pastes that instead.
+    /// If a copy has this format, LibreOffice mistakes it for its own latest copy, and pastes that instead.
     static bool isMarkOfLibreOffice(const QString& format)
     {
         return format.startsWith(QLatin1String("application/x-libreoffice-internal-id"));
     }
-    /// The other formats speak about the data, or are made from it by Qt. A picture in every format would take a
-    /// second: PNG will do, except for a drawing.
+    /// Other formats describe the data, or Qt creates them from it. Saving a picture in all formats would take a
+    /// second, so PNG is enough, except for vector graphics.
     static bool isWorthKeeping(const QString& format, const QStringList& offered);
     void noteChange(bool isOwn);
-    /// Whether a program has read Quorin's newest copy, if there is anything to read.
+    /// Whether a program has read Quorin's latest copy. Also true if that's empty.
     bool isRead() const { return m_paste->isDone() || m_newest.isEmpty(); }
 
-    // What another kind of session does otherwise:
-    /// Whether what the X server tells of the clipboard is a new copy.
+    // Other kinds of sessions override these:
+    /// Whether the X server's report about the clipboard means that there's a new copy.
     virtual bool isNews(bool isOwn);
-    /// Whether this application would get keys now.
+    /// Whether this application would receive keystrokes now.
     virtual bool getsKeys(const Application& frontmost);
-    /// Whether it pastes what is marked, or may do so.
+    /// Whether it pastes the primary selection, or might do so.
     virtual bool pastesMark(const Application& frontmost) const;
-    /// Strikes the last of these keys while the other is held, whatever the user holds. False when that can't be.
+    /// Holds all of these keys except the last one, and strikes that one, regardless of what the user holds. Returns
+    /// false if that isn't possible.
     virtual Task<bool> strike(QList<xcb_keysym_t> keys);
-    /// Ends when no other window can get the keys of a paste any more.
+    /// Waits until no other window can receive the keystroke for a paste anymore.
     virtual Task<> untilArrived() { co_return; }
-    /// Ends when all programs know of a new copy of Quorin's.
+    /// Waits until all programs know about Quorin's new copy.
     virtual Task<> untilKnown(bool isOwn);
-    /// The newest copy with its formats; null when there is none, or its program doesn't answer.
+    /// The latest copy with its formats. Null if there's none, or if its program doesn't answer.
     virtual Task<std::shared_ptr<const QMimeData>> newestCopy();
 
 private:
-    /// The last that Quorin has asked for.
+    /// The latest copy that Quorin has asked a program for.
     struct Copy
     {
         bool isCaretAlone = false;     ///< nothing could be selected there
-        bool remembersFormats = false; ///< the application, those of what was offered before
+        bool remembersFormats = false; ///< the application remembers which formats were offered before
     };
 
     Task<bool> offer(Contents contents, bool isOwnChange);
     void noteRequest(quint32 requestor, bool isByChromium);
-    /// LibreOffice pastes its own copy until it has looked at what took the place of that.
+    /// Until LibreOffice has noticed that its copy was replaced, it pastes the old one.
     Task<> untilGivenUpBy(quint32 window);
     Task<> copyMark(quint32 window);
     Task<> endCopyOfCells();
@@ -84,12 +85,14 @@ private:
     bool m_isOwnChange = false;
     bool m_isSetting = false;
     Copy m_copy;
-    quint32 m_formerOwner = 0;                              ///< the window from which Quorin last took the clipboard
-    quint32 m_copiedCells = 0;                              ///< the window where the next Return would still paste them
-    QString m_selected;                                     ///< when it was last copied
-    QHash<quint32, SelectionKind> m_kinds;                  ///< by window
-    Contents m_newest;                                      ///< what was set here last
-    std::chrono::steady_clock::time_point m_offered;        ///< when that was
-    std::chrono::steady_clock::time_point m_readByChromium; ///< for the first of two times
+    quint32 m_formerOwner = 0; ///< the owner of the clipboard before Quorin took it
+    /// The window with cells that Quorin has copied, where the next press of Enter would still paste them.
+    quint32 m_copiedCells = 0;
+    QString m_selected;                              ///< when it was last copied
+    QHash<quint32, SelectionKind> m_kinds;           ///< by window
+    Contents m_newest;                               ///< the latest contents that were set here
+    std::chrono::steady_clock::time_point m_offered; ///< when that was
+    /// When Chromium first read the copy. It reads it again if a field accepts the paste.
+    std::chrono::steady_clock::time_point m_readByChromium;
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
 };

@@ -11,7 +11,7 @@ Task<QImage> LinuxWindowCamera::picture(Application application)
     xcb_connection_t* const connection = m_server.get();
     xcb_composite_redirect_window(connection, application.window, XCB_COMPOSITE_REDIRECT_AUTOMATIC);
     xcb_flush(connection);
-    co_await sleepFor(50ms); // the application paints what was covered
+    co_await sleepFor(50ms); // the application has to paint the covered parts
     QImage pixels = pixelsOf(application.window);
     xcb_composite_unredirect_window(connection, application.window, XCB_COMPOSITE_REDIRECT_AUTOMATIC);
     xcb_flush(connection);
@@ -20,7 +20,7 @@ Task<QImage> LinuxWindowCamera::picture(Application application)
 
 bool LinuxWindowCamera::hasComposite()
 {
-    // A request to an extension that is missing would close the connection.
+    // A request to a missing extension would close the connection.
     if (!m_server.isOpen() || !xcb_get_extension_data(m_server.get(), &xcb_composite_id)->present)
         return false;
     return bool(m_server.ask(xcb_composite_query_version_reply, xcb_composite_query_version(m_server.get(), 0, 4)));
@@ -37,7 +37,7 @@ QImage LinuxWindowCamera::pixelsOf(quint32 window)
     const auto reply = m_server.ask(xcb_get_image_reply, xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, pixmap, 0,
                                                                        0, size->width, size->height, ~0u));
     xcb_free_pixmap(connection, pixmap);
-    // Other depths than four bytes a pixel aren't read.
+    // Only pixels with four bytes are supported.
     if (!reply || xcb_get_image_data_length(reply.get()) != qint64(size->width) * size->height * 4)
         return {};
     return QImage(xcb_get_image_data(reply.get()), size->width, size->height, QImage::Format_RGB32).copy();

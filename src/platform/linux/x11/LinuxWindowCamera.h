@@ -4,7 +4,7 @@
 
 class X11Connection;
 
-/// Through the Composite extension: a picture of the screen would also show what covers the window.
+/// Uses the Composite extension, because a screenshot would also show what covers the window.
 class LinuxWindowCamera : public WindowCamera
 {
 public:

@@ -7,7 +7,7 @@
 #include <QDeadlineTimer>
 
 namespace {
-constexpr quint32 asPager = 2; // The source of a request. Others may be refused the keyboard and the front.
+constexpr quint32 asPager = 2; // The source of a request. The window manager may refuse requests from other sources.
 } // namespace
 
 std::optional<Application> LinuxWorkspace::frontmostApplication()
@@ -24,7 +24,7 @@ QList<Application> LinuxWorkspace::shownApplications()
     constexpr quint32 allDesktops = 0xFFFFFFFF;
     const std::optional<quint32> desktop = m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP");
     QList<Application> applications;
-    for (const quint32 window : m_server.numbers(m_server.root(), "_NET_CLIENT_LIST_STACKING")) { // bottom up
+    for (const quint32 window : m_server.numbers(m_server.root(), "_NET_CLIENT_LIST_STACKING")) { // bottommost first
         const auto type = m_server.number(window, "_NET_WM_WINDOW_TYPE");
         const quint32 place = m_server.number(window, "_NET_WM_DESKTOP").value_or(allDesktops);
         if (m_server.number(window, "WM_STATE") == normalState &&
@@ -37,7 +37,7 @@ QList<Application> LinuxWorkspace::shownApplications()
 
 Application LinuxWorkspace::applicationOf(quint32 window)
 {
-    // Two names, each with a zero behind it: the window's own and that of its class.
+    // Two names, each followed by a zero: the window's own, and that of its class.
     const QByteArray names = m_server.bytes(window, "WM_CLASS");
     Application application = applicationOfClass(QString::fromUtf8(names.split('\0').value(1)));
     application.processId = m_server.number(window, "_NET_WM_PID").value_or(0);
@@ -77,13 +77,13 @@ Task<bool> LinuxWorkspace::activate(Application application)
     const int request = ++m_activations;
     quint32 front = activeWindow();
     for (int attempt = 0; attempt < 100; ++attempt) {
-        // Again after a while: the user may have gone to another desktop meanwhile. At once when a window that closes
-        // has left the keyboard to another one. Not once another window is wanted in front: this one would take the
-        // keyboard from it.
+        // Ask again after a while, because the user may have switched to another desktop. Ask again immediately if a
+        // window has closed and the keyboard went to another one. Don't ask again if another window was requested since
+        // then, because this one would take the keyboard from it.
         const quint32 before = std::exchange(front, activeWindow());
         if (request == m_activations && (attempt % 20 == 0 || front != before))
             askFor(application.window);
-        // One that has just been closed is still called active for a moment.
+        // A window that was just closed still counts as active for a moment.
         const auto attributes = m_server.ask(xcb_get_window_attributes_reply,
                                              xcb_get_window_attributes(m_server.get(), application.window));
         if (!attributes)
@@ -98,9 +98,9 @@ Task<bool> LinuxWorkspace::activate(Application application)
 Task<bool> LinuxWorkspace::raise(quint32 window)
 {
     if (!m_server.isOpen())
-        co_return true; // no other program could cover it
-    // The window manager listens only about a window that it has taken on, and some (muffin) still lay a new one below
-    // the window in front until it shows. Others (xfwm4, marco) leave one that is covered where it is.
+        co_return true; // without an X server, no other program can cover it
+    // Window managers ignore windows that they don't manage yet, and some (muffin) place a new window below the active
+    // one until it's shown. Others (xfwm4, marco) don't raise a window that is covered.
     bool isAsked = false;
     for (const QDeadlineTimer limit(1s); !limit.hasExpired();) {
         const auto attributes =
@@ -120,7 +120,7 @@ Task<bool> LinuxWorkspace::raise(quint32 window)
 
 bool LinuxWorkspace::isCovered(quint32 window)
 {
-    // In a Wayland session the one in front may lie anywhere.
+    // In a Wayland session, the position of the active window may be unknown.
     const std::optional<Application> front = frontmostApplication();
     if (front && place(*front).isEmpty())
         return true;
@@ -131,12 +131,12 @@ bool LinuxWorkspace::isCovered(quint32 window)
         if (place(other).intersects(own) && !isKeptOnTop(other))
             return true;
     }
-    return true; // it isn't on this desktop
+    return true; // it's on another desktop
 }
 
 void LinuxWorkspace::askFor(quint32 window)
 {
-    // Some window managers bring no window from another desktop.
+    // Some window managers don't activate windows on other desktops.
     const auto desktop = m_server.number(window, "_NET_WM_DESKTOP");
     if (desktop && desktop != m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"))
         m_server.tellManager(m_server.root(), "_NET_CURRENT_DESKTOP", *desktop);

@@ -23,10 +23,10 @@ protected:
 private:
     Application applicationOf(quint32 window);
     void askFor(quint32 window);
-    /// Whether another window lies, or may lie, over a part of this one, and is no video call or the like, which always
-    /// would.
+    /// Whether another window covers part of this one, or might do so. Windows that are always on top, such as a video
+    /// call, don't count.
     bool isCovered(quint32 window);
     quint32 activeWindow();
 
-    int m_activations = 0; ///< how many windows were to come to the front
+    int m_activations = 0; ///< counts the requests to activate a window
 };

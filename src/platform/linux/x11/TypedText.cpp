@@ -3,14 +3,14 @@
 #include "base/text/LetterWithoutBlanks.h"
 
 namespace {
-/// `isInWord`: the character before it needs a space, too.
+/// `isInWord` means that the previous character also needs a space after it.
 bool needsSpaceBehind(char32_t character, bool isInWord)
 {
     const QString written = QString::fromUcs4(&character, 1);
     const auto isOneOf = [&written](QStringView some) { return some.contains(written); };
     if (QChar::isLetterOrNumber(character) || QChar::isMark(character))
         return needsBlankBehind(written);
-    if (isOneOf(u"\"“”„«»*_`")) // they open a quotation or end it
+    if (isOneOf(u"\"“”„«»*_`")) // at the beginning or end of a quotation
         return isInWord;
     if (isOneOf(u"-–—")) // "self-", but "on Monday -"
         return !isInWord;

@@ -2,7 +2,8 @@
 
 #include <QString>
 
-/// Tells whether the word after a typed text needs a space. It remembers only that, and no letter of the text.
+/// Knows whether there has to be a space between the typed text and the next word. It doesn't remember any letters,
+/// only this.
 class TypedText
 {
 public:
@@ -15,5 +16,5 @@ public:
     bool needsSpace() const { return m_needsSpace & 1; }
 
 private:
-    quint64 m_needsSpace = 0; ///< after each of the last characters; the lowest bit is the newest
+    quint64 m_needsSpace = 0; ///< one bit for each of the last characters. The lowest bit is for the newest
 };

@@ -23,7 +23,8 @@ X11Caret::X11Caret()
     m_input = *input;
     const quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE;
     xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
-    m_server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(m_server.get(), 1, 0)); // or it refuses more
+    // The server refuses other requests unless the version was negotiated.
+    m_server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(m_server.get(), 1, 0));
     m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
     connect(&m_server, &X11Connection::received, this, &X11Caret::receive);
 }
@@ -36,12 +37,18 @@ void X11Caret::catchUp()
     m_server.readEvents();
 }
 
+quint32 X11Caret::front() const
+{
+    return m_front ? m_front : Workspace::shared().frontmostApplication().value_or(Application()).window;
+}
+
 void X11Caret::noteMove()
 {
     const auto now = std::chrono::steady_clock::now();
-    auto& keys = m_moves[m_front].keys;
+    const quint32 window = front();
+    auto& keys = m_moves[window].keys;
     keys.removeIf([now](auto key) { return now - key.value() > 1h; });
-    keys.insert(pageName(Workspace::shared().windowTitle({.window = m_front})), now);
+    keys.insert(pageName(Workspace::shared().windowTitle({.window = window})), now);
 }
 
 bool X11Caret::isMenuOpen()
@@ -50,7 +57,8 @@ bool X11Caret::isMenuOpen()
     if (!tree)
         return false;
     const std::span children(xcb_query_tree_children(tree.get()), xcb_query_tree_children_length(tree.get()));
-    return std::ranges::any_of(children, [this](xcb_window_t window) { // other windows have a frame, which isn't theirs
+    // Menus are directly on the screen, and other windows are in the window manager's frame.
+    return std::ranges::any_of(children, [this](xcb_window_t window) {
         if (!X11Selection::areOfOneProgram(window, m_front))
             return false;
         const auto attributes =
@@ -62,7 +70,7 @@ bool X11Caret::isMenuOpen()
 
 bool X11Caret::isTooltip(xcb_window_t window)
 {
-    // Some lists of suggestions claim to be one, but they are at the caret.
+    // Some lists of suggestions claim to be tooltips, but they're at the caret instead of the pointer.
     constexpr int near = 40;
     const auto place = m_server.ask(xcb_get_geometry_reply, xcb_get_geometry(m_server.get(), window));
     return m_server.number(window, "_NET_WM_WINDOW_TYPE") == m_server.atom("_NET_WM_WINDOW_TYPE_TOOLTIP") && place &&
@@ -97,7 +105,7 @@ void X11Caret::notePress()
     m_pressedAt = m_server.pointer();
     m_before = m_moves;
     const bool isBetweenLetters = m_pressed == Pointer::text && isBeforeText(m_pressedAt);
-    // The press that brings a window to the front comes before the news of that.
+    // When a click activates a window, the click is reported first.
     for (const xcb_window_t window : m_server.windowsUnderPointer()) {
         Moves& moves = m_moves[window];
         if (m_pressed == Pointer::text && (window == m_front || isBetweenLetters))
@@ -116,7 +124,7 @@ void X11Caret::notePress()
 void X11Caret::noteRelease()
 {
     constexpr int tremor = 3;
-    // That was a scroll bar, or the window itself.
+    // If the pointer has moved, it has dragged a scroll bar or the window, and the caret is still where it was.
     if (m_pressed != Pointer::text && (m_server.pointer() - m_pressedAt).manhattanLength() > tremor)
         m_moves = m_before;
 }
@@ -126,8 +134,9 @@ X11Caret::Pointer X11Caret::pointer()
     const auto image = m_server.ask(xcb_xfixes_get_cursor_image_reply, xcb_xfixes_get_cursor_image(m_server.get()));
     if (!image)
         return Pointer::arrow;
-    // Not every program gives its pointers names. What counts is where it points with: an arrow with its upper left
-    // corner, a hand with the upper edge, and the bar over a text, which some hide while the user types, in the middle.
+    // Not all programs name their pointers, so check the position of the hot spot. It's in the top-left corner of an
+    // arrow and at the top edge of a hand, but in the middle of the pointer for text. That one may be invisible,
+    // because some programs hide it while the user types.
     QRect shape;
     const quint32* const pixels = xcb_xfixes_get_cursor_image_cursor_image(image.get());
     for (int i = 0; i < image->width * image->height; ++i) {
@@ -150,7 +159,7 @@ bool X11Caret::isBeforeText(QPoint point)
                                    qint16(point.x() + caret), qint16(point.y() - height / 2), width, height, ~0U));
     if (!image)
         return false; // at the edge of the screen
-    // The line of the caret may have another colour than those around it.
+    // Only compare pixels in the same row, because the caret's line may have another background color.
     const QByteArrayView pixels(xcb_get_image_data(image.get()), xcb_get_image_data_length(image.get()));
     const qsizetype row = pixels.size() / height;
     const qsizetype pixel = row / width;

@@ -6,8 +6,8 @@
 
 #include <QPoint>
 
-/// Follows what the user does in a window after which a text may no longer belong where its caret is. The shape of the
-/// pointer tells what they click: a text, something that leads elsewhere, or a tool.
+/// Follows what the user does in a window, because a text may no longer belong where the caret is after that. The
+/// pointer's shape shows what they click: text, something that opens another page, or a tool.
 class X11Caret : public QObject
 {
 public:
@@ -19,44 +19,50 @@ public:
         TypedText typed;           ///< right before the caret
     };
     /// In one window.
-    Moves in(xcb_window_t window)
+    Moves in(quint32 window)
     {
         catchUp();
         return m_moves.value(window);
     }
-    /// Learns of the newest clicks, and of the window that is in front.
+    /// Reads the latest clicks, and finds out which window is active.
     void catchUp();
-    /// Whether that window shows a menu or a list of suggestions, which gets the arrow keys.
+    /// Whether the active window shows a menu or a list of suggestions, which receives the arrow keys.
     bool isMenuOpen();
 
     // The user has pressed this key for the window in front.
     void noteMove();
-    void noteTab() { m_moves[m_front].tab = std::chrono::steady_clock::now(); }
-    void noteTyping() { m_moves[m_front].field = m_moves[m_front].back; }
+    void noteTab() { m_moves[front()].tab = std::chrono::steady_clock::now(); }
+    void noteTyping()
+    {
+        Moves& moves = m_moves[front()];
+        moves.field = moves.back;
+    }
     void noteTurn()
     {
-        m_moves[m_front].turn = std::chrono::steady_clock::now();
+        m_moves[front()].turn = std::chrono::steady_clock::now();
         typed().forget();
     }
-    TypedText& typed() { return m_moves[m_front].typed; }
+    TypedText& typed() { return m_moves[front()].typed; }
     void notePaste(xcb_window_t window, const QString& text) { m_moves[window].typed = TypedText(text); }
 
 private:
     enum class Pointer { arrow, hand, text };
 
+    /// The window that gets the keys. Plasma shows some of those for Wayland windows, too.
+    quint32 front() const;
     void receive(const xcb_generic_event_t* event);
     void notePress();
     void noteRelease();
     Pointer pointer();
     bool isTooltip(xcb_window_t window);
-    /// Whether there is something to read at the right of this point.
+    /// Whether there's text to the right of this point.
     bool isBeforeText(QPoint point);
 
     X11Connection m_server; ///< not the shared one, which tells other things of the screen
     quint8 m_input = 0;
-    xcb_window_t m_front = XCB_NONE;
-    QHash<xcb_window_t, Moves> m_moves;
-    QHash<xcb_window_t, Moves> m_before; ///< the last press of a button
+    xcb_window_t m_front = XCB_NONE; ///< none while a Wayland window is in front
+    QHash<quint32, Moves> m_moves;   ///< by the workspace's numbers
+    QHash<quint32, Moves> m_before;  ///< the last press of a button
     Pointer m_pressed = Pointer::arrow;
     QPoint m_pressedAt;
 };

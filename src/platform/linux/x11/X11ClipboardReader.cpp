@@ -16,7 +16,7 @@ template <typename T> auto owned(T* pointer)
     return std::unique_ptr<T, decltype(&free)>(pointer, free);
 }
 
-/// The requestor's side of a selection transfer, as the ICCCM describes it.
+/// The requestor in a selection transfer, as defined by the ICCCM.
 class Requestor
 {
 public:
@@ -56,7 +56,7 @@ public:
         return {first, first + atoms.size() / sizeof(xcb_atom_t)};
     }
 
-    /// Nothing when the owner refuses, quits or falls silent.
+    /// Returns nothing if the owner refuses, quits, or stops responding.
     std::optional<QByteArray> fetch(const char* format)
     {
         const xcb_atom_t property = atom(format);
@@ -70,7 +70,7 @@ public:
     }
 
 private:
-    /// Each time the property is taken the owner writes the next piece into it, and an empty one at the end.
+    /// Each time the property is deleted, the owner writes the next piece to it. An empty piece is the end.
     std::optional<QByteArray> fetchPieces(xcb_atom_t property)
     {
         const auto isWritten = [property](const xcb_property_notify_event_t& event) {
@@ -125,7 +125,7 @@ struct Encoding
     QString (*decode)(QByteArrayView);
 };
 
-/// The best first.
+/// The best one comes first.
 constexpr Encoding encodings[] = {
     {"UTF8_STRING", QString::fromUtf8},
     {"text/plain;charset=utf-8", QString::fromUtf8},
@@ -146,7 +146,7 @@ CopiedText readClipboardText()
     for (const Encoding& format : encodings) {
         if (offers(format.name))
             return {.text = format.decode(requestor.fetch(format.name).value_or(QByteArray())),
-                    // A hint that can't be read any more is taken at its worst.
+                    // If the hint can't be read anymore, assume that it's a secret.
                     .isSecret = offers(secretHint) && requestor.fetch(secretHint).value_or("secret") == "secret"};
     }
     return {};

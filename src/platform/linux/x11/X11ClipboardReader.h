@@ -6,12 +6,13 @@
 #include <QHash>
 #include <QStringList>
 
-/// Fetches the text from the program that holds the clipboard, over a connection of its own. Blocks, so it belongs on
-/// a worker: Qt's clipboard can be asked only on the main thread, which a slow owner or a huge text would hold up.
-/// Empty when the owner quits or falls silent before it has handed over everything.
+/// Gets the text from the program that owns the clipboard. Qt's clipboard only works on the main thread, where a slow
+/// program or a huge text would block everything. So this uses its own connection, and should be called on a worker
+/// thread, because it blocks. Returns an empty text if the owner quits or stops responding before everything has
+/// arrived.
 CopiedText readClipboardText();
 
-/// The same of any selection, in the formats that are chosen from those offered. Empty when nobody holds it; nothing
-/// when the owner falls silent.
+/// Reads any selection, in those of the offered formats that `choose` returns. Empty if there's no owner. `nullopt` if
+/// the owner stops responding.
 std::optional<QHash<QString, QByteArray>> readSelection(const char* selection,
                                                         QStringList (*choose)(const QStringList& offered));

@@ -101,7 +101,7 @@ std::optional<quint8> X11Connection::watchInput(quint32 kinds)
     const xcb_query_extension_reply_t* const extension = xcb_get_extension_data(m_connection, &xcb_input_id);
     if (!extension->present)
         return std::nullopt;
-    // From 2.1 on the events come also while a program has taken the keyboard or the pointer for an open menu.
+    // As of version 2.1, events also arrive while a program has grabbed the keyboard or the pointer for an open menu.
     const auto version = ask(xcb_input_xi_query_version_reply, xcb_input_xi_query_version(m_connection, 2, 2));
     if (!version || version->minor_version < 1)
         return std::nullopt;

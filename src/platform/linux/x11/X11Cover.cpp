@@ -16,7 +16,7 @@ std::span<const xcb_window_t> childrenIn(const std::shared_ptr<xcb_query_tree_re
                 : std::span<const xcb_window_t>();
 }
 
-/// Many window managers' frames go past the window manager, too.
+/// The frames of many window managers also bypass the window manager.
 bool isFrame(X11Connection& server, xcb_window_t window, int depth = 2)
 {
     if (server.number(window, "WM_STATE"))
@@ -26,7 +26,7 @@ bool isFrame(X11Connection& server, xcb_window_t window, int depth = 2)
            std::ranges::any_of(childrenIn(tree), [&](xcb_window_t child) { return isFrame(server, child, depth - 1); });
 }
 
-/// A compositor draws into a window over everything, which lets all clicks through.
+/// A compositor draws into a window that covers everything, but clicks go through it.
 bool takesClicks(X11Connection& server, xcb_window_t window)
 {
     const auto areas =
@@ -43,9 +43,9 @@ bool isScreenCovered()
         return false;
     QList<QRect> open;
     for (const QScreen* screen : QGuiApplication::screens())
-        open << pixelsOf(*screen).adjusted(1, 1, -1, -1); // a scaled size is rounded
+        open << pixelsOf(*screen).adjusted(1, 1, -1, -1); // the size of a scaled screen is rounded
     const auto tree = server.ask(xcb_query_tree_reply, xcb_query_tree(server.get(), server.root()));
-    for (const xcb_window_t window : childrenIn(tree) | std::views::reverse) { // the topmost is the last
+    for (const xcb_window_t window : childrenIn(tree) | std::views::reverse) { // topmost first
         const auto attributes =
             server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(server.get(), window));
         const auto place = server.ask(xcb_get_geometry_reply, xcb_get_geometry(server.get(), window));

@@ -1,5 +1,5 @@
 #pragma once
 
-/// Whether a program has put a window of its own over all screens, past the window manager and on top of everything
-/// that it manages. Lockers do.
+/// Whether a program covers all screens with its own window, which bypasses the window manager and is on top of
+/// everything. Screen lockers do that.
 bool isScreenCovered();

@@ -47,7 +47,7 @@ X11Keyboard::X11Keyboard()
 
 QList<quint8> X11Keyboard::codes(xcb_keysym_t symbol)
 {
-    if (!m_isAvailable || symbol == XCB_NO_SYMBOL) // keys without a function have that one
+    if (!m_isAvailable || symbol == XCB_NO_SYMBOL) // this is the symbol of keys without a function
         return {};
     const std::unique_ptr<xcb_keycode_t, decltype(&free)> keys(xcb_key_symbols_get_keycode(m_symbols, symbol), free);
     QList<quint8> found;
@@ -66,7 +66,7 @@ bool X11Keyboard::isHeld(std::initializer_list<xcb_keysym_t> symbols)
 quint8 X11Keyboard::activeCode(xcb_keysym_t symbol)
 {
     const QList<quint8> keys = codes(symbol);
-    xkb_keymap* const layouts = keys.size() > 1 ? this->layouts() : nullptr; // which takes some milliseconds
+    xkb_keymap* const layouts = keys.size() > 1 ? this->layouts() : nullptr; // this takes a few milliseconds
     if (!layouts)
         return keys.value(0);
     const auto pointer = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), m_server.root()));
@@ -82,8 +82,8 @@ xkb_keymap* X11Keyboard::layouts()
 {
     if (m_layouts || !m_isAvailable)
         return m_layouts.get();
-    // The table of symbols that `m_symbols` has tells of two layouts only. A connection that has asked for the better
-    // one is no longer told when it changes.
+    // `m_symbols` uses a table with only two layouts. The better one needs its own connection, because after asking for
+    // it, a connection is no longer notified of changes.
     const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> connection(xcb_connect(nullptr, nullptr),
                                                                                   xcb_disconnect);
     const std::unique_ptr<xkb_context, decltype(&xkb_context_unref)> context(
@@ -146,7 +146,7 @@ char32_t X11Keyboard::character(quint8 key)
     if (!layouts || !pointer || leavesSelection(key) || isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}))
         return 0;
     const std::unique_ptr<xkb_state, decltype(&xkb_state_unref)> state(xkb_state_new(layouts), xkb_state_unref);
-    // Other modifiers may have been let go of since.
+    // Use the held keys for the other modifiers, because some may have been released since.
     const xkb_mod_mask_t locked = pointer->mask & (XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2);
     xkb_state_update_mask(state.get(), 0, 0, locked, 0, 0, pointer->mask >> 13 & 3);
     for (const quint8 held : m_held) {
@@ -181,32 +181,34 @@ void X11Keyboard::swallow(xcb_keysym_t symbol)
 
 void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified)
 {
-    // The desktop may have set the layout of the real keyboard alone. Any key of Quorin's switches to the layout of its
-    // own, where others mean the same; letting go of one that nobody holds does no more than that.
+    // The desktop may have set the layout of the real keyboard only. Each of Quorin's keys switches to the layout of
+    // its own device, where keys can have other meanings. Releasing a key that nobody holds has no other effect.
     constexpr quint8 unheld = 8;
     press(unheld, false);
     synchronize();
-    // Looked up first, which can take a while: a modifier that the user lets go of meanwhile would be missing below.
+    // Look these up first, because that can take a while. If the user released a modifier after the next step, it would
+    // be missing below.
     const quint8 usualKey = activeCode(modifier);
     const quint8 otherKey = activeCode(key);
     synchronize();
     std::set<quint8> lifted = m_held;
-    // Any may be pressed at this very moment, as Shift for a capital letter: Ctrl+Shift+Insert pastes.
+    // The user may be pressing any of them right now, such as Shift for a capital letter, and Ctrl+Shift+Insert would
+    // paste something else.
     for (int held = 8; held < 256; ++held) {
         if (isModifier(quint8(held)))
             lifted.insert(quint8(held));
     }
-    // Some switch their layout by both of its keys.
+    // Some users switch their layout by pressing both keys of a pair.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
     const bool isHeld = twin != twins.end();
     const quint8 modifierKey = isHeld ? *twin : usualKey;
-    // Those of other programs, such as an on-screen keyboard, don't come in between.
+    // This keeps out keys from other programs, such as an on-screen keyboard.
     xcb_grab_server(m_server.get());
-    // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
-    // Also if the user holds it: they may let go of it at this very moment, and a V alone is a letter.
+    // Press the modifier before releasing the others, because pressing and releasing only Alt opens the menu bar. Press
+    // it even if the user holds it, because they may be releasing it right now, and a V without it is a letter.
     if (m_heldHere.contains(modifierKey))
-        press(modifierKey, false); // or the server drops the next press
+        press(modifierKey, false); // otherwise, the server ignores the next press
     press(modifierKey, true);
     if (isHeld)
         m_heldHere.insert(modifierKey);
@@ -217,15 +219,15 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
         press(modifierKey, false);
     press(otherKey, true);
     press(otherKey, false);
-    // Without the user's own Ctrl, the S with which they save at this moment would be a letter.
+    // Keep the user's own Ctrl: if they're saving right now, the S would be a letter without it.
     if (isModified && !isHeld)
         press(modifierKey, false);
     if (!isModified || !isHeld)
-        lifted.insert(modifierKey); // which they may have pressed by now
+        lifted.insert(modifierKey); // the user may have pressed it in the meantime
     xcb_ungrab_server(m_server.get());
     synchronize();
 
-    // Only modifiers are pressed again: a Return that is still held would run a terminal's line.
+    // Only press modifiers again. If the user is still holding Enter, it would run the line in a terminal.
     for (const quint8 held : lifted) {
         if (m_held.contains(held) && isModifier(held)) {
             m_heldHere.insert(held);
@@ -237,7 +239,7 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
 
 bool X11Keyboard::nativeEventFilter(const QByteArray&, void* message, qintptr*)
 {
-    // A key may close a window of Quorin's, and is noted before another window has the keyboard.
+    // The key may close one of Quorin's windows, so note it before another window has the keyboard.
     if ((static_cast<const xcb_generic_event_t*>(message)->response_type & 0x7f) == XCB_KEY_PRESS)
         synchronize();
     return false;
@@ -250,13 +252,14 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         xcb_mapping_notify_event_t mapping = *reinterpret_cast<const xcb_mapping_notify_event_t*>(event);
         xcb_refresh_keyboard_mapping(m_symbols, &mapping);
         m_layouts.reset();
-        code(XKB_KEY_Shift_L); // fetches it: keys that come with the answer are read only from here
+        // Fetch the new symbols now, while events are being read, or keys that arrive with the reply would be missed.
+        code(XKB_KEY_Shift_L);
     } else if (type == XCB_GE_GENERIC) {
         const auto* const key = reinterpret_cast<const xcb_input_raw_key_press_event_t*>(event);
         if (key->extension != m_input)
             return;
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
-            if (key->detail <= XCB_BUTTON_INDEX_3) // beyond it are the directions of the wheel
+            if (key->detail <= XCB_BUTTON_INDEX_3) // higher numbers are for the wheel
                 m_mark->notePress(
                     key->detail == XCB_BUTTON_INDEX_1,
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
@@ -272,7 +275,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
 
 void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
 {
-    // On-screen keyboards and remote desktops use the same device. In a Wayland session there is only one.
+    // On-screen keyboards and remote desktops use the same device as Quorin. In a Wayland session, there's only one.
     const bool mayBeOwn = device == m_syntheticDevice || session() != Session::x11;
     if (mayBeOwn && !m_own.empty() && m_own.front() == std::pair(key, isPressed)) {
         m_own.pop_front();
@@ -284,7 +287,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
             m_heldHere.insert(key);
         if (isForText(key)) {
             m_lastKey = std::chrono::steady_clock::now();
-            // With Shift it may be a shortcut that begins as a dictation does.
+            // With Shift, it may be a shortcut that begins like the chord for dictation.
             if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
             if (!leavesSelection(key))
@@ -292,12 +295,12 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         }
     } else {
         m_held.erase(key);
-        // The user may have let go of the real key only.
+        // The user may only have released the real key.
         if (m_heldHere.erase(key) && device != m_syntheticDevice)
             press(key, false);
     }
     if (m_swallowed.contains(key) && isPressed) {
-        // Otherwise its grab would keep the keyboard from the application in front.
+        // Otherwise, the grab would keep the keyboard from the active application.
         xcb_ungrab_keyboard(m_server.get(), XCB_CURRENT_TIME);
     }
     xcb_flush(m_server.get());
@@ -308,7 +311,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
 
 bool X11Keyboard::leavesSelection(quint8 key)
 {
-    // Those with Alt or Super are for menus and windows.
+    // Shortcuts with Alt or Super are for menus and windows.
     return copiesOrSaves(key) || isHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
 }
 
@@ -320,7 +323,7 @@ bool X11Keyboard::copiesOrSaves(quint8 key)
 
 bool X11Keyboard::writes(quint8 key)
 {
-    // Return and the keys that delete count as characters, too.
+    // Enter and the keys that delete text count as characters, too.
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     return xkb_keysym_to_utf32(symbol) != 0 && symbol != XKB_KEY_Tab && symbol != XKB_KEY_Escape &&
            !isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});

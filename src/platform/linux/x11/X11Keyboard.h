@@ -10,7 +10,7 @@
 #include <xkbcommon/xkbcommon-keysyms.h>
 #include <xkbcommon/xkbcommon.h>
 
-/// The keyboard as the user's fingers hold it, and keys that Quorin presses in their place.
+/// The keys that the user is holding, and keys that Quorin presses for them.
 class X11Keyboard : public QObject, QAbstractNativeEventFilter
 {
     Q_OBJECT
@@ -20,18 +20,18 @@ public:
 
     X11Keyboard();
 
-    /// False when the X server doesn't let programs see the keyboard or send keys, and in most Wayland sessions.
-    /// Plasma's shows the keys of chords, but those that are struck here reach only X11 programs.
+    /// False if the X server doesn't let programs see the keyboard or send keys, and in most Wayland sessions. In
+    /// Plasma's, the keys of chords are visible, but keys that are pressed here only reach X11 programs.
     bool isAvailable() const { return m_isAvailable; }
 
-    /// Whether the program with this window has marked something that the user's typing and clicks have left there.
+    /// Whether the program with this window still shows its selection, in spite of what the user has typed and clicked.
     bool showsMark(xcb_window_t window);
-    /// Whether nothing can be selected there, since the user or Quorin has written there last.
+    /// Whether nothing can be selected there, because the user or Quorin has just written text.
     bool isCaretAloneIn(xcb_window_t window);
-    /// When the user last pressed a key or a button there that may change what is selected; if something `isMarked`,
-    /// also when another program has marked something.
+    /// When the user last pressed a key or a button there that may change the selection. If something `isMarked`, a new
+    /// selection in another program counts, too.
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked);
-    /// Quorin has pasted this there. Without a text, it has only tried to.
+    /// Quorin has pasted this text there. If it's empty, the paste has failed.
     void notePaste(xcb_window_t window, const QString& text)
     {
         if (m_mark)
@@ -39,49 +39,50 @@ public:
         Q_EMIT pasted(window, text);
     }
 
-    /// The keys with this symbol in any layout. Some have keys that no keyboard has, with lower codes than the real
-    /// one.
+    /// The keys with this symbol in any layout. Some symbols also belong to keys that no keyboard has, and their codes
+    /// are lower than the real key's.
     QList<quint8> codes(xcb_keysym_t symbol);
-    /// One of them; 0 when there is none.
+    /// One of these keys, or 0 if there's none.
     quint8 code(xcb_keysym_t symbol) { return codes(symbol).value(0); }
-    /// The key with this symbol in the layout that is active, if that has it. Programs take a key for what it means
-    /// there.
+    /// The key with this symbol in the active layout, if there is one. Programs interpret a key by that layout.
     quint8 activeCode(xcb_keysym_t symbol);
 
     bool isDown(quint8 key) const { return m_held.contains(key); }
-    /// Whether a key with one of these symbols is.
+    /// Whether a key with one of these symbols is held.
     bool isHeld(std::initializer_list<xcb_keysym_t> symbols);
 
-    /// When the user last pressed a key that may change a text or move its caret, and isn't swallowed.
+    /// When the user last pressed a key that may change a text or move its caret. Swallowed keys don't count.
     std::chrono::steady_clock::time_point lastTyped();
-    /// The same, also if it only copied or saved.
+    /// The same, but keys that only copy or save count, too.
     std::chrono::steady_clock::time_point lastKey();
-    /// Whether a key may do something to a text: modifiers, volume keys, and the like don't.
+    /// Whether a key may affect a text. Modifiers, volume keys, and the like don't.
     bool isForText(quint8 key);
-    /// What this key writes, with the layout and the modifiers of this moment; 0 if it's a shortcut or writes nothing.
+    /// The character that this key types with the current layout and modifiers. 0 for shortcuts and other keys that
+    /// don't type anything.
     char32_t character(quint8 key);
 
-    /// Whether a program has taken the keyboard, whichever window is in front.
+    /// Whether a program has grabbed the keyboard. The active window doesn't matter then.
     bool isGrabbed();
 
-    /// Takes a key away from the other applications, so that it does nothing there. Modifiers do nothing anyway.
+    /// Keeps a key from other applications, so that it has no effect there. Modifiers alone have none anyway.
     void swallow(xcb_keysym_t symbol);
 
-    /// These will be pressed (true) and let go for Quorin by the desktop, which shows them here as the user's.
+    /// The desktop is about to press (true) and release these keys for Quorin. Here, they look like the user's.
     void expect(std::deque<std::pair<quint8, bool>> keys) { m_own = std::move(keys); }
 
-    /// Strikes the key with the modifier alone, whatever the user holds.
+    /// Strikes the key with only this modifier, regardless of what the user holds.
     void strike(xcb_keysym_t modifier, xcb_keysym_t key) { strike(modifier, key, true); }
-    /// Strikes the key without any.
+    /// Strikes the key without any modifiers.
     void strike(xcb_keysym_t key) { strike(XKB_KEY_Shift_L, key, false); }
 
 Q_SIGNALS:
     void heldChanged();
-    /// By the user, after `heldChanged`.
+    /// The user has pressed this key. Emitted after `heldChanged`.
     void keyPressed(quint8 key);
-    /// A button or the wheel of the mouse: seen here too, so that it comes in order with the keys.
+    /// A mouse button was pressed or the wheel was turned. It's reported here, too, so that it's in the right order
+    /// with the keys.
     void buttonPressed();
-    /// By Quorin.
+    /// Quorin has pasted this text.
     void pasted(xcb_window_t window, const QString& text);
 
 private:
@@ -93,14 +94,14 @@ private:
     bool copiesOrSaves(quint8 key);
     bool writes(quint8 key);
     void press(quint8 key, bool isPressed);
-    /// Ends when the server has dealt with everything so far.
+    /// Waits until the server has handled everything that was sent so far.
     void synchronize();
     bool isModifier(quint8 key);
     bool isForTheDesktop(quint8 key);
-    /// Null when the server doesn't tell.
+    /// Null if the server doesn't provide them.
     xkb_keymap* layouts();
 
-    X11Connection m_server; ///< not the shared one, whose questions would delay the keys
+    X11Connection m_server; ///< not the shared connection, whose requests would delay the keys
     std::unique_ptr<X11Mark> m_mark;
     xcb_key_symbols_t* m_symbols = nullptr;
     std::unique_ptr<xkb_keymap, decltype(&xkb_keymap_unref)> m_layouts{nullptr, xkb_keymap_unref}; ///< read when needed
@@ -111,7 +112,8 @@ private:
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
     std::chrono::steady_clock::time_point m_lastKey;
-    /// Held on the device of Quorin's own keys, too: pressed again here, or held by way of a remote desktop.
+    /// Keys that are also held on the device for Quorin's keys, because they were pressed again here or by a remote
+    /// desktop.
     std::set<quint8> m_heldHere;
-    std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, not seen yet
+    std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, but not reported yet
 };

@@ -11,7 +11,8 @@ X11Mark::X11Mark(X11Connection& server) : m_server(server)
     if (!extension->present)
         return;
     m_changed = extension->first_event + XCB_XFIXES_SELECTION_NOTIFY;
-    server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(server.get(), 1, 0)); // or it refuses the next
+    // The server refuses the next request unless the version was negotiated.
+    server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(server.get(), 1, 0));
     xcb_xfixes_select_selection_input(server.get(), server.root(), XCB_ATOM_PRIMARY,
                                       XCB_XFIXES_SELECTION_EVENT_MASK_SET_SELECTION_OWNER);
     xcb_flush(server.get());
@@ -48,7 +49,7 @@ void X11Mark::notePress(bool isFirst, bool isModified)
     if (!isFirst)
         return;
     m_pressedAt = place;
-    const bool isSecond = now - std::exchange(m_pressed, now) < 600ms; // which marks a word
+    const bool isSecond = now - std::exchange(m_pressed, now) < 600ms; // a double click selects a word
     if (!isModified && !isSecond && !X11Selection::areOfOneProgram(windows.value(0), caret))
         m_caret = caret;
 }
@@ -62,7 +63,8 @@ void X11Mark::noteRelease()
     const int way = (m_server.pointer() - m_pressedAt).manhattanLength();
     if (way > tremor)
         m_caret = XCB_NONE;
-    // Over a text this marks a new one, and the program tells. A scroll bar leaves the old one.
+    // If the pointer was over text, this has selected something, and the program reports it. If it was a scroll bar,
+    // the old selection is still there.
     if (way > line && m_owner == XCB_NONE)
         m_owner = m_atPress;
 }
@@ -74,7 +76,7 @@ bool X11Mark::isShownIn(xcb_window_t window) const
 
 bool X11Mark::isCaretAloneIn(xcb_window_t window) const
 {
-    // Some programs have a window within their window for the keyboard.
+    // In some programs, another window inside the program's own window has the keyboard.
     for (xcb_window_t inner = m_caret; X11Selection::areOfOneProgram(inner, window);) {
         if (inner == window)
             return true;

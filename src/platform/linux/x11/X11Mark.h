@@ -6,33 +6,34 @@
 #include <QHash>
 #include <QPoint>
 
-/// What is marked with the mouse or with Shift ("PRIMARY"). Programs hand it out long after they have ceased to show
-/// it, so this follows what the user does to it. It also knows where nothing can be marked.
+/// The primary selection ("PRIMARY"), which users make with the mouse or with Shift. The code calls it a mark. Programs
+/// still provide it long after they have stopped showing it, so this class follows what the user does to it. It also
+/// knows where nothing can be selected.
 class X11Mark : public QObject
 {
     Q_OBJECT
 
 public:
-    /// The connection also tells of the user's presses: only then do both come in order.
+    /// The connection must also report the user's keys and clicks, because only then are all events in the right order.
     explicit X11Mark(X11Connection& server);
 
-    /// The user has typed, which may have moved the caret of the program that has the keyboard. Behind a text it stands
-    /// alone.
+    /// The user has typed, which may have moved the caret in the program that has the keyboard. After typed text,
+    /// nothing is selected.
     void noteTyping(bool isText);
-    /// The same of a window that is known.
+    /// The same for a known window.
     void noteChange(xcb_window_t window, bool isText);
-    /// The user has pressed a mouse button. The first may have moved the caret of the program under the pointer. One
-    /// press of it, without a modifier and outside of menus, marks nothing new.
+    /// The user has pressed a mouse button. The first button may have moved the caret in the program under the pointer.
+    /// Outside of menus, a single press of it without a modifier doesn't select anything.
     void notePress(bool isFirst, bool isModified);
-    /// They have let it go: elsewhere, if they have drawn over something.
+    /// The user has released the button. If the pointer has moved, they may have selected something.
     void noteRelease();
 
-    /// Whether the program with this window still shows its mark.
+    /// Whether the program with this window still shows its selection.
     bool isShownIn(xcb_window_t window) const;
-    /// Whether nothing can be marked in this window: a text was written there last.
+    /// Whether nothing is selected in this window, because text was written there last.
     bool isCaretAloneIn(xcb_window_t window) const;
-    /// When the user last typed in this program or pressed a button there. If something `isMarked`, also when another
-    /// program has marked something, for which some give up theirs.
+    /// When the user last typed or pressed a button in this program. If something `isMarked`, a new selection in
+    /// another program counts, too, because some programs then drop theirs.
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked) const;
 
 private:
@@ -40,14 +41,14 @@ private:
     void receive(const xcb_generic_event_t* event);
 
     X11Connection& m_server;
-    quint8 m_changed = 0;              ///< the type of the event that tells of a new mark
-    xcb_window_t m_owner = XCB_NONE;   ///< of the mark, until it is no longer shown
-    xcb_window_t m_holder = XCB_NONE;  ///< of the mark, shown or not
-    xcb_window_t m_atPress = XCB_NONE; ///< the owner before the last press of a mouse button
-    xcb_window_t m_caret = XCB_NONE;   ///< the window that had the keyboard, where the caret stands alone
-    // The last one for each program:
+    quint8 m_changed = 0;              ///< the type of the event for a new mark
+    xcb_window_t m_owner = XCB_NONE;   ///< of the mark, until it's no longer shown
+    xcb_window_t m_holder = XCB_NONE;  ///< of the mark, whether it's shown or not
+    xcb_window_t m_atPress = XCB_NONE; ///< the owner before a mouse button was last pressed
+    xcb_window_t m_caret = XCB_NONE;   ///< the window that had the keyboard and has only a caret, without a selection
+    // For each program:
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_touches;
-    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_losses; ///< of the mark to another program
+    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_losses; ///< when another program took over the mark
     std::chrono::steady_clock::time_point m_pressed;
     QPoint m_pressedAt;
 };

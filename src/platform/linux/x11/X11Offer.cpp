@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Notes who asks for what Qt offers, of which Qt doesn't tell.
+/// Notes who asks for Quorin's offers, because Qt doesn't report that.
 class Requests : public QAbstractNativeEventFilter
 {
 public:
@@ -38,7 +38,7 @@ Requests& requests()
     return *instance;
 }
 
-/// The file that runs as the program with this window; empty when that can't be told.
+/// The name of the executable file of this window's program. Empty if it can't be determined.
 QString executableOf(xcb_window_t window)
 {
     return QFileInfo(QFileInfo(u"/proc/%1/exe"_s.arg(X11Selection::processOf(window))).symLinkTarget()).fileName();
@@ -47,15 +47,16 @@ QString executableOf(xcb_window_t window)
 
 bool X11Offer::mayBeOf(xcb_window_t target, xcb_window_t requestor)
 {
-    // In a Wayland session, programs of which the X server doesn't know ask by way of the desktop.
+    // In a Wayland session, the desktop passes on requests from programs that the X server doesn't know.
     constexpr xcb_window_t lastOfX11 = 0x1fffffff;
     X11Connection& server = X11Connection::shared();
     if (target > lastOfX11)
         target = server.number(server.root(), "_NET_SUPPORTING_WM_CHECK").value_or(XCB_NONE);
-    // Simple window managers don't tell which window is in front.
+    // Simple window managers don't say which window is active.
     if (target == XCB_NONE || X11Selection::areOfOneProgram(requestor, target))
         return true;
-    // Wine asks from another process, which has 64 bits also where the program has 32.
+    // Wine sends the request from another process. That one may be a 64-bit program even if the application is a 32-bit
+    // one.
     const QString asking = executableOf(requestor).remove(u"64"_s);
     const QString pasting = executableOf(target).remove(u"64"_s);
     return asking.isEmpty() || pasting.isEmpty() || asking == pasting;
@@ -78,7 +79,7 @@ QStringList X11Offer::formats() const
 
 QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
 {
-    // Quorin's own windows don't ask the X server, and Qt comes here several times for one request.
+    // Quorin's own windows don't ask the X server, and Qt calls this several times for one request.
     const Requests& asked = requests();
     const bool isByChromium = asked.newest.property == X11Connection::shared().atom("CHROME_SELECTION");
     const bool isNewRequest = std::exchange(m_lastRequest, asked.count) != asked.count;

@@ -19,7 +19,7 @@ Task<> untilCaughtUp(xcb_window_t window)
     X11Connection& server = X11Connection::shared();
     if (!server.numbers(window, "WM_PROTOCOLS").contains(server.atom("_NET_WM_PING")))
         co_return;
-    // The server's clock, which is this one. Window managers see the answer too, and xfwm4 complains of a time of 0.
+    // The X server uses the same clock. Window managers also see the answer, and xfwm4 complains about a time of 0.
     const auto now = std::chrono::steady_clock::now().time_since_epoch();
     const quint32 time = quint32(std::chrono::ceil<std::chrono::milliseconds>(now).count());
     const xcb_client_message_event_t ping{.response_type = XCB_CLIENT_MESSAGE,
@@ -38,8 +38,9 @@ Task<> untilCaughtUp(xcb_window_t window)
     });
     callAfter(hangsAfter, &scope, [end] { end(false); });
 
-    // The answer goes to the root window, from Qt for whoever watches that window itself, from others for whoever
-    // watches those in it. Watching them for good would wake Quorin whenever a window moves.
+    // The answer is sent to the root window. From Qt, it reaches programs that watch the root window itself, and from
+    // others, those that watch the windows in it. Only watch them for now, or Quorin would wake up whenever a window
+    // moves.
     watchRoot(server, XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
     xcb_send_event(server.get(), false, window, XCB_EVENT_MASK_NO_EVENT, reinterpret_cast<const char*>(&ping));
     xcb_flush(server.get());

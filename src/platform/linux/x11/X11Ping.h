@@ -4,6 +4,6 @@
 
 #include <xcb/xcb.h>
 
-/// Ends when the window's program has got to all that was sent to it until now, or seems to hang. At once for one that
-/// answers no pings. One call at a time.
+/// Waits until the window's program has handled everything that was sent to it so far, or seems to hang. Doesn't wait
+/// for programs that don't answer pings. Don't call it again before it has ended.
 Task<> untilCaughtUp(xcb_window_t window);

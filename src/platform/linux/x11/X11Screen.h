@@ -3,13 +3,14 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-/// The screen's place in the X server's own pixels, which a scaled screen has more of. Its corner is the same in both.
+/// The screen's geometry in the X server's pixels. A scaled screen has more of them, but its top-left corner is the
+/// same.
 inline QRect pixelsOf(const QScreen& screen)
 {
     return {screen.geometry().topLeft(), screen.geometry().size() * screen.devicePixelRatio()};
 }
 
-/// A place in those pixels, as Qt counts.
+/// Converts an area from the X server's pixels to Qt's.
 inline QRect fromPixels(const QRect& place)
 {
     for (const QScreen* screen : QGuiApplication::screens()) {

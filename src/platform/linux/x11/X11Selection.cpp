@@ -6,7 +6,7 @@
 #include <xcb/res.h>
 
 namespace {
-/// Receives the answers; never shown.
+/// A window that receives replies and is never shown.
 xcb_window_t mailbox()
 {
     static const xcb_window_t window = [] {
@@ -33,7 +33,7 @@ Task<bool> X11Selection::answers(const char* selection)
     X11Connection& server = X11Connection::shared();
     if (ownerOf(selection) == XCB_NONE)
         co_return false;
-    // Any question will do; nobody reads the answer.
+    // Any request is enough, because nobody reads the reply.
     const xcb_atom_t formats = server.atom("TARGETS");
     xcb_convert_selection(server.get(), mailbox(), server.atom(selection), formats, formats, XCB_CURRENT_TIME);
     xcb_flush(server.get());
@@ -50,7 +50,7 @@ Task<> X11Selection::untilGivenUp(const char* selection, xcb_window_t owner)
                                                  .selection = server.atom(selection),
                                                  .target = formats,
                                                  .property = formats};
-    char event[32]{}; // all are sent in this size
+    char event[32]{}; // events always have this size
     memcpy(event, &question, sizeof question);
     xcb_send_event(server.get(), false, owner, XCB_EVENT_MASK_NO_EVENT, event);
     xcb_flush(server.get());

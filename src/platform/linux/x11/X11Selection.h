@@ -4,23 +4,25 @@
 
 #include <xcb/xcb.h>
 
-/// The programs that hold what was copied ("CLIPBOARD") or marked ("PRIMARY").
+/// The programs that own what was copied ("CLIPBOARD") or selected ("PRIMARY").
 namespace X11Selection {
 xcb_window_t ownerOf(const char* selection);
-/// Whether a program holds it and answers soon. Qt would wait for one that hangs, and the user with it.
+/// Whether the selection has an owner that responds soon. Qt would wait for one that hangs, and Quorin's windows would
+/// freeze.
 Task<bool> answers(const char* selection);
 
-/// Ends when the one that has just lost it knows: it is asked for it all the same. Not every program answers then.
+/// Waits until the previous owner knows that it has lost the selection. For this, it's sent another request, which not
+/// every program answers then.
 Task<> untilGivenUp(const char* selection, xcb_window_t owner);
 
-/// The process with this window; 0 when that can't be told.
+/// The process that created this window, or 0 if that can't be determined.
 quint32 processOf(xcb_window_t window);
-/// The number that all windows of a program have in front.
+/// The part of the ID that all windows of a program share.
 xcb_window_t programOf(xcb_window_t window);
 bool areOfOneProgram(xcb_window_t one, xcb_window_t other);
-/// Whether the program with this window holds it.
+/// Whether the program with this window owns the selection.
 bool belongsTo(const char* selection, xcb_window_t window);
 
-/// Qt can believe that it holds the selection when the X server has refused it.
+/// Whether Quorin really owns the selection. Qt may believe it even if the X server has refused.
 bool isOurs(const char* selection);
 } // namespace X11Selection

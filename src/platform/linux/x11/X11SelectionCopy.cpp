@@ -23,7 +23,7 @@ bool X11SelectionCopy::isOfCaretLine(const QMimeData& copy, bool isCaretAlone)
     const QString text = copy.text();
     if (isCaretAlone && !copy.hasFormat(u"text/html"_s) && !text.chopped(text.endsWith(u'\n')).contains(u'\n'))
         return true;
-    // Both browsers wrap the page's own data in UTF-16.
+    // Both browsers store the page's own data as UTF-16.
     constexpr QLatin1String wrappers[] = {"chromium/x-web-custom-data"_L1, "application/x-moz-custom-clipdata"_L1};
     return std::ranges::any_of(wrappers, [&](QLatin1String format) {
         return copy.data(format).replace('\0', "").contains(R"("isFromEmptySelection":true)");
@@ -37,7 +37,7 @@ Pasteboard::SelectionKind X11SelectionCopy::kind(const QMimeData& copy)
                                            QRegularExpression::CaseInsensitiveOption);
     if (!hasFormatLike(copy, "application/x-openoffice-sylk"_L1))
         return copy.html().contains(object) ? formatted : text;
-    // A date or a telephone number is none of Calc's numbers, but would become one.
+    // For Calc, dates and phone numbers aren't numbers, but if they were pasted again, they would become some.
     static const QRegularExpression number(uR"((?:^|[\t\n])[^\p{L}\t\n]*\d[^\p{L}\t\n]*(?:$|[\t\n]))"_s);
     const QString content = copy.text().trimmed();
     const bool areSeveral = content.contains(u'\t') || content.contains(u'\n');
@@ -50,7 +50,7 @@ QString X11SelectionCopy::text(const QMimeData& copy)
     const QString text = copy.text();
     QStringList lines = text.split(u'\n');
     const auto isLabelled = [](const QString& line) { return line.isEmpty() || line.contains(label); };
-    const bool endsBelowList = text.endsWith(u'\n'); // whose format the pasted lines get
+    const bool endsBelowList = text.endsWith(u'\n'); // pasted lines would get that paragraph's format
     if (endsBelowList || !std::ranges::all_of(lines, isLabelled) || !copy.data(u"text/html"_s).contains("<li>"))
         return text;
     for (QString& line : lines)

@@ -4,16 +4,16 @@
 
 #include <QMimeData>
 
-/// What an application has copied at Quorin's wish. Beside the text, its formats tell what the text leaves out.
+/// What an application has copied at Quorin's request. The formats reveal more than the text alone.
 namespace X11SelectionCopy {
-/// Whether LibreOffice has copied it with its own X11 interface, and not with GTK's or Qt's. For two seconds that
-/// remembers in which formats a text was offered, and takes the next one's for the same.
+/// Whether it was copied by LibreOffice with its plain X11 interface, instead of GTK's or Qt's. That interface
+/// remembers for two seconds which formats were offered, and assumes that the next offer has the same ones.
 bool isOfPlainLibreOffice(const QMimeData& copy);
-/// Some web editors copy the line of the caret when nothing is selected. This may be such a copy if the caret stands
-/// alone, and is one if the editor says so.
+/// If nothing is selected, some web editors copy the caret's line. This may be such a copy if there's only a caret, and
+/// it certainly is if the editor says so.
 bool isOfCaretLine(const QMimeData& copy, bool isCaretAlone);
-/// Cells are those of LibreOffice Calc, which pastes them at the next Return.
+/// Cells are from LibreOffice Calc, which pastes them the next time Enter is pressed.
 Pasteboard::SelectionKind kind(const QMimeData& copy);
-/// What will be replaced. LibreOffice writes the bullets and numbers of a list as text, which it adds again.
+/// The text that will be replaced. LibreOffice copies a list's bullets and numbers as text, but then adds them again.
 QString text(const QMimeData& copy);
 } // namespace X11SelectionCopy

@@ -3,7 +3,7 @@
 #include <QDataStream>
 
 namespace {
-/// Texts are filled up to a multiple of four bytes.
+/// Texts are padded to a multiple of four bytes.
 QByteArray readText(QDataStream& stream, quint32 length)
 {
     QByteArray text(qMin(length, quint32(stream.device()->bytesAvailable())), '\0');
@@ -42,7 +42,7 @@ QString X11Settings::theme()
     quint32 count = 0;
     stream >> isBigEndian;
     stream.setByteOrder(isBigEndian ? QDataStream::BigEndian : QDataStream::LittleEndian);
-    stream.skipRawData(7); // padding, and how often they have changed
+    stream.skipRawData(7); // padding, and the number of changes so far
     stream >> count;
     for (; count > 0 && stream.status() == QDataStream::Ok; --count) {
         quint8 kind = 0;
@@ -51,7 +51,7 @@ QString X11Settings::theme()
         stream.skipRawData(1);
         stream >> nameLength;
         const QByteArray name = readText(stream, nameLength);
-        stream.skipRawData(4); // how old it is
+        stream.skipRawData(4); // the number of the last change
         if (kind != text) {
             stream.skipRawData(kind == colour ? 8 : 4);
             continue;

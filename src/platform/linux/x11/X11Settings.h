@@ -2,7 +2,7 @@
 
 #include "platform/linux/x11/X11Connection.h"
 
-/// What the desktop's settings daemon tells GTK's programs.
+/// The settings that the desktop's settings daemon provides for GTK programs.
 class X11Settings : public QObject
 {
     Q_OBJECT
@@ -10,11 +10,11 @@ class X11Settings : public QObject
 public:
     explicit X11Settings(X11Connection& server);
 
-    /// The name of the theme; empty where no daemon tells.
+    /// The name of the theme. Empty if there's no daemon.
     QString theme();
 
 Q_SIGNALS:
-    /// One of the settings.
+    /// One of the settings has changed.
     void changed();
 
 private:

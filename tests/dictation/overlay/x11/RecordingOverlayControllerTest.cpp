@@ -247,7 +247,7 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
         EXPECT_FALSE(covers(question) || covers(approve)) << height;
         EXPECT_GT(overlayWindow()->y(), window.height() / 2) << "covers where an answer goes on";
     }
-    column->setDirection(QBoxLayout::BottomToTop); // like a window manager that moves a new window
+    column->setDirection(QBoxLayout::BottomToTop); // as if a window manager had moved the new window
     column->activate();
     EXPECT_TRUE(waitUntil([&] { return !covers(question) && !covers(approve); }));
     std::stop_source answered;

@@ -10,7 +10,8 @@
 
 inline const QString nodePackages = QStringLiteral("tests/generators/backend/slow/node");
 
-/// PostgreSQL, MariaDB or a stand-in for MongoDB, with data of its own and beside the ports of the machine's servers.
+/// PostgreSQL, MariaDB, or a stand-in for MongoDB, with its own data. Its port is different from those of the
+/// computer's own servers.
 class DatabaseServer
 {
 public:
@@ -22,14 +23,14 @@ public:
         m_process.start();
         const ProcessCommand ask{QStringLiteral("pg_isready"),
                                  {QStringLiteral("--host=127.0.0.1"), QStringLiteral("--port=%1").arg(m_port)}};
-        if (m_database.type == DatabaseType::postgres) // it listens before it is ready
+        if (m_database.type == DatabaseType::postgres) // it accepts connections before it's ready
             EXPECT_TRUE(waitUntil([&] { return await(runProcess(ask)).succeeded(); }));
     }
 
-    /// PostgreSQL's children have process groups of their own, and only it can end them.
+    /// PostgreSQL's child processes have their own process groups, and only PostgreSQL itself can end them.
     void stop() { m_process.kill(m_database.type == DatabaseType::postgres ? SIGINT : SIGKILL); }
 
-    /// The line for `.env`: the README's, but for port, password and a database that doesn't exist yet.
+    /// The line for `.env` from the README, but with another port and password, and a database that doesn't exist yet.
     QString settingForNewDatabase()
     {
         return QString(m_database.setting.toString() + u'=' + m_database.exampleUrl.toString())
@@ -39,7 +40,7 @@ public:
             .replace(QStringLiteral("mint_velvet42"), password);
     }
 
-    /// The same for Spring Boot, in a PostgreSQL whose one database exists.
+    /// The same for Spring Boot, which needs an existing database if it uses PostgreSQL.
     QString springSetting() const
     {
         const QString address = m_database.type == DatabaseType::mysql
@@ -69,6 +70,6 @@ private:
     const DatabaseTraits& m_database;
     const int m_port = 15000 + int(m_database.type);
     int m_databases = 0;
-    const QTemporaryDir m_folder{QStringLiteral("/tmp/quorin-database-XXXXXX")}; ///< where any user gets to
+    const QTemporaryDir m_folder{QStringLiteral("/tmp/quorin-database-XXXXXX")}; ///< any user can access this folder
     ListeningProcess m_process{command(), m_port};
 };

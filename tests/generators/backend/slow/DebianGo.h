@@ -4,7 +4,7 @@
 
 #include <QDir>
 
-/// While it lives, Go's modules are the sources of Debian's packages.
+/// As long as this object exists, Go gets its modules from the sources in Debian's packages.
 class DebianGo
 {
 public:
@@ -12,7 +12,8 @@ public:
     {
         qputenv("GOPROXY", "http://127.0.0.1:" + QByteArray::number(port));
         qputenv("GOSUMDB", "off");
-        // Go 1.19 refuses to tidy a module of 1.21. With -trimpath, projects in any folder share compiled packages.
+        // Go 1.19 can't tidy a module that needs 1.21. With -trimpath, projects in different folders share compiled
+        // packages.
         qputenv("GOFLAGS", "-go=1.19 -trimpath -modcacherw");
         const QByteArray caches =
             QDir::cleanPath(qEnvironmentVariable("QUORIN_NPM_PACKAGES") + QStringLiteral("/../go")).toUtf8();

@@ -12,7 +12,7 @@ const struct Language
 {
     BackendFramework framework;
     QString installed;                      ///< the folder of its packages
-    void (*prepare)(const QString& folder); ///< lets its installation work offline
+    void (*prepare)(const QString& folder); ///< makes the installation work offline
 } languages[] = {
     {BackendFramework::nodeJS, u"node_modules"_s,
      [](const QString& folder) { NpmPackages(nodePackages).pinIn(folder); }},
@@ -21,7 +21,8 @@ const struct Language
     {BackendFramework::java, u"java"_s, [](const QString&) {}},
 };
 
-/// The same one for all services of a language, emptied of all but the packages: only the first installs from nothing.
+/// The project folder for all services in this language. Everything except the packages is deleted, so only the first
+/// service installs them.
 QString projectFolder(const Language& language)
 {
     static const QTemporaryDir projects;

@@ -11,7 +11,7 @@ TEST(GoStackTest, MendsAFileOfTheModelAtTheSecondTry)
     const DebianGo go;
     BackendJob job;
     job.request.backendFramework = BackendFramework::go;
-    job.request.approvedEntities.clear(); // with a data model, templates are the whole service
+    job.request.approvedEntities.clear(); // with a data model, the whole service would come from templates
     const QString code = u"package handlers\n\nimport \"github.com/gin-gonic/gin\"\n\n"
                          "func RegisterGrossRoutes(group *gin.RouterGroup) {\n"
                          "\tgroup.GET(\"/gross\", func(context *gin.Context) { context.JSON(200, 100*%1) })\n}\n"_s;

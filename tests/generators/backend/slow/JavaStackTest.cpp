@@ -8,7 +8,8 @@ using namespace Qt::StringLiterals;
 using testing::HasSubstr;
 
 namespace {
-/// Neither Spring Boot nor its build plugins can be had here: `mvn` and the wrapper that `gradle` makes are java/mvn.
+/// Spring Boot and its build plugins aren't available here. java/mvn takes the place of `mvn` and of the wrapper that
+/// `gradle` creates.
 struct JavaStackTest : testing::Test
 {
     static void SetUpTestSuite()

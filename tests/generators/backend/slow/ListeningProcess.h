@@ -7,7 +7,7 @@
 #include <gtest/gtest.h>
 #include <QTcpSocket>
 
-/// A server on a port of this machine, with all that it starts.
+/// A server on a local port, and all processes that it starts.
 class ListeningProcess
 {
 public:
@@ -17,13 +17,13 @@ public:
     }
     ~ListeningProcess() { kill(); }
 
-    /// False when it ends before it listens.
+    /// Returns false if the process ends before it listens.
     bool tryToStart()
     {
         m_output.clear();
         await(startInOwnGroup(&m_process, m_command));
         m_group = pid_t(m_process.processId());
-        // A development server is slow to start under load, and may close its port again until it serves.
+        // On a busy computer, a development server starts slowly, and it may close its port again before it's ready.
         const QDeadlineTimer limit(std::chrono::minutes(4));
         while (!listens()) {
             if (m_process.state() == QProcess::NotRunning || limit.hasExpired())
@@ -35,7 +35,7 @@ public:
 
     void start() { EXPECT_TRUE(tryToStart()) << output(); }
 
-    /// By default it gets no chance to finish anything.
+    /// The default signal doesn't let the process finish anything.
     void kill(int signal = SIGKILL)
     {
         if (m_group == 0)
@@ -45,10 +45,10 @@ public:
         EXPECT_TRUE(waitUntil([&] { return !listens(); }));
     }
 
-    /// Since its last start.
+    /// The output since the last start.
     std::string output() const
     {
-        while (m_process.waitForReadyRead(0)) // it may have come since the event loop last turned
+        while (m_process.waitForReadyRead(0)) // more may have arrived since the last turn of the event loop
             ;
         return (m_output += m_process.readAll()).toStdString();
     }

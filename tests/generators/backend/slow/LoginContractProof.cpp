@@ -12,7 +12,7 @@ namespace {
 const QByteArray secret = "a secret of the test, long enough for HS256";
 const QByteArray adminPassword = "Größe 'ten' $1";
 
-/// Takes every mail.
+/// Accepts every email.
 struct MailServer : QTcpServer
 {
     QByteArray received;
@@ -38,7 +38,8 @@ struct MailServer : QTcpServer
         });
     }
 
-    /// Asks for a reset link, and gives the body with which its token sets a password.
+    /// Requests a link to reset the password, and returns the request body that sets this password with the link's
+    /// token.
     QByteArray resetOf(const RunningService& service, const QByteArray& email, const QByteArray& password)
     {
         received.clear();
@@ -63,7 +64,7 @@ struct Session
     }
 
     QByteArray access;
-    QByteArray refresh; ///< the body that uses its refresh token
+    QByteArray refresh; ///< the request body with its refresh token
 };
 
 QByteArray credentials(const QByteArray& email, const QByteArray& password)
@@ -82,7 +83,7 @@ void expectEnded(const RunningService& service, const Session& session)
                    session.access);
 }
 
-/// The claims of a true token, signed anew; without a key unsigned.
+/// Signs the claims of a real token again, with another key. Without a key, the token isn't signed.
 QByteArray forged(const QByteArray& token, const QByteArray& key, qint64 secondsLeft)
 {
     constexpr auto base64 = QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals;
@@ -134,7 +135,7 @@ const QList<Exchange> byUser = {
     {"POST /api/auth/register", credentials("mal@example.com", "x"), 403, "administrator"},
 };
 
-/// A book names its borrower, so every reader knows them all, but not their addresses.
+/// A book shows its borrower, so all readers may see everybody's name, but not the addresses.
 void expectOnlyNames(const RunningService& service, const Session& session)
 {
     const HttpResponse answer =
@@ -158,7 +159,7 @@ void expectSessionsToEnd(const RunningService& service, const Session& admin, Ma
     service.expect(byUser, first.access);
     expectOnlyNames(service, first);
 
-    // Used twice at once, a refresh token works once.
+    // If a refresh token is used twice at the same time, it only works once.
     Task<HttpResponse> one = service.send("POST /api/auth/refresh", first.refresh);
     const HttpResponse two = await(service.send("POST /api/auth/refresh", first.refresh));
     const HttpResponse answers[] = {await(std::move(one)), two};
@@ -183,7 +184,7 @@ void expectSessionsToEnd(const RunningService& service, const Session& admin, Ma
     expectEnded(service, last);
 }
 
-/// Of the project's own, by their paths; SQLite's data is among them.
+/// The project's own files by their paths, including SQLite's data.
 QMap<QString, QByteArray> filesOf(const QString& folder)
 {
     QMap<QString, QByteArray> files;
@@ -197,7 +198,7 @@ QMap<QString, QByteArray> filesOf(const QString& folder)
     return files;
 }
 
-/// Starts it again without JWT_SECRET, and with reset links that have expired when they are sent.
+/// Restarts the service without JWT_SECRET. Links to reset a password expire as soon as they're sent.
 void restartWithOtherSettings(const ServiceUnderTest& made)
 {
     made.service.kill();
@@ -254,7 +255,7 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
         const Session admin = logIn(made.service, "admin@example.com", adminPassword);
         made.service.expect({{"POST /api/auth/register", credentials("eve@example.com", "first"), 201, "{}"}},
                             admin.access);
-        for (const QByteArray address : {"eve@example.com", "nobody@example.com"}) // no mail server is set
+        for (const QByteArray address : {"eve@example.com", "nobody@example.com"}) // no mail server is configured
             made.service.expect({{"POST /api/auth/forgot-password", credentials(address, ""), 409, "administrator"}});
         made.service.expect({{"GET /api/users", {}, 403, "administrator"}},
                             logIn(made.service, "eve@example.com", "first").access);
@@ -266,9 +267,10 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
     request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- User: age (int), name (text)"_s);
     withEachService(framework, schemas, request, [](const ServiceUnderTest& made) {
         made.service.expect({{"POST /api/user", R"({"age": 40, "name": "Bob"})", 201, "{}"}});
-        for (const QByteArray& password : {adminPassword, "a new one"_ba}) { // of one order after the other
+        // Generates the project once with each password.
+        for (const QByteArray& password : {adminPassword, "a new one"_ba}) {
             made.service.kill();
-            if (QFile::remove(made.path(u"package.json"_s))) // else the lock file would be set aside with it
+            if (QFile::remove(made.path(u"package.json"_s))) // otherwise, the lock file would be put aside with it
                 NpmPackages(nodePackages).pinIn(made.request.outputPath);
             BackendJob job;
             job.request = made.request;

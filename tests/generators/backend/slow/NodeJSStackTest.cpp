@@ -11,7 +11,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
-/// Its package.json names a version that npm can't read.
+/// Its package.json has a version that npm can't read.
 struct BadManifest : NodeJSStack
 {
     using NodeJSStack::NodeJSStack;
@@ -151,7 +151,7 @@ TEST(NodeJSStackTest, AWriteThatCantBeSavedIsRefusedAndUndone)
     ASSERT_EQ(job.generate().buildValidated, true) << job.log();
     const RunningService service(job.request);
     service.expect({{"POST /api/author", R"({"name": "Kept"})", 201, "{}"}});
-    // Another program writes into the file, too.
+    // Another program also writes to the database.
     const QString correction = u"import sqlite3; c = sqlite3.connect('data/database.sqlite'); "
                                u"c.execute(\"UPDATE author SET name = 'Kept well'\"); c.commit()"_s;
     EXPECT_TRUE(await(runProcess({u"python3"_s, {u"-c"_s, correction}, job.folder.path()})).succeeded());

@@ -12,7 +12,8 @@ using testing::AllOf;
 using testing::HasSubstr;
 
 namespace {
-/// A job whose description gives no data model, for a small model that copies skeletons and refuses what it isn't told.
+/// A job whose description doesn't have a data model. It's for a small model that repeats skeletons, and refuses
+/// everything that the test doesn't define.
 struct SmallJob : BackendJob
 {
     explicit SmallJob(const QString& files, const QString& schema) : BackendJob(u"backend"_s)
@@ -24,7 +25,7 @@ struct SmallJob : BackendJob
     }
 };
 
-/// The authors and books of the contract, whose schema and model files the model knows.
+/// The authors and books of the service contract. The model can write the schema and the model files.
 struct ShelfJob : SmallJob
 {
     explicit ShelfJob(DatabaseType database, const QString& moreFiles = {})
@@ -49,7 +50,7 @@ struct ShelfJob : SmallJob
     }
 
 private:
-    /// A model says in the schema which columns are required.
+    /// The schema's template, but with required columns, as in a schema that a model has written.
     static QString schemaFor(DatabaseType database)
     {
         static const QRegularExpression defaultValue(uR"( DEFAULT \(\S+\))"_s);

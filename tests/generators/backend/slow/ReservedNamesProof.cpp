@@ -29,7 +29,7 @@ void proveReservedNames(BackendFramework framework, const QList<DatabaseType>& d
     }
     request.approvedEntities += foreign;
     withEachService(framework, databases, request, [&](const ServiceUnderTest& made) {
-        // Where keys are snake_case, fields with one key are one field.
+        // In languages with snake_case keys, two fields can have the same key. Then they're the same field.
         const bool isSnakeCase = traitsOf(made.request.backendFramework).hasSnakeCaseKeys;
         const QByteArray order =
             R"({"from": "a", "default": 1, "json": 2, "xmin": 3, "due_date": "2024-01-02T00:00:00", )" +

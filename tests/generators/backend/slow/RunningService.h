@@ -5,17 +5,18 @@
 #include "generators/backend/Backends.h"
 #include "ListeningProcess.h"
 
-/// A request to a service, and what must come of it.
+/// A request to a service, and the expected response.
 struct Exchange
 {
     QByteArray request; ///< "POST /api/book"
     QByteArray body;
     int status;
-    /// For a success, `data` in JSON, where objects may have further keys; for an error, words of its message.
+    /// If the request succeeds, this is `data` in JSON, whose objects may have more keys. If it fails, these are words
+    /// in the error message.
     QByteArray expected;
 };
 
-/// A generated service, started with the command of its README.
+/// A generated service that was started with the command from its README.
 class RunningService : public ListeningProcess
 {
 public:
@@ -39,7 +40,7 @@ public:
         return Http::fetch({.method = words[0], .url = url, .headers = headers, .body = body});
     }
 
-    /// With this access token, if any. Gives the `data` of the last answer.
+    /// Uses this access token, if there is one. Returns the `data` of the last response.
     QJsonValue expect(const QList<Exchange>& exchanges, const QByteArray& token = {}) const
     {
         HttpHeaders headers = {{"Content-Type", "application/json"}};

@@ -2,7 +2,8 @@
 
 #include "RunningService.h"
 
-/// What every service with the authors and books of examples/backend-entities.json answers, from an empty database on.
+/// How every service with the authors and books of examples/backend-entities.json responds, starting with an empty
+/// database.
 namespace ServiceContract {
 inline const QByteArray megabyte(1 << 20, 'x');
 
@@ -16,13 +17,13 @@ inline const QList<Exchange> beforeRestart = {
      R"({"id": 2, "title": "007 🕵", "unitPrice": null, "isRead": null})"},
     {"GET /api/book", {}, 200, R"([{"unitPrice": 9.99, "isRead": false}, {"title": "007 🕵", "isRead": null}])"},
     {"POST /api/book", R"({"author": 1, "title": ")" + megabyte + "\"}", 201, R"({"id": 3})"},
-    // PUT changes only what it carries
+    // PUT only changes the fields that it contains
     {"PUT /api/author/1", R"({"favorites": [2, 1], "id": 5})", 200, R"({"id": 1, "name": "Ada", "favorites": [2, 1]})"},
     {"PUT /api/author/1", R"({"born": "2024-12-12T10:30:00.000+02:00"})", 200,
      R"({"born": "2024-12-12T08:30:00", "favorites": [2, 1]})"},
     {"PUT /api/book/1", R"({"isRead": true, "unitPrice": null})", 200,
      R"({"author": 1, "isRead": true, "unitPrice": null})"},
-    // What is wrong is said, and changes nothing
+    // Errors are reported, and don't change anything
     {"POST /api/book", "{no json", 400, "JSON"},
     {"POST /api/book", "[]", 400, "object"},
     {"POST /api/author", R"({"name": ")" + megabyte.repeated(11) + "\"}", 413, "large"},
@@ -58,7 +59,7 @@ inline const QList<Exchange> afterRestart = {
     {"GET /api/author/2", {}, 200, R"({"born": null, "favorites": [1, 1]})"},
 };
 
-/// Then, where a data model names both sides of a book's author.
+/// More requests for a data model in which both the author and the book have the relation.
 inline const QList<Exchange> otherSide = {
     {"PUT /api/author/2", R"({"books": [1]})", 200, R"({"books": [1]})"},
     {"GET /api/book/1", {}, 200, R"({"author": 2})"},

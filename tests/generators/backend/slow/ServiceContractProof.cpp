@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 using namespace ServiceContract;
 
 namespace {
-/// With the keys, and the fields that errors name, as the language spells them.
+/// Spells keys, and the fields in error messages, as this language does.
 QList<Exchange> spelled(QList<Exchange> exchanges, const CodeGenerationRequest& request)
 {
     static const QRegularExpression key(uR"x((?<=")[\p{L}_]{1,20}(?=":)|^\p{Ll}\p{L}*$)x"_s);
@@ -45,12 +45,12 @@ void expectOpenToFrontends(const RunningService& service)
         EXPECT_TRUE(preflight(origin).value("Access-Control-Allow-Headers").toLower().contains("authorization"));
     }
     EXPECT_EQ(preflight("http://localhost:9999").value("Access-Control-Allow-Origin"), "");
-    // A browser sends this for any page, without asking first.
+    // Browsers send such a request for any website, without asking the service first.
     const HttpHeaders ofStranger = {{"Origin", "http://stranger.example"}, {"Content-Type", ""}};
     EXPECT_GE(await(service.send("POST /api/author", R"({"name": "Eve"})", ofStranger)).status, 400);
 }
 
-/// What the API's description says of an answered book is what it has.
+/// Expects a book in a response to match its description in the API's documentation.
 void expectToDescribeBooks(const ServiceUnderTest& made)
 {
     const QByteArray path = traitsOf(made.request.backendFramework).openApiPath.toUtf8();
@@ -66,14 +66,14 @@ void expectToDescribeBooks(const ServiceUnderTest& made)
     const QJsonValue record = resolved(resolved(answer)[u"properties"][u"data"]);
     EXPECT_EQ(record[u"properties"].toObject().keys(), book.keys());
     for (auto value = book.begin(); value != book.end(); ++value) {
-        // Some versions of FastAPI say only that it may be missing.
+        // Some versions of FastAPI only say that it may be missing.
         EXPECT_TRUE(!value->isNull() || record[u"properties"][value.key()][u"nullable"].toBool() ||
                     !record[u"required"].toArray().contains(value.key()))
             << value.key().toStdString() << " is null";
     }
 }
 
-/// Readers of JSON see no difference between 12 and 12.0, but people do.
+/// For programs that read JSON, 12 and 12.0 are the same, but not for people.
 void expectWholeNumbersAndOnlyUtf8(const ServiceUnderTest& made)
 {
     const QByteArray key = jsonKey(u"unitPrice"_s, made.request).toUtf8();
@@ -91,7 +91,7 @@ void expectToTakeListsFromManyAtOnce(const RunningService& service)
         EXPECT_EQ(await(std::move(write)).status, 201);
 }
 
-/// Each request locks the author and the book, in its own order.
+/// Each request locks both the author and the book, but not in the same order.
 void expectToTakeBothSidesAtOnce(const RunningService& service)
 {
     std::vector<Task<HttpResponse>> writes;
@@ -134,7 +134,7 @@ void expectToOutliveItsDatabase(RunningService& service, DatabaseServer& databas
     EXPECT_TRUE(waitUntil([&] { return await(service.send("GET /api/book")).status == 200; }));
 }
 
-/// These authors and books are generated into the same folder.
+/// Generates a service with these authors and books into the same folder.
 void expectWith(const QList<EntityDefinition>& entities, const ServiceUnderTest& made, const QList<Exchange>& exchanges)
 {
     made.service.kill();
@@ -150,7 +150,7 @@ void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
 {
     QList<EntityDefinition> entities = made.request.approvedEntities;
     QList<EntityDefinition> earlier = entities;
-    earlier.first().fields.removeLast(); // favorites
+    earlier.first().fields.removeLast(); // removes the favorites
     earlier.last().fields = {{.name = u"title"_s, .isRequired = false},
                              {.name = u"unitPrice"_s, .isRequired = false},
                              {.name = u"sequel"_s, .isRequired = false}};
@@ -190,9 +190,10 @@ void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
     const QByteArray port = ':' + QByteArray::number(made.database->port()) + '/';
     writeFile(made.path(u".env"_s), readFile(made.path(u".env"_s)).replace(port, ":9/"));
     EXPECT_FALSE(made.service.tryToStart());
-    EXPECT_THAT(made.service.output(),
-                testing::ContainsRegex("(^|\n)The service could not start: [^\n]*(refused|REFUSED)[^\n]*\n"
-                                       "(exit status 1\n|[^\n]*\\[[^\n]*\n?)*$")); // Go's last line, or Maven's
+    EXPECT_THAT(
+        made.service.output(),
+        testing::ContainsRegex("(^|\n)The service could not start: [^\n]*(refused|REFUSED)[^\n]*\n"
+                               "(exit status 1\n|[^\n]*\\[[^\n]*\n?)*$")); // the last line comes from Go or Maven
     EXPECT_THAT(made.service.output(), testing::Not(testing::HasSubstr("w@rd")));
 }
 } // namespace

@@ -1,5 +1,5 @@
-"""go-proxy.py PORT: a Go module proxy on loopback. Whatever version is asked for, it serves the sources of Debian's
-golang-*-dev packages, or for the Swagger modules, which Debian lacks, stand-ins with the names that services use."""
+"""go-proxy.py PORT: a local Go module proxy. For every version, it serves the sources from Debian's golang-*-dev packages.
+Debian doesn't have the Swagger modules, so it serves stand-ins that only contain the names that services use."""
 import http.server, io, json, os, re, sys, zipfile
 
 SOURCES = "/usr/share/gocode/src/"
@@ -21,7 +21,7 @@ def folder(module):
 
 
 def manifest(module):
-    """Without the requirements that Debian lacks."""
+    """Leaves out required modules that Debian doesn't have."""
     path = f"{folder(module)}/go.mod"
     lines = open(path).readlines() if os.path.exists(path) else []
     wanted = lambda line: re.match(r"\s*(?:require )?(\S+\.\S+) v", line)
@@ -36,7 +36,7 @@ def files(module):
     for base, folders, names in os.walk(folder(module)):
         folders[:] = [name for name in folders if name != "testdata" and not os.path.exists(f"{base}/{name}/go.mod")]
         for path in (f"{base}/{name}" for name in names):
-            # Two optional files of Gin want JSON libraries that are not installed. Version 4 of the token library plays version 5.
+            # Two optional files in Gin need JSON libraries that aren't installed. Version 4 of the token library takes the place of version 5.
             if os.path.isfile(path) and not path.endswith(("_test.go", "/go.mod", "/go_json.go", "/jsoniter.go")):
                 yield os.path.relpath(path, folder(module)), open(path, "rb").read().replace(b"golang-jwt/jwt/v4", b"golang-jwt/jwt/v5")
 

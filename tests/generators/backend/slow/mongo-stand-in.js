@@ -1,4 +1,4 @@
-// node mongo-stand-in.js PORT: speaks MongoDB's wire protocol, for the commands that the services send. Documents live in memory.
+// node mongo-stand-in.js PORT: supports those commands of MongoDB's wire protocol that the services use. Documents are kept in memory.
 const net = require('net');
 const { Long, deserialize, serialize } = require('bson');
 const mingo = require('mingo');
@@ -19,7 +19,7 @@ const commands = {
   ismaster: hello,
   ping: () => ({}),
   endsessions: () => ({}),
-  createindexes: () => ({}), // taken, and not enforced
+  createindexes: () => ({}), // accepted, but not enforced
   insert(documents, command) {
     if (command.documents.some(({ _id }) => documents.some((other) => other._id === _id))) throw new Error('E11000 duplicate key');
     documents.push(...command.documents);
@@ -57,7 +57,7 @@ function run(command) {
 
 const documentAt = (message, at) => deserialize(message.subarray(at, at + message.readInt32LE(at)));
 
-/** Its sections are the command itself, and named sequences of documents. */
+/** The message's sections are the command itself and named sequences of documents. */
 function commandOf(message) {
   let command;
   const sequences = {};
@@ -75,7 +75,7 @@ function commandOf(message) {
 
 function answer(message) {
   const words = (...numbers) => Buffer.from(Int32Array.from(numbers).buffer);
-  const isOld = message.readInt32LE(12) === OP_QUERY; // drivers greet with it
+  const isOld = message.readInt32LE(12) === OP_QUERY; // the first message from a driver
   const body = Buffer.concat(isOld
     ? [words(0, 0, 0, 0, 1), run(documentAt(message, message.indexOf(0, 20) + 9))]
     : [Buffer.alloc(5), run(commandOf(message))]);

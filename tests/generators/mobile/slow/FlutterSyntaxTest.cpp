@@ -18,7 +18,7 @@ QList<QStringList> all(const QString& pattern, const QString& text)
     return found;
 }
 
-/// The types of the variables that a class declares.
+/// The types of a class's variables by their names.
 QMap<QString, QString> variablesOf(const QString& text)
 {
     QMap<QString, QString> types;
@@ -29,7 +29,8 @@ QMap<QString, QString> variablesOf(const QString& text)
     return types;
 }
 
-/// What the analyzer would find: imports that lead nowhere, types without an import, calls that don't fit.
+/// Expects no errors that the analyzer would report: imports of missing files, types that aren't imported, and calls
+/// with the wrong arguments.
 void expectAgreement(const Sources& sources)
 {
     Sources fileOfClass;
@@ -70,7 +71,7 @@ void expectAgreement(const Sources& sources)
     }
 }
 
-/// The files of an app whose model refuses every skeleton.
+/// The files of an app whose model refuses to complete the skeletons.
 Sources skeletonsOf(FlutterJob& job)
 {
     job.replies.clear();
@@ -91,7 +92,7 @@ Sources skeletonsOf(const QByteArray& entities, const QByteArray& screens)
         R"({"appName": "Bob's $1\nCafé", "appType": "mobileApp", "mobileFramework": "flutter", "entities": [)" +
         entities + R"(], "screens": [)" + screens + "]}"));
     job.request.outputPath = job.folder.path();
-    // A job can bring neither an entity without fields nor a list of unknown things.
+    // A job can't contain an entity without fields or a list of an unknown type.
     if (!entities.isEmpty()) {
         job.request.approvedEntities << EntityDefinition{u"Empty"_s, {}, {}};
         job.request.approvedEntities.first().fields << FieldDefinition{u"tags"_s, {FieldType::Kind::entityList}};

@@ -7,12 +7,12 @@
 
 #include <QJsonArray>
 
-/// The sources that tree-sitter can't parse, each with the place of its first error; empty when all are sound. The
-/// language is dart, kotlin, swift, typescript or tsx.
+/// The sources that tree-sitter can't parse, with the position of the first error in each. Empty if there are none. The
+/// language is dart, kotlin, swift, typescript, or tsx.
 inline std::string syntaxErrors(const QString& language, const QStringList& sources)
 {
     const QString folder = QStringLiteral("tests/generators/mobile/slow/grammars");
-    // The optimizing compiler of WebAssembly takes minutes and gigabytes for Swift's grammar.
+    // WebAssembly's optimizing compiler would take minutes and gigabytes for Swift's grammar.
     const ProcessResult node = await(
         runProcess({.program = QStringLiteral("node"),
                     .arguments = {QStringLiteral("--liftoff-only"), folder + QStringLiteral("/parse.js"), language},

@@ -14,7 +14,7 @@ namespace {
 const QString compilerPackage = u"tests/generators/mobile/slow/kotlin"_s;
 const QString gson = u"/usr/share/java/gson.jar"_s;
 
-/// Compiles these files and folders against stand-ins for Android and Compose, and gives the errors.
+/// Compiles these files and folders with stand-ins for Android and Compose, and returns the errors.
 QStringList compileErrors(const QStringList& sources, const QTemporaryDir& classes = {})
 {
     const QString compiler = NpmPackages(compilerPackage).modules() + u"/kotlin-compiler"_s;
@@ -30,7 +30,7 @@ QStringList compileErrors(const QStringList& sources, const QTemporaryDir& class
     return java.succeeded() || !errors.isEmpty() ? errors : QStringList{output};
 }
 
-/// What these statements print behind the sources of an app.
+/// What these statements print if they follow the sources of an app.
 std::string outputOf(const KotlinJob& job, const QByteArray& statements)
 {
     const QTemporaryDir classes;
@@ -53,7 +53,7 @@ void setEntities(KotlinJob& job, const QByteArray& entities)
 TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
 {
     KotlinJob completed;
-    for (qsizetype screen = 0; screen < 2; ++screen) // both with helpers of the same names
+    for (qsizetype screen = 0; screen < 2; ++screen) // both have helpers with the same names
         completed.replies[screen].second.replace(
             u"@Composable\n"_s, u"enum class Filter { ALL }\nfun label(filter: Filter) = \"${Filter.ALL} $filter\"\n"
                                 "val first = label(Filter.ALL)\nclass Card(val title: String)\n"
@@ -186,10 +186,10 @@ TEST(KotlinCompilerTest, TheWrapperMakesItsJarAndGoesForItsDistribution)
         job.generate();
     }
     const QByteArray script = readFile(folder.filePath(u"gradlew"_s));
-    // No server answers there, wherever the suite runs.
+    // There's no server at this address, wherever the suite runs.
     const QString properties = folder.filePath(u"gradle/wrapper/gradle-wrapper.properties"_s);
     writeFile(properties, readFile(properties).replace("services.gradle.org", "127.0.0.1:1"));
-    // The second shell finds the jar that the first has made.
+    // The second shell finds the jar that the first one has created.
     for (const QString& shell : {u"bash"_s, u"dash"_s}) {
         const ProcessResult wrapper = await(runProcess(
             {shell, {u"gradlew"_s, u"help"_s}, folder.path(), {{u"GRADLE_USER_HOME"_s, folder.filePath(u"home"_s)}}},

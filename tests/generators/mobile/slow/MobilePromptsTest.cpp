@@ -9,7 +9,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Every prompt of a framework but the smallest of a ladder, which begins a file for the model to end.
+/// All prompts of a framework, except the shortest version of each, which only has the beginning of a file for the
+/// model to complete.
 QString allPrompts(MobileFramework framework, const QString& paths)
 {
     const ScreenDefinition screen{u"HomeScreen"_s, u"Press a button"_s, {u"Note"_s}, {}, {u"Button"_s, u"Date"_s}};

@@ -6,7 +6,7 @@
 #include <gmock/gmock.h>
 
 namespace {
-/// The real compiler, definitions and test runner, in a project that a stand-in begins.
+/// Uses the real compiler, type definitions, and test runner. A script creates the project.
 struct ReactNativeTypesTest : testing::Test, ReactNativeJob
 {
     ReactNativeTypesTest()
@@ -107,7 +107,7 @@ TEST_F(ReactNativeTypesTest, FilesKeptFromAnEarlierRunDontFailTheCheck)
     EXPECT_EQ(generate().buildValidated, true) << log();
     EXPECT_THAT(text(u"HabitKeeper/src/screens/HomeScreen 2.tsx"_s), testing::HasSubstr("countAll"));
 
-    // A screen that the app has no more
+    // A screen that the app no longer has
     replies[1].second.remove(u"\n- StatsScreen:\n  - Purpose: See the week"_s);
     for (auto& [question, reply] : replies)
         reply.replace(u"count()"_s, u"size()"_s).replace(u"'StatsScreen'"_s, u"'HomeScreen'"_s);

@@ -9,7 +9,7 @@
 #include <QJsonDocument>
 
 namespace {
-/// What another reader of project files finds in this one.
+/// What an independent parser of project files finds in this one.
 std::string contentsOf(const QString& path)
 {
     const QString folder = u"tests/generators/mobile/slow/xcode"_s;
@@ -51,14 +51,14 @@ TEST(XcodeProjectTest, EverySourceParsesAndIsRegisteredOnceWhateverTheJobCallsTh
         sources.sort();
         EXPECT_EQ(sources.size(), name == u"MyApp" ? 4 : 9);
         const QString path = job.folder.filePath(XcodeProject::projectFile(name));
-        // A new project has 22 objects and two sources; each further source brings two objects.
+        // A new project has 22 objects and two sources. Each additional source adds two objects.
         EXPECT_EQ(contentsOf(path), u"%1 objects, missing: 0\n%2\n%3"_s.arg(22 + 2 * (sources.size() - 2))
                                         .arg(name, sources.join(u' ').append(u'\n').repeated(4))
                                         .toStdString());
         const QString project = QString::fromUtf8(readFile(path));
         EXPECT_EQ(XcodeProject::withSources(project, name, sources), project);
         EXPECT_FALSE(project.contains(QRegularExpression(uR"((path|ame) = [^";]*[^ -~])"_s))) << "it needs quotes";
-        // The grammar doesn't know that macro.
+        // The grammar doesn't support this macro.
         for (const QString& source : std::as_const(sources))
             texts << QString::fromUtf8(readFile(folder.filePath(source))).section(u"#Preview"_s, 0, 0);
     }

@@ -44,7 +44,8 @@ QList<EntityDefinition> awkwardEntities()
            << EntityDefinition{u"Base"_s, u"Bases"_s, {}};
 }
 
-/// Has the program write the project with an npm that does nothing: a loaded machine outlasts the tools' time limits.
+/// Lets the program write the project with an `npm` that does nothing. On a busy computer, the real tools would exceed
+/// their time limits.
 void writeUnchecked(const ProgramRun& run)
 {
     const QTemporaryDir tools;
@@ -128,7 +129,7 @@ void FrontendProof::passesItsChecks() const
         for (const PlannedFile& file : project.buildFileListWithAuth()) {
             const QString path = run.path(u"frontend/"_s + file.path);
             if (file.path == u"js/auth/authApi.js")
-                continue; // the model writes it
+                continue; // written by the model
             const std::optional<QString> text = project.getStaticFileContent(file);
             ASSERT_TRUE(text && !QFile::exists(path)) << "no template, or planned twice: " << file.path.toStdString();
             writeFile(path, text->toUtf8());
@@ -136,7 +137,7 @@ void FrontendProof::passesItsChecks() const
         lendPackages(run);
         if (beforeChecks)
             beforeChecks(project, run.path(u"frontend"_s));
-        validate(run, !entities.isEmpty()); // only a build finds names that are badly escaped
+        validate(run, !entities.isEmpty()); // only a build notices names that aren't escaped properly
         if (!script.isEmpty())
             walkThrough(run, previewCommand, {});
     }

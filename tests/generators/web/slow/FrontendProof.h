@@ -7,36 +7,40 @@
 struct ProgramRun;
 class WebProject;
 
-/// What every family must stand with the real tools. Its suite fills this in and makes the calls.
+/// What must be true for every web framework, checked with the real tools. A framework's suite fills in the members and
+/// calls the functions.
 struct FrontendProof
 {
-    QString example;  ///< a full-stack job with the bookshop's entities, logins and dashboard
-    QString packages; ///< the folder of its lock file; empty without npm
+    QString example;  ///< a full-stack job with the bookshop's entities, logins, and a dashboard
+    QString packages; ///< the folder with its lock file, or empty if it doesn't use npm
     QString startCommand = QStringLiteral("npm run dev");
-    /// Serves what was built, on the same port. Its pages load much faster than those of a development server.
+    /// Serves the finished build on the same port. Its pages load much faster than those of a development server.
     QString previewCommand = QStringLiteral("npm run preview -- --port 5173");
     quint16 port = 5173;
-    QJsonObject walk = {};           ///< where it departs from the DEFAULTS of walk.py
-    QStringList unplannedFiles = {}; ///< that have a template but stand in no plan; "{Name}" is each entity
-    bool buildChecksTypes = true;    ///< so that the steps before it needn't run as well
-    /// Below the folder of walk.py: is run in its place, and also in the projects of `passesItsChecks`.
+    QJsonObject walk = {};           ///< differences from the DEFAULTS in walk.py
+    QStringList unplannedFiles = {}; ///< files with a template that aren't in any plan. "{Name}" stands for each entity
+    bool buildChecksTypes = true;    ///< if so, the steps before the build aren't needed
+    /// A script next to walk.py that takes its place. It also runs in the projects of `passesItsChecks`.
     QString script = {};
-    /// Adds to the folder of `passesItsChecks` what the unplanned files need.
+    /// Adds what the unplanned files need to the folder of `passesItsChecks`.
     std::function<void(const WebProject&, const QString& folder)> beforeChecks = {};
 
-    /// The example is installed from nothing, built and walked through, and it starts as its README says.
+    /// Installs, builds, and walks through the example, starting with nothing, and then starts it as its README says.
     void worksWithEverythingOn() const;
-    /// The same in two halves, for a family whose tools would bring one suite near its time limit.
+    /// The same in two halves, for frameworks whose tools are so slow that one suite would almost exceed its time
+    /// limit.
     void isInstalledAndBuilt() const;
     void worksAsStarted() const;
-    /// A web app without logins and dashboard calls port 8080, and keeps what was typed when that answers badly.
+    /// A web app without logins and a dashboard uses a backend on port 8080. If the backend's response is invalid, the
+    /// user's input isn't lost.
     void worksAlone() const;
-    /// The checks find nothing in a project with awkward names, nor in one without entities.
+    /// The checks don't find errors in a project with unusual names, or in one without entities.
     void passesItsChecks() const;
 
-    /// Its records are in snake_case. Once for each naming module is enough.
+    /// The Python backend's records have snake_case keys. Every module that converts names needs this check only once.
     void worksAgainstPython() const;
-    /// The program ends with 1 when the backend is sound and the frontend is not. The same for all families.
+    /// If the backend is fine but the frontend isn't, the program's exit status is 1. This is the same for all
+    /// frameworks.
     void failsWithItsFrontend() const;
 
 private:

@@ -10,8 +10,8 @@
 #include <QCoreApplication>
 #include <QTemporaryDir>
 
-/// An example's job, run by the built program with a model that writes only the README and the one
-/// module of plain HTML that has no template.
+/// Runs an example's job with the built program. The model only writes the README, and the one module of plain HTML
+/// that doesn't have a template.
 struct ProgramRun
 {
     QTemporaryDir folder;
@@ -43,7 +43,7 @@ struct ProgramRun
                        {}, {}));
     }
 
-    /// Of a file in the project.
+    /// The path of a file in the project.
     QString path(const QString& file) const { return folder.filePath(GenerationJob::testId(job) + u'/' + file); }
     QJsonObject result() const { return Json::parseObject(readFile(path(QStringLiteral("result.json")))); }
 };

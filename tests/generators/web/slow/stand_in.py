@@ -1,4 +1,4 @@
-"""A backend of the bookshop without logins, in memory, for a web app alone. It can be told to misbehave."""
+"""A backend for the bookshop that keeps its data in memory, for a web app that was generated without one. It has no logins, and it can be told to fail."""
 import json
 import threading
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
@@ -6,12 +6,12 @@ from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 FIELDS = {"author": ["name", "email", "born", "favorites"], "book": ["title", "author", "pages", "unitPrice", "published", "status", "isRead"]}
 
 
-server_requests = []  # from a frontend's own server, which has no token
-fault = None  # "silence", or the status with which an HTML page stands in for every answer
+server_requests = []  # from a frontend's own server, which doesn't have a token
+fault = None  # "silence", or a status that is sent with an HTML page as every response
 
 
 def start(port):
-    """Refuses every key but the fields' names."""
+    """The backend refuses keys that aren't names of fields."""
     tables = {name: {} for name in FIELDS}
 
     def work(method, path, body):

@@ -1,7 +1,7 @@
-"""walk.py JSON: uses a frontend of the bookshop as a person would, in headless Chromium against its running backend.
+"""walk.py JSON: uses a frontend for the bookshop like a person would, in headless Chromium and with its running backend.
 
-Controls are found by their words, never by a framework's markup. JSON holds whatever departs from
-DEFAULTS. With QUORIN_PICTURES set, every page is saved into that folder, wide and narrow.
+It finds controls by their text, never by a framework's markup. JSON contains the differences from
+DEFAULTS. If QUORIN_PICTURES is set, a wide and a narrow picture of every page is saved in that folder.
 """
 import json
 import os
@@ -25,19 +25,19 @@ DEFAULTS = {
     "login": None,  # the administrator's email and password
     "hasDashboard": True,
     "isGlance": False,  # only signs in and opens the start page
-    "port": 3000,  # of the backend
-    "standIn": False,  # the walk brings its own backend
+    "port": 3000,  # the backend's port
+    "standIn": False,  # this script starts its own backend
     "isSnakeCase": False,
-    "pages": "http://localhost:5173",  # stands before the path of a page
+    "pages": "http://localhost:5173",  # precedes the path of a page
     "chart": ".recharts-surface, canvas",
-    "refetches": True,  # an open record, when its window comes back to the front
-    "timesOut": True,  # a request that gets no answer
-    "returns": True,  # after signing in, to the page that was asked for
-    "refreshesOnReload": True,  # an expired token; else only while a page is open
-    "keepsSession": False,  # when the backend is down at a reload
-    "hasQuietConsole": False,  # no script may report an error
-    "confirm": None,  # the button of a family's own question; else the browser asks
-    "words": {},  # a text of this walk, and what the family shows in its place
+    "refetches": True,  # loads an open record again when its window becomes active
+    "timesOut": True,  # cancels a request that isn't answered
+    "returns": True,  # to the requested page after signing in
+    "refreshesOnReload": True,  # refreshes an expired token; otherwise, only while a page is open
+    "keepsSession": False,  # if the backend is down when the page is reloaded
+    "hasQuietConsole": False,  # scripts must not report errors
+    "confirm": None,  # the button in the framework's own dialog; otherwise, the browser asks
+    "words": {},  # texts in this script, and what this framework shows instead
 }
 setting = {**DEFAULTS, **json.loads(sys.argv[1])}
 opener = urllib.request.build_opener(urllib.request.ProxyHandler({}))
@@ -63,7 +63,7 @@ def word(text):
 
 
 def page_text():
-    """With the alerts that the page has raised, and "valueMissing" while the browser itself asks for a value."""
+    """Includes the page's alerts, and "valueMissing" while the browser itself asks for a value."""
     return browser.find_element(By.TAG_NAME, "body").text + browser.execute_script(
         "return alerts + (document.activeElement.validity?.valueMissing ? 'valueMissing' : '')")
 
@@ -73,14 +73,14 @@ def see(text):
 
 
 def visit(path):
-    """Loads the page anew, also where only the part behind # differs."""
+    """Always loads the page, even if only the part after # is different."""
     if "#" in setting["pages"] + path:
         browser.get("about:blank")
     browser.get(setting["pages"] + path)
 
 
 def click(text, row="", within=""):
-    """By script, since a toast may lie above the control. A word that ends in * is the beginning of the control's text."""
+    """Uses a script, because a toast may cover the control. If the text ends with *, the control's text only has to begin with it."""
     within = f"//tr[contains(., '{row}')]" if row else within
     fits = f"starts-with(normalize-space(.), '{word(text)[:-1]}')" if word(text).endswith("*") else f"normalize-space(.) = '{word(text)}'"
     xpath = f"{within}//*[self::button or self::a][{fits}]"
@@ -95,7 +95,7 @@ def confirm():
 
 
 def field(label):
-    """By its label, or else by its placeholder."""
+    """Finds a field by its label or its placeholder."""
     script = """const fits = text => text.replace(/[\\s*]/g, '').toLowerCase() === arguments[0];
                 const label = [...document.querySelectorAll('label')].find(label => fits(label.textContent));
                 return label ? label.control ?? label.parentElement.querySelector('input')
@@ -109,7 +109,7 @@ def fill(**texts):
 
 
 def choose(label, *names):
-    """The records with these names, in a reference or a list of them."""
+    """Chooses the records with these names, for a reference or a list of references."""
     script = """const label = [...document.querySelectorAll('label')].find(label => label.textContent.replace(/[\\s*]/g, '').toLowerCase() === arguments[0]);
                 const choice = [...label.parentElement.querySelectorAll('option, label')].find(choice => choice.textContent.trim() === arguments[1]);
                 choice.selected = true;
@@ -125,7 +125,7 @@ def expect(path, **values):
 
 
 def reach_backend(is_reached):
-    """Directly, and through a development server's proxy."""
+    """Blocks both the direct connection and a development server's proxy if it's False."""
     browser.execute_cdp_cmd("Network.enable", {})
     proxied = re.match("http://[^/]+", setting["pages"])[0] + "/api/*"
     browser.execute_cdp_cmd("Network.setBlockedURLs", {"urls": [] if is_reached else [f"*:{setting['port']}/*", proxied]})
@@ -219,7 +219,7 @@ def work_with_records():
 
 
 def store_what_was_typed():
-    """Neither the wheel nor the browser's notation changes a number, and no day is of the year 26."""
+    """The mouse wheel and the browser's number format must not change a number, and a date must not be in the year 26."""
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
     fill(pages="45", unitPrice="1250,125", published="12312026")
@@ -243,7 +243,7 @@ def store_what_was_typed():
 
 
 def return_to_the_list():
-    """A long one is where it was left, and what was just added is in sight."""
+    """A long list must keep its scroll position, and a new record must be visible."""
     volumes = [api("POST", "/book", {"title": f"Volume {number}.", "author": 1, "pages": 1984})["id"] for number in range(60)]
     authors = [api("POST", "/author", {"name": name})["id"] for name in ["İzmir", *map(str, range(20))]]
     visit("/book")
@@ -278,7 +278,7 @@ def return_to_the_list():
 
 
 def jump_between_records():
-    """Through the history, from one record's form straight to another's."""
+    """Uses the history to go from one record's form directly to another's."""
     visit("/book")
     click("Edit", row="Notes")
     click("Cancel")
@@ -289,12 +289,12 @@ def jump_between_records():
 
 
 def keep_what_was_typed():
-    """When somebody else changes the record, and when the backend is down."""
+    """The input must not be lost when somebody else changes the record, or when the backend is down."""
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
     fill(title="Notes II")
     api("PUT", "/book/1", {"title": "Theirs", "pages": 67})
-    # An hour later the window comes back to the front.
+    # An hour later, the window becomes active again.
     browser.execute_script("""const now = Date.now;
                               Date.now = () => now() + 3600e3;
                               performance.clearResourceTimings();
@@ -318,7 +318,7 @@ def keep_what_was_typed():
 
 
 def outlast_bad_answers():
-    """Error pages, even with status 200, and a backend that never answers."""
+    """The backend responds with error pages, even with status 200, or not at all."""
     for fault in [502, 200] + ["silence"] * setting["timesOut"]:
         visit("/book/1/edit")
         until("the title", lambda: field("title").get_attribute("value"))
@@ -342,7 +342,7 @@ def outlast_bad_answers():
 
 
 def see_start_page():
-    """The first entity's list is the last to arrive."""
+    """The list of the first entity arrives last."""
     delay = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": """{
         const {open, send} = XMLHttpRequest.prototype;
         XMLHttpRequest.prototype.open = function (method, url, ...rest) {
@@ -371,7 +371,7 @@ def expire_access_token():
 
 
 def outlast_the_access_token():
-    """Twice: the second refresh fails if the first one's new token was lost."""
+    """Does it twice, because the second refresh fails if the new token from the first one was lost."""
     for _ in range(2):
         visit("/author/new")
         field("born")
@@ -384,7 +384,7 @@ def outlast_the_access_token():
 
 
 def outlast_another_tab():
-    """That one has used the refresh token, and stores the new ones when this one's refresh has been refused."""
+    """The other tab has already used the refresh token. It stores the new tokens after this tab's refresh was refused."""
     visit("/author/new")
     field("born")
     expire_access_token()
@@ -402,7 +402,7 @@ def outlast_another_tab():
 
 
 def outlast_an_outage():
-    """At the first check of the stored token."""
+    """The backend is down when the stored token is first checked."""
     reach_backend(False)
     visit("/author/new")
     see("could not be reached")
@@ -412,7 +412,7 @@ def outlast_an_outage():
 
 
 def lose_the_session():
-    """A refused refresh is asked for once, and signing in leads back to the page."""
+    """After a refused refresh, there must not be a second one, and signing in must lead back to the page."""
     browser.execute_script("for (const key of Object.keys(localStorage)) localStorage[key] = 'expired'")
     visit("/book/1")
     fill(**setting["login"])
@@ -434,7 +434,7 @@ def manage_users():
     fill(username="countess")
     click("Update User")
     until("the new name", lambda: "countess" in [user["username"] for user in api("GET", "/users")])
-    api("POST", "/auth/login", account)  # the blank password has changed nothing
+    api("POST", "/auth/login", account)  # the empty field hasn't changed the password
     click("Logout")
     field("password")
 
@@ -480,7 +480,7 @@ def walk():
 
 
 def glance():
-    """A development server reloads the page whenever it meets a further package, and what was typed is gone."""
+    """Tries repeatedly, because a development server reloads the page whenever it finds another package, and then the input is lost."""
     def is_signed_in():
         if "Total Books" in page_text():
             return True
@@ -493,12 +493,12 @@ def glance():
 
 
 def await_the_pages():
-    """A development server may open its port for a moment, to see that it is free, long before it serves."""
+    """It isn't enough that the port is open: a development server may open it for a moment, to check that it's free, long before it's ready."""
     WebDriverWait(None, 300, 0.2, [OSError, HTTPException]).until(lambda _: opener.open(urllib.request.Request(setting["pages"], headers={"Accept": "text/html"})), "the server of the pages")
 
 
 def script_errors():
-    """What the console holds but failed requests, which the walk provokes."""
+    """The errors in the console, except failed requests, which this script causes on purpose."""
     entries = [entry for entry in browser.get_log("browser") if entry["level"] == "SEVERE" and entry["source"] != "network"]
     return [entry["message"] for entry in entries if "API Error:" not in entry["message"]]
 

@@ -6,7 +6,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Bold as <b>, and so on, with links as <address|text>.
+/// Writes bold text as <b>, and so on, and links as <address|text>.
 QString written(const StyledText& text)
 {
     QString result;
@@ -22,7 +22,7 @@ QString written(const StyledText& text)
     return result;
 }
 
-/// A line a block: its kind, depth and content.
+/// Writes one line per block, with its kind, depth, and content.
 QString written(const QList<MarkdownBlock>& blocks)
 {
     QStringList lines;
@@ -51,13 +51,13 @@ TEST(MarkdownParserTest, StylesALine)
         {u"``a`b`` c"_s, u"<code>a`b</code> c"_s},
         {u"a\\*b &nbsp;&#x41;&amp;lt; <b>*c*</b>"_s, u"a*b \u00A0A&lt; <b><i>c</i></b>"_s},
 
-        // no marks
+        // these aren't formatting marks
         {u"5 * 3 * 2, 5*3*2, x**2 + y**2, a*b*c, (a+b)*(c+d)*e"_s,
          u"5 * 3 * 2, 5*3*2, x**2 + y**2, a*b*c, (a+b)*(c+d)*e"_s},
         {u"a/**/*.b, **/*.c, d/**/*.e, **f/**."_s, u"a/**/*.b, **/*.c, d/**/*.e, <b>f/</b>."_s},
         {u"a ** b, d_e_f, __init__, 3~5, (~6), (~7)"_s, u"a ** b, d_e_f, __init__, 3~5, (~6), (~7)"_s},
 
-        // without a space beside them
+        // marks without a space next to them
         {u"**注意：**请用**“引号”**和**`a`**。"_s, u"<b>注意：</b>请用<b>“引号”</b>和<b><code>a</code></b>。"_s},
 
         {u"[**a**](https://x.org/b_(c)?d*e*f) [d](mailto:e@f.g \"h\") <https://i.j/~k/~l>"_s,
@@ -65,7 +65,7 @@ TEST(MarkdownParserTest, StylesALine)
         {u"[a](javascript:b) [c](file:///d) [e] (f)"_s, u"a c [e] (f)"_s},
         {u"`[a](https://b.c)`"_s, u"<code>[a](https://b.c)</code>"_s},
 
-        // bare addresses
+        // addresses that aren't marked as links
         {u"See https://a.b/c_d_e/__init__.py~2, \"https://a.b/c\"; **www.a.b**. `https://a.b`"_s,
          u"See <https://a.b/c_d_e/__init__.py~2|https://a.b/c_d_e/__init__.py~2>, \"<https://a.b/c|https://a.b/c>\"; "
          u"<http://www.a.b|<b>www.a.b</b>>. <code>https://a.b</code>"_s},
@@ -81,7 +81,7 @@ TEST(MarkdownParserTest, StylesALine)
          u"<code>e@f.gh</code>"_s},
         {u"eü.d@f.gh o'e@f.gh **a@b1.service**. c@1.2.3-rc.de git@f.gh:i/j https://k:e@f.gh/"_s,
          u"eü.d@f.gh o'e@f.gh <b>a@b1.service</b>. c@1.2.3-rc.de git@f.gh:i/j https://k:e@f.gh/"_s},
-        {u"a [](=**) b** c"_s, u"a  b c"_s}, // here md4c ends more than it has begun
+        {u"a [](=**) b** c"_s, u"a  b c"_s}, // here, md4c ends more spans than it has started
     };
     for (const auto& [line, expected] : cases)
         EXPECT_EQ(written(parseMarkdown(line, {})).toStdString(), "text " + expected.toStdString());
@@ -119,7 +119,7 @@ TEST(MarkdownParserTest, FindsBlocks)
         {u"a\n"_s + u"*b* "_s.repeated(10'000) + u"\nc"_s,
          u"text a\ncode "_s + u"*b* "_s.repeated(10'000) + u"\ntext c"_s},
 
-        // the address of a link with its title, and half a character
+        // a link's address with a title, and half a character
         {u"[a]: https://b.c\n  \"e\"\n\n[a][a] d"_s + QChar(0xD83D), u"text <https://b.c|a> d?"_s},
 
         {u"a\n|a|b|\n|-|:-:|\n|`c|d`|e|\n|`g\\|h`|i<br>j\n|k|\nl"_s,

@@ -1,4 +1,4 @@
-// parse.js LANGUAGE: reads a JSON list of sources and prints those with syntax errors.
+// parse.js LANGUAGE: reads a JSON list of sources, and prints those with syntax errors.
 const { Parser, Language } = require('web-tree-sitter');
 
 function firstError(node) {

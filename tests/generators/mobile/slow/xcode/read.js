@@ -1,4 +1,4 @@
-// read.js PROJECT.pbxproj: prints the number of its objects, the ids that lead nowhere, and its sources by their lists.
+// read.js PROJECT.pbxproj: prints the number of objects, the number of IDs without an object, and the sources in each of the project's lists.
 const text = require('fs').readFileSync(process.argv[2], 'utf8');
 const project = require('xcode').project(process.argv[2]).parseSync().hash.project;
 

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Has every file compiled, also those that no page imports, and brings what the charts and the modal need.
+/// Makes the compiler check every file, even those that no page imports, and adds what the charts and the modal need.
 void compileEverything(const WebProject& project, const QString& folder)
 {
     for (const QString& file : {u"page-layout.component.ts"_s, u"page-layout.component.html"_s})

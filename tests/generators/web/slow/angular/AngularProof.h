@@ -2,8 +2,9 @@
 
 #include "../FrontendProof.h"
 
-/// Angular's tools are the slowest, so each proof is a suite with a time limit of its own. The pages are walked under
-/// the development server: it has the proxy, and its build reports faults that the optimised one hides.
+/// Angular's tools are the slowest, so each check is a suite with its own time limit. The test walks through the pages
+/// of the development server, because it has the proxy, and because its build reports errors that the optimized one
+/// hides.
 inline FrontendProof angularProof()
 {
     using namespace Qt::StringLiterals;
@@ -17,7 +18,7 @@ inline FrontendProof angularProof()
                      {u"refetches"_s, false},
                      {u"keepsSession"_s, true},
                      {u"hasQuietConsole"_s, true},
-                     {u"words"_s, QJsonObject{{u"could not be reached"_s, u"Create Author"_s}, // the page stays
+                     {u"words"_s, QJsonObject{{u"could not be reached"_s, u"Create Author"_s}, // the page stays open
                                               {u"Failed to create book"_s, u"Failed to create"_s},
                                               {u"Failed to update book"_s, u"Failed to update"_s},
                                               {u"Failed to delete book"_s, u"Failed to delete"_s},

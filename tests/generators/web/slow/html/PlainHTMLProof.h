@@ -5,8 +5,8 @@
 
 #include <QDir>
 
-/// Each proof is a suite with a time limit of its own. The pages are opened as on another device, by an address that is
-/// not localhost.
+/// Each check is a suite with its own time limit. The pages are opened as if from another device, with an address that
+/// isn't localhost.
 inline FrontendProof plainHTMLProof()
 {
     using namespace Qt::StringLiterals;

@@ -1,4 +1,4 @@
-"""board.py JSON: uses the task board, and tries what a stored record or a link could do to its reader."""
+"""board.py JSON: uses the task board, and checks that stored records and links can't harm the user."""
 from urllib.parse import quote
 
 from selenium.webdriver.common.by import By
@@ -24,7 +24,7 @@ def card(number, column):
 
 
 def drag(element, target):
-    """The browser's driver can't hold a native drag, so its events are sent."""
+    """Sends the events of a drag, because the browser's driver can't drag elements."""
     script("""const [card, target] = [arguments[0], document.querySelector(arguments[1])];
               const options = {dataTransfer: new DataTransfer(), bubbles: true, cancelable: true};
               card.dispatchEvent(new DragEvent('dragstart', options));

@@ -1,4 +1,4 @@
-// Run by components.py in an empty page, whose import map leads 'chart.js' to the classic script.
+// components.py runs this in an empty page. The import map provides 'chart.js' as a module, with the classic script's objects.
 const done = arguments[0];
 const add = (tag, properties) => document.head.appendChild(Object.assign(document.createElement(tag), properties));
 const load = (name) => import(`/js/components/${name}.js`);

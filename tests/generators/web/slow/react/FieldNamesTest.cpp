@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 using enum WebFramework;
 
 namespace {
-/// Sends a record to the service's keys and back, by the file that a frontend has for this.
+/// Converts a record's keys to those of the service and back, with the file that a frontend has for this.
 const QString script = uR"(
 import { buildSync } from './node_modules/esbuild/lib/main.js';
 buildSync({ entryPoints: [process.argv[2]], outfile: 'names.mjs', format: 'esm' });

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Here the program runs the tools itself. React's have no time limits of their own.
+/// Here, the program runs the tools itself. For React, they don't have time limits.
 const FrontendProof fullStack{.example = u"full-stack-react"_s, .packages = u"tests/generators/web/slow/react"_s};
 } // namespace
 

@@ -2,7 +2,7 @@
 
 #include "../FrontendProof.h"
 
-/// SvelteKit's tools take three times as long as the others', so each proof is a suite with a time limit of its own.
+/// SvelteKit's tools take three times as long as the others, so each check is a suite with its own time limit.
 inline FrontendProof svelteProof()
 {
     using namespace Qt::StringLiterals;
@@ -17,7 +17,7 @@ inline FrontendProof svelteProof()
             .walk = {{u"returns"_s, false},
                      {u"keepsSession"_s, true},
                      {u"words"_s, QJsonObject{{u"Page not found"_s, u"Not Found"_s},
-                                              {u"could not be reached"_s, u"Create Author"_s}, // the page stays
+                                              {u"could not be reached"_s, u"Create Author"_s}, // the page stays open
                                               {u"Reset your password"_s, u"Forgot Password"_s},
                                               {u"Send reset link"_s, u"Send Reset Link"_s},
                                               {u"Reset password"_s, u"Reset Password"_s}}}},

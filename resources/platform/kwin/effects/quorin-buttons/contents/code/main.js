@@ -1,5 +1,6 @@
-// KWin tells only an effect like this one of the buttons, and only one like `quorin-clicks` may call other programs. That
-// one is told to read its settings when the first button goes down, and when the last is up.
+// KWin only reports mouse buttons to effects of this kind, but only effects like `quorin-clicks` can call other programs.
+// So this one signals the other by making it reload its settings, once when the first button is pressed, and once when
+// the last one is released.
 
 let isDown = false;
 

@@ -1,7 +1,7 @@
 import QtQuick 2.15
 import org.kde.kwin 3.0 as KWin
 
-// KWin keeps this file until the next login, also when Quorin brings a newer one.
+// KWin keeps using this version of the file until the next login, even if Quorin installs a newer one.
 KWin.SceneEffect {
     id: clicks
 
@@ -15,7 +15,7 @@ KWin.SceneEffect {
         quorin.call();
     }
 
-    // `quorin-buttons` has this happen when a button goes down, and again when it's up.
+    // `quorin-buttons` triggers this when a button is pressed, and again when it's released.
     onConfigurationChanged: {
         const place = KWin.Workspace.cursorPos;
         isDown = !isDown;
@@ -25,7 +25,8 @@ KWin.SceneEffect {
             pressed = Date.now();
             tell("press", window && isInside(place, window.clientGeometry) ? `${window.internalId}` : "");
         } else {
-            // Over a text that marks some, which its program tells. Elsewhere it was a scroll bar or the window itself.
+            // If the pointer has moved over text, it has selected some, and the program reports that itself. Elsewhere, it
+            // has dragged a scroll bar or the window.
             const tremor = 3;
             tell("release", Math.abs(place.x - pressedAt.x) + Math.abs(place.y - pressedAt.y) > tremor);
         }
@@ -41,7 +42,7 @@ KWin.SceneEffect {
         dbusInterface: "org.quorin.Windows"
     }
 
-    // A menu below its title or button. One that opens at the pointer belongs to the text there.
+    // A menu that opens below its title or button. One that opens at the pointer belongs to the text there.
     readonly property var menus: Connections {
         target: KWin.Workspace
         function onWindowAdded(window) {
