@@ -20,7 +20,7 @@ QByteArray chunk(const QByteArray& members)
     return QByteArray::number(frame.size(), 16) + "\r\n" + frame + "\r\n";
 }
 
-/// Sends each piece separately. Requests for information about the model get none.
+/// Sends each piece separately. Requests for information about the model get an empty reply.
 void answer(QTcpSocket& client)
 {
     QByteArray request;

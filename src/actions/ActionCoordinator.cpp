@@ -41,7 +41,7 @@ QString textOf(const TimeWindow& window)
     return isAllDay ? qtTrId("action.weekdays") : hours + u", "_s + qtTrId("action.weekdays");
 }
 
-/// Returns nothing if the user hasn't allowed such actions at all. The result says that anyway.
+/// Returns nothing if the user hasn't allowed such actions at all, because the result already says that.
 std::optional<QString> whyNotAllowed(const ActionRequest& request, const QStringList& recipients,
                                      const QList<ActionPolicy>& policies)
 {

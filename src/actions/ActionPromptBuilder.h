@@ -12,7 +12,7 @@ QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProvid
 QString presentTime();
 
 /// Finds the actions in a model's answer, in order. They can be in any kind of code block, or plain JSON with the right
-/// keys. Ignores whatever comes from a text that the model has `read`, because that's only a quotation.
+/// keys. Ignores anything from the text that the model has `read`, because that's only a quotation.
 QList<ActionRequest> parseActionRequests(const QString& answer, const QString& read = {});
 /// Removes the actions from the answer. Empty if there was nothing else in it. Those that may be examples stay, unless
 /// `areDone` is set.
@@ -27,7 +27,7 @@ bool hasBegunAction(QStringView answer, qsizetype pieceSize);
 
 /// Recognizes simple commands such as "check my calendar", which don't need a model.
 std::optional<ActionRequest> detectDirectIntent(const QString& text);
-/// Does the same even if automation is turned off.
+/// Like `detectDirectIntent`, but also works if automation is turned off.
 std::optional<ActionRequest> plainCommand(const QString& text);
 
 /// What to show while the request is being carried out.

@@ -14,8 +14,8 @@ public:
     /// Returns a message for the user if the provider can't do anything at the moment, or nothing if it can.
     virtual Task<std::optional<QString>> checkAvailability(std::stop_token stop) = 0;
 
-    /// Finds out who the request will reach, and what a number in it refers to. Doesn't change anything. Throws an
-    /// Error if the request can't be carried out, and an OpenQuestion if the user has to provide more information.
+    /// Finds out who the request will reach, and which item a number in it refers to. Doesn't change anything. Throws
+    /// an Error if the request can't be carried out, and an OpenQuestion if the user has to provide more information.
     virtual Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) = 0;
 
     /// Called after a policy has allowed the request. Asks the user for information that can't be found anywhere else.

@@ -24,7 +24,7 @@ struct ActionRequest
 
     // These aren't stored, so a model can't set them.
     NumberedLists lists = {};        ///< numbers in the parameters refer to these
-    bool followsOutsideText = false; ///< the model had read a text from outside, which may have told it to propose this
+    bool followsOutsideText = false; ///< the model had read outside text, which may have told it to propose this
     bool isOneOfSeveral = false;     ///< the same answer also deletes other emails
     bool mayBeExample = false;       ///< it wasn't in an action block, so it may not be meant seriously
     bool isRepeated = false;         ///< the user has asked for this before, and it may already have been done

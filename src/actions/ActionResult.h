@@ -31,7 +31,7 @@ struct ActionResult
     QString displayMessage() const;
     /// `displayMessage` as Markdown. Text from other people or tools is escaped.
     QString markdown() const;
-    /// What the model that proposed the action gets to know. That's a tool's complete text, marked as data, or a single
-    /// line for everything else.
+    /// What the model that proposed the action is told: a tool's complete text, marked as data, or a single line for
+    /// everything else.
     QString forModel() const;
 };

@@ -21,30 +21,30 @@ using PieceHandler = std::function<void(const QString& piece)>;
 
 /// A language model: a backend, or a wrapper around one.
 ///
-/// The main service can be replaced while a request is waiting. So get it in the expression that awaits it (`co_await
-/// CurrentAIService::shared().get()->formatText(…)`): that keeps the service alive until the reply arrives.
+/// The main service can be replaced while a request is waiting. So call `get()` in the expression that awaits the reply
+/// (`co_await CurrentAIService::shared().get()->formatText(…)`). That keeps the service alive until then.
 class AIService
 {
 public:
     virtual ~AIService() = default;
 
-    // Most features just want a text. Choose the call by what happens to that text. It comes trimmed and without the
-    // model's reasoning. Failures are AIServiceErrors, or errors of a wrapper.
+    // Most features only need the reply's text. Which function to call depends on what you'll do with it. They all
+    // return it trimmed and without the model's reasoning. Failures are AIServiceErrors, or errors of a wrapper.
 
     /// For answers that only the program reads, such as a title or a sorted inbox. An answer that reaches the output
-    /// limit is returned as far as it got. If the time runs out, that's an error of the kind `cancelled`.
+    /// limit is returned as far as it got. A timeout is reported as a `cancelled` error.
     Task<QString> formatText(QString text, FormattingContext context, std::stop_token stop = {},
                              std::chrono::milliseconds limit = forever);
 
-    /// For a text that replaces the user's own words or becomes a file, such as a translation or a README. Nobody would
-    /// notice that its end is missing, so an answer that was cut off is an error. The first line keeps its indentation.
+    /// For text that replaces the user's own words or becomes a file, such as a translation or a README. Nobody would
+    /// notice if the end were missing, so a truncated answer is an error. The first line keeps its indentation.
     Task<QString> wholeText(QString text, FormattingContext context, std::stop_token stop = {});
 
-    /// For a text that the user reads in a window, such as an explanation. If it was cut off, its first line says so;
-    /// at the end, that note could end up inside an unclosed code block.
+    /// For text that the user reads in a window, such as an explanation. If it was cut off, a note on the first line
+    /// says so. At the bottom, the note could end up inside an unclosed code block.
     Task<QString> readableText(QString text, FormattingContext context, std::stop_token stop = {});
 
-    // Dictation, chat, code generation, and editors handle the reasoning and a missing end themselves.
+    // Dictation, chat, code generation, and editors deal with reasoning and truncated replies themselves.
 
     /// For the chat and for editors: like `reply`, but passes the reply to `onPiece` while the model is writing it. If
     /// `canStream` is false, the reply comes all at once, and `onPiece` is never called. Either way, its usage is
@@ -62,10 +62,10 @@ public:
     virtual Task<AIReply> streamReply(QString text, FormattingContext context, PieceHandler onPiece,
                                       std::stop_token stop);
 
-    /// Returns nothing if the model can be used now, or else a message for the user.
+    /// Returns a message for the user if the model can't be used now, and nothing if it can.
     virtual Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) = 0;
 
-    /// Who really answers. Decide by this what may be sent, never by the provider in the settings.
+    /// The provider that actually answers. Use this, never the one in the settings, to decide what may be sent.
     virtual AIProvider provider() const = 0;
     virtual QString model() const = 0;
     virtual bool isSmallModel() const = 0;

@@ -24,7 +24,7 @@ Task<std::shared_ptr<AIService>> createService(AIProvider provider, QString mode
 /// Creates the model that judges answers, or returns nothing if it has no key.
 Task<std::shared_ptr<AIService>> createTrackedJudgeService();
 
-/// Returns the service unchanged if texts for it stay on this computer.
+/// Returns the service unchanged if text for it stays on this computer.
 std::shared_ptr<AIService> wrapWithSecretScanning(std::shared_ptr<AIService> service);
 
 /// Access to the models of a paired computer, which an area above this one provides. The first two functions return

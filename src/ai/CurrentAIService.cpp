@@ -46,7 +46,7 @@ CurrentAIService::CurrentAIService() : m_service(waitingForKeyring())
     connect(&settings, &Settings::apiKeyChanged, this, follow);
     connect(&settings, &Settings::judgeSettingsChanged, this, follow);
     connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
-    // A cloud model needs different wrappers.
+    // If the model turns out to be in the cloud, it needs different wrappers.
     connect(&OwnMachines::shared(), &OwnMachines::changed, this, follow);
     follow();
 }
@@ -59,11 +59,11 @@ Task<> CurrentAIService::rebuild()
     bool isLocked = false;
     try {
         Task<std::shared_ptr<AIService>> creation = AIServiceFactory::createMainService();
-        // While the pairing is being read, the previous model must not go on answering.
+        // While the pairing is being read, the previous model must not keep answering.
         if (!creation.isReady() && isRemoteChosen())
             replace(waitingForKeyring(), false);
         service = co_await std::move(creation);
-        // The chosen provider still doesn't answer with the new settings.
+        // If the chosen provider still doesn't answer with the new settings, keep using a fallback.
         if (service->provider() == m_silent && co_await service->checkConnection()) {
             if (const std::shared_ptr<AIService> standIn = co_await answeringStandIn(*m_silent))
                 service = standIn;

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-/// The language model that the settings currently choose. Get it in the expression that awaits the reply, because any
-/// change of the settings replaces it.
+/// The language model that the settings currently choose. Call `get()` in the expression that awaits the reply, because
+/// a change of the settings replaces the model.
 class CurrentAIService : public QObject
 {
     Q_OBJECT
@@ -21,8 +21,8 @@ public:
     bool isAvailable() const { return m_isAvailable; }
 
     /// Checks at startup that the model answers. If a cloud model doesn't, a fallback replaces it until a change of the
-    /// settings makes it answer again. A model on this computer or the paired one is never replaced, so that its texts
-    /// stay with the user. Returns a message for the user if nothing answers.
+    /// settings makes it answer again. A model on this computer or the paired one is never replaced, so that nothing
+    /// the user writes leaves their computers. Returns a message for the user if nothing answers.
     Task<std::optional<QString>> check();
 
     /// For users who try again: if the keyring is locked, asks them to unlock it, and waits for the model.

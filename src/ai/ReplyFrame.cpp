@@ -74,7 +74,7 @@ QString withoutQuotes(const QString& text, const TextOrder& asked)
     constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
     static const QRegularExpression ordered(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
     const QString changed = asked.changed().trimmed();
-    const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); }; // perhaps with other marks
+    const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); }; // perhaps with other quotes
     if (text.size() < 3 || asked.original.contains(ordered) || asked.order.contains(ordered) ||
         std::ranges::any_of(pairs, isQuoted))
         return text;
@@ -82,7 +82,7 @@ QString withoutQuotes(const QString& text, const TextOrder& asked)
         const QStringView inner = QStringView(text).sliced(1).chopped(1);
         const bool isEnclosed =
             text.startsWith(pair[0]) && text.endsWith(pair[1]) && !inner.contains(pair[0]) && !inner.contains(pair[1]);
-        // In code, quotation marks make a string.
+        // In code, quotation marks are part of a string, so they stay.
         if (isEnclosed && (pair[0] == u'`' || !asked.isCode))
             return inner.toString();
     }

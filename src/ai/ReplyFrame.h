@@ -2,7 +2,7 @@
 
 #include "ai/ReplyText.h"
 
-// Remove what models put around a text. Whatever is in the user's own words, too, stays.
+// These functions remove what models put around text. Anything that's also in the user's own words stays.
 
 /// Removes the prompt's tags, and what the model has repeated or made up between them.
 QString withoutTags(const QString& text, const TextOrder& asked);

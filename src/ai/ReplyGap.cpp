@@ -37,7 +37,7 @@ bool standsForLines(const QStringList& lines, const QStringList& original)
     const QString text = lines.join(u'\n');
     QList<bool> isLost;
     for (const QString& line : original)
-        isLost << (!isCommentLine(line) && !text.contains(line)); // the text may have the line as a comment
+        isLost << (!isCommentLine(line) && !text.contains(line)); // the text may contain the line as a comment
     const auto countLost = [&](qsizetype begin, qsizetype end) {
         return std::count(isLost.cbegin() + begin, isLost.cbegin() + end, true);
     };

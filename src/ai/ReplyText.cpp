@@ -118,7 +118,7 @@ bool isAllOfText(const QString& text, const QString& remark, const TextOrder& as
 
 QString without(Part part, const QString& text, const TextOrder& asked)
 {
-    // If the user's text begins with "Here is …:", in any language, so may its translation.
+    // If the user's text begins with "Here is …:", in any language, its translation may, too.
     const QString& changed = asked.changed();
     const bool mayBeOwn = part != Part::introduction || changed.trimmed().section(u'\n', 0, 0).contains(u':');
     if (mayBeOwn && countOfLinesAndColons(text) <= countOfLinesAndColons(changed))
@@ -160,8 +160,8 @@ bool isWhole(const QStringList& written, const QStringList& own)
            std::ranges::count_if(end, isWritten) * 4 >= end.size() * 3;
 }
 
-/// Cuts off remarks after a corrected text. Correcting adds nothing, so if the text goes on in other words, those are
-/// the model's.
+/// Cuts off remarks after a corrected text. Correcting adds nothing, so
+/// any further words are the model's own.
 QString withoutRemarks(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression parting(uR"(\n\s*(?:-{3,}\s*)?)"_s);

@@ -19,12 +19,12 @@ struct TextOrder
 struct ReplyText
 {
     QString text = {};      ///< empty if the reply has no text
-    bool isRefused = false; ///< the text `isUnusable` as far as rules can tell, so only the user may decide to use it
+    bool isRefused = false; ///< `isUnusable` rejects the text, so only the user may decide to use it
 };
 
 /// Extracts the text from the reply, and trims it. No matter what they're told, models add reasoning, an introduction,
-/// a remark, a subject, placeholders, quotation marks, a fence, or the prompt's tags. Whatever is in the user's own
-/// words, too, stays. If code was asked for and the answer has one fence, only the code inside it is returned.
+/// a remark, a subject, placeholders, quotation marks, a fence, or the prompt's tags. Anything that's also in the
+/// user's own words stays. If code was asked for and the answer has one fence, only the code inside it is returned.
 ReplyText textOfReply(const QString& reply, const TextOrder& asked);
 
 /// The end of every prompt whose reply is pasted.

@@ -13,6 +13,7 @@
 #include "ui/windows/Alert.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
+#include <QGuiApplication>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -58,8 +59,9 @@ Task<> offerPolicies()
         PolicyManagerWindowController::shared().showWindow();
 }
 
-Task<> offerWizard(ActionProviderType provider, QString title, QString message, bool isLate,
-                   std::stop_token unwanted = {})
+Task<> offerWizard(
+    ActionProviderType provider, QString title, QString message, bool isLate, std::stop_token unwanted = {},
+    std::function<void()> whenDeclined = [] {})
 {
     static std::stop_source shown; // see `offerPolicies`
     std::exchange(shown, {}).request_stop();
@@ -71,28 +73,34 @@ Task<> offerWizard(ActionProviderType provider, QString title, QString message, 
                       .isLate = isLate},
                      nullptr, ended.token()))
         AutomationOnboardingWindowController::shared().showFor(provider);
+    else if (!ended.token().stop_requested())
+        whenDeclined();
 }
 
 /// Offers to turn on what the request needs. Performs the request as soon as that's on, however the user got there.
 Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isLate, std::stop_token unwanted = {})
 {
     static QHash<QString, std::stop_source> waiting; // if the user asks again, the request is still performed only once
+    static std::stop_source declined; // the user closed its offer, and may now be asking for the same in other words
+    std::exchange(declined, {}).request_stop();
     std::stop_source& own = waiting[request.text];
     std::exchange(own, {}).request_stop();
     const EitherStop ended(own.get_token(), unwanted);
     const std::stop_token stop = ended.token();
-    start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), isLate, stop),
+    start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), isLate, stop,
+                      [own] { declined = own; }),
           "offering to switch actions on");
     while (!isOn(provider)) {
         if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
             co_return;
     }
+    const Attention inWizard;
     // Wait, because the wizard ends by opening the policy manager, which would cover the chat.
     co_await happened(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, 1s, stop);
     if (stop.stop_requested())
         co_return;
     request.purpose = Transcript::Purpose::action;
-    request.asked = {};
+    request.asked = QGuiApplication::focusWindow() ? Attention() : inWizard; // the user may have turned to their work
     Q_EMIT PasteManager::shared().reconsidered(request);
 }
 } // namespace

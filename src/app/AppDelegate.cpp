@@ -111,8 +111,8 @@ void AppDelegate::flushStores()
 void AppDelegate::saveSession()
 {
     flushStores();
-    // The desktop waits until this function returns. After that, some desktops end a program within a tenth of a
-    // second.
+    // Don't return before running actions have ended. The desktop waits for this function, but after that, some
+    // desktops end a program within a tenth of a second.
     const Task<> orders = ActionCoordinator::shared().whenOrdersEnded();
     while (!orders.isReady())
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
@@ -185,7 +185,8 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
         return false;
     if (isFirstLaunch) {
         settings.setValue(done, true);
-        // Its page helps users who don't have a model yet. The default provider doesn't exist on Linux.
+        // Choose Ollama, because the default provider doesn't exist on Linux, and Ollama's page helps users who don't
+        // have a model yet.
         if (!settings.contains(u"aiProvider"_s))
             Settings::shared().aiProvider.set(int(AIProvider::ollama));
     }

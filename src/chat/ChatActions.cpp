@@ -14,22 +14,18 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Without this, a model would say that it can't read emails, and users would never learn that Quorin can. The text
-/// only changes once a day, so that a local model can keep the conversation in its cache.
-QString whatIsSwitchedOff()
+QString whenToMissAction()
 {
-    return u"Today is %1.\n\nYou can't see or change the user's own mail, messages, and calendar, nor remind them of "
-           "anything. Quorin, their assistant, can do that once it's switched on. Only if they ask for it, say in one "
-           "sentence that it isn't switched on yet, and end with the word %2.\n\n"_s.arg(
-               QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"), spelling(AgreedWord::order));
+    return u"If the user wants a reminder or an appointment, or something read, sent, or changed in their own mailbox "
+           u"or "
+           "calendar, the answer is %1."_s.arg(spelling(AgreedWord::order));
 }
 
-/// If the model replies with that word, the question is asked again with the actions.
-QString whoCanAct()
+/// The same as `time`, while automation is turned off. It only changes once a day, so that a local model can keep the
+/// conversation in its cache.
+QString today()
 {
-    return u"You can't see or change the user's own mail, messages, and calendar, nor remind them of anything. Quorin, "
-           "their assistant, can. Only if they ask for it, reply with only the word %1.\n\n"_s.arg(
-               spelling(AgreedWord::order));
+    return u"Today is %1.\n\n"_s.arg(QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"));
 }
 
 void showRest(ChatMessage& answer, const QString& rest)
@@ -62,6 +58,12 @@ bool ChatActions::canBeOffered(const ChatConversation& conversation)
            !ActionCoordinator::shared().providers.isEmpty();
 }
 
+bool ChatActions::isSomeOff()
+{
+    const auto& providers = ActionCoordinator::shared().providers;
+    return !providers.contains(ActionProviderType::email) || !providers.contains(ActionProviderType::calendar);
+}
+
 bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 {
     return conversation.holdsToolText || std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
@@ -72,7 +74,7 @@ bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 QString ChatActions::offer(const ChatConversation& conversation)
 {
     if (!areOffered(conversation))
-        return canBeOffered(conversation) ? whoCanAct() : whatIsSwitchedOff();
+        return Settings::shared().automationEnabled() ? QString() : today();
 
     const QString block = ActionPromptBuilder::buildActionSystemPrompt(ActionCoordinator::shared().providers.keys());
     if (block.isEmpty()) {
@@ -81,6 +83,11 @@ QString ChatActions::offer(const ChatConversation& conversation)
     }
     logLine(u"[Quorin-Action] Injecting action prompt (%1 chars)"_s.arg(block.size()));
     return block + u"\n\n"_s;
+}
+
+QString ChatActions::instruction(const ChatConversation& conversation)
+{
+    return areOffered(conversation) ? QString() : u' ' + whenToMissAction();
 }
 
 QString ChatActions::time(const ChatConversation& conversation)
@@ -92,7 +99,7 @@ QString ChatActions::time(const ChatConversation& conversation)
 QString ChatActions::offerForDictation()
 {
     if (!Settings::shared().automationEnabled())
-        return whatIsSwitchedOff();
+        return today() + whenToMissAction() + u"\n\n"_s;
     const QString block = offer({.isConversationalOnly = false});
     return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
 }

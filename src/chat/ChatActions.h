@@ -13,15 +13,22 @@ bool areOffered(const ChatConversation& conversation);
 /// Whether the model can't propose actions here, although some are turned on.
 bool canBeOffered(const ChatConversation& conversation);
 
+/// Whether the user hasn't turned on email or the calendar.
+bool isSomeOff();
+
 /// Gives tool servers that couldn't be reached before a moment to reconnect.
 Task<> awaitTools(std::stop_token stop);
 /// Whether the conversation has any text that isn't the user's, and might give the model instructions: from a tool, a
 /// file, a selection, or a briefing.
 bool holdsOutsideText(const ChatConversation& conversation);
-/// Explains to the model which actions there are, or how to say that the user wants one. It belongs at the very
-/// beginning of the prompt. If automation is turned on, add `time` somewhere after it.
+/// Explains to the model which actions there are. It belongs at the very beginning of the prompt. If automation is
+/// turned on, add `time` somewhere after it.
 QString offer(const ChatConversation& conversation);
 QString time(const ChatConversation& conversation);
+/// Tells a model without actions how to say that the user wants one. Otherwise, it would say that it can't read emails,
+/// and users would never learn that Quorin can. It belongs at the end of the instructions: in front of them, or put as
+/// what the model can't do, it makes small models refuse to write an email.
+QString instruction(const ChatConversation& conversation);
 /// Returns both for a dictated question. If only tools are turned on, it doesn't offer them.
 QString offerForDictation();
 

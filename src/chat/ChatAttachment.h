@@ -7,7 +7,7 @@ struct ChatAttachment
 {
     QString name;
     QString content;
-    bool isCut = false; ///< the file is longer than this
+    bool isCut = false; ///< the file has more text than this
 
     bool operator==(const ChatAttachment&) const = default;
 };

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-/// How long a briefing waits if the user is typing in the chat, or was asked something there.
+/// How long the chat counts as in use after the user typed or was asked something in it. Briefings wait until then.
 constexpr auto patience = 5min;
 } // namespace
 
@@ -114,19 +114,20 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         attachments.append({qtTrId("chat.selectedText"), selection});
     const ChatMessage message = ChatPrompt::question(question, attachments);
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    // People ask again if nothing seems to happen, so show them the answer that is already on its way.
     if (const std::shared_ptr<ChatRequest> same = m_answers.requestLike(message)) {
         m_answers.endWith(*same, std::move(stop));
         open(same->conversation);
         wantWindow(asked);
         co_return;
     }
-    if (service->canStream(ChatPrompt::context())) {
+    if (service->canStream(ChatPrompt::context())) { // the user can read along in the chat
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
         ask(message, true, std::move(stop));
         wantWindow(asked);
         co_return;
     }
-    if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
+    if (const std::optional<ActionRequest> action = ChatActions::directIntent(question)) // this doesn't need a model
         co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
@@ -213,8 +214,8 @@ Task<> ChatController::act(Order order)
 
         ChatMessage outcome = ChatActions::outcomeOf(result);
         const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
-        // Later actions may depend on this one. When Quorin quits, though, all of them are proposed, so that it can
-        // mention them the next time it starts.
+        // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
+        // them all, so that it can bring them up the next time it starts.
         if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
             actions.clear();
             for (QString* const text : {&outcome.content, &outcome.forModel})

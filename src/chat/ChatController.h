@@ -39,7 +39,7 @@ public:
 
     /// Cancels the answer in the current conversation. The text so far stays.
     void endAnswer() { m_answers.end(m_conversation->id); }
-    /// The user has closed the chat. Answers continue, because the user may be waiting for one that does something.
+    /// The user has closed the chat. Answers continue, because one of them may lead to an action that the user wants.
     void leave();
 
     /// The user has set up what is allowed. Recent requests that were refused because of missing policies are proposed
@@ -146,6 +146,6 @@ private:
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QList<Order> m_notAllowed; ///< no policy covered these and those after them; only once, even if asked repeatedly
+    QList<Order> m_notAllowed; ///< actions that no policy covered, with those after them; listed once per question
     QTimer m_typing;           ///< opens the window when the user pauses typing in another program
 };

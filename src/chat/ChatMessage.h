@@ -25,7 +25,7 @@ struct ChatMessage
     // For actions. Their conversations aren't stored.
     QString forModel = {};                ///< what the model reads instead of `content`
     bool isStatus = false;                ///< only says what is being done, and disappears with the next message
-    std::optional<QString> whenDone = {}; ///< the answer without actions that could have been examples
+    std::optional<QString> whenDone = {}; ///< shown once the actions are done: without those that looked like examples
 
     /// For a question that is asked again: when it was first asked. The model doesn't get to read anything after that,
     /// or it would answer "as before". Never stored.

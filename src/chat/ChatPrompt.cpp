@@ -151,11 +151,11 @@ QStringList ChatPrompt::filesOutside(const QList<ChatMessage>& turns, const QLis
     return files;
 }
 
-QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& background)
+QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& background, const QString& instruction)
 {
     QString prompt = u"Answer the user's questions directly and concisely. Provide only the answer: no preamble, and "
                      "nothing of the conversation again."_s +
-                     commonInstruction() + u"\n\n"_s;
+                     commonInstruction() + instruction + u"\n\n"_s;
     for (const ChatMessage& turn : turns.first(turns.size() - 1))
         prompt += labelled(turn) + u"\n\n"_s;
     // Small models pay most attention to what they have read last.

@@ -36,8 +36,8 @@ QList<ChatMessage> withoutOldest(const QList<ChatMessage>& turns);
 QStringList filesOutside(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation);
 
 /// Asks the last of these questions. The prompt begins like the previous one, so that a local model can use its cache.
-/// The background changes every time, so it comes as late as possible.
-QString followUp(const QList<ChatMessage>& turns, const QString& background = {});
+/// The background changes every time, so it comes as late as possible. The instruction follows those for all questions.
+QString followUp(const QList<ChatMessage>& turns, const QString& background = {}, const QString& instruction = {});
 /// Extracts the answer from a reply to `followUp`.
 QString answerIn(const QString& reply);
 /// Returns what to search for to answer the last question. The subject of "Is that with VAT?" is in the previous

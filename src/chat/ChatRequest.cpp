@@ -7,6 +7,7 @@
 #include "ai/prompts/AgreedWord.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
+#include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 
@@ -23,7 +24,7 @@ bool isCopiedStatus(QString answer)
 ChatMessage answerOf(const QString& modelName, const QString& reply)
 {
     const QString answer = ChatPrompt::answerIn(withoutAgreedWord(reply));
-    if (answer.isEmpty() && agreedWordIn(reply, {AgreedWord::order}))
+    if (answer.isEmpty() && agreedWordIn(reply, {AgreedWord::order}) && ChatActions::isSomeOff())
         return {.role = ChatMessage::Role::assistant, .content = qtTrId("chat.actionsOff"), .modelName = modelName};
     return {.role = ChatMessage::Role::assistant,
             .content = answer.isEmpty() || isCopiedStatus(answer) ? qtTrId("chat.incomplete") : answer,

@@ -41,8 +41,10 @@ std::shared_ptr<ChatRequest> PendingAnswers::requestIn(const QUuid& conversation
 std::shared_ptr<ChatRequest> PendingAnswers::requestLike(const ChatMessage& question) const
 {
     const auto isSame = [&](const std::shared_ptr<ChatRequest>& request) {
-        const ChatMessage& asked = request->conversation->lastQuestion();
-        return !request->conversation->isConversationalOnly && asked.attachments == question.attachments &&
+        const ChatConversation& conversation = *request->conversation;
+        const ChatMessage& asked = conversation.lastQuestion();
+        const bool mayAct = !conversation.isConversationalOnly || ChatActions::canBeOffered(conversation);
+        return mayAct && asked.attachments == question.attachments &&
                withoutMarks(asked.content) == withoutMarks(question.content);
     };
     const auto found = std::ranges::find_if(m_requests, isSame);
@@ -162,11 +164,13 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const QString offer = ChatActions::offer(*request->conversation);
     request->offersActions = ChatActions::areOffered(*request->conversation);
     const QString time = ChatActions::time(*request->conversation);
+    const QString instruction = ChatActions::instruction(*request->conversation);
     request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
     for (;;) {
         try {
-            co_return co_await service->streamAnswer(offer + ChatPrompt::followUp(turns, time + request->knowledge),
-                                                     ChatPrompt::context(), grow, stop);
+            co_return co_await service->streamAnswer(
+                offer + ChatPrompt::followUp(turns, time + request->knowledge, instruction), ChatPrompt::context(),
+                grow, stop);
         } catch (const AIServiceError& error) {
             if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
                 throw;

@@ -13,7 +13,7 @@ public:
 
     ClipboardHistoryStore(const QString& folder, KeychainManager& keychain);
 
-    /// Saves a text that has just been copied.
+    /// Saves text that was just copied.
     void add(const ClipboardItem& item);
 
     /// Finds entries whose text or application name contains the query. Ignores case.

@@ -7,7 +7,7 @@
 #include <QDateTime>
 #include <QUuid>
 
-/// A copied text. Only `isPinned` ever changes.
+/// Text that was copied. Only `isPinned` ever changes.
 struct ClipboardItem
 {
     QUuid id = QUuid::createUuid();
@@ -25,7 +25,7 @@ struct ClipboardItem
 
     void prepareSearch();
 
-    /// Creates the entry for a text that has just been copied. Blocks like `detectContentType`.
+    /// Creates the entry for text that was just copied. Blocks like `detectContentType`.
     static ClipboardItem copied(const QString& text, const std::optional<Application>& source);
 
     /// Call it on a worker thread: for a path, it waits up to two seconds for the file system.

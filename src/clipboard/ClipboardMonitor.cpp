@@ -12,7 +12,8 @@ bool isExcluded(const std::optional<Application>& application)
 {
     if (!application)
         return false;
-    // Not all password managers mark what they copy as secret, and browsers have a page with saved passwords.
+    // Check where the text comes from: not all password managers mark what they copy as secret, and browsers have a
+    // page with saved passwords.
     const ApplicationKind kind = kindOfPage(*application, Workspace::shared().windowTitle(*application));
     return kind == ApplicationKind::passwords ||
            ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application);

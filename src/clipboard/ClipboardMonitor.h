@@ -20,7 +20,7 @@ public:
     /// From now on, records whenever the history is enabled. Ignores what is already on the clipboard.
     void followSettings();
 
-    /// Records a text that was dictated for this application, so that users can get it back whatever happened to it.
+    /// Records text that was dictated for this application, so that users can get it back whatever happened to it.
     void recordDictation(const QString& text, const std::optional<Application>& target);
 
     /// How many unpinned entries to keep. If the setting is below 1, it's 1000.

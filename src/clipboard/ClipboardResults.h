@@ -31,7 +31,7 @@ public:
     /// Removes an entry from the list, and selects the one that takes its place.
     void remove(QUuid id);
 
-    /// Counts all pages.
+    /// The number of entries on all pages.
     int count() const { return int(m_items.size()); }
     const ClipboardItem& item(const QModelIndex& index) const { return m_items[pageStart() + index.row()]; }
 

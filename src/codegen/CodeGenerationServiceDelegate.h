@@ -13,7 +13,7 @@ struct FailedFilesAction
 {
     enum class Kind { switchModel, keepAsIs, cancel };
 
-    Kind kind = Kind::keepAsIs;              ///< `keepAsIs`: go on without whatever failed
+    Kind kind = Kind::keepAsIs;              ///< `keepAsIs`: continue without the part that failed
     std::shared_ptr<AIService> service = {}; ///< the other model, for `switchModel`
 };
 
@@ -40,21 +40,21 @@ struct ProposedDataModel
     QString expandedRequirements;
     QString originalRequest;
     /// Asks for a new data model, based on the user's description and this feedback, and optionally from another
-    /// provider. Returns nothing if that fails (the log says why) or if the run is gone.
+    /// provider. Returns nothing if that fails (the log says why) or if the run has ended.
     std::function<Task<Entities>(QString feedback, std::optional<AIProvider>)> onRegenerate;
 };
 
-/// Whoever started a run. The run reports to them, and asks for decisions that it can't make. Calls come in order.
+/// The object that started a run. The run reports to it, and asks it for decisions. Calls arrive in order.
 class CodeGenerationServiceDelegate
 {
 public:
     virtual ~CodeGenerationServiceDelegate() = default;
 
     virtual void generationDidLog(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) = 0;
-    /// A new stage, or a new step of one. `log` says more than `status`.
+    /// Called when a stage, or a step within one, begins. `log` is more detailed than `status`.
     virtual void generationDidProgress(const QString& title, const QString& status, const QString& log) = 0;
     virtual void generationDidUpdateProgress(int current, int total) = 0;
-    /// `path` is the full path.
+    /// `path` is absolute.
     virtual void generationDidCreateFile(const QString& path) = 0;
 
     /// Returns the entities that the user approves. Returning nothing ends the run.

@@ -35,8 +35,8 @@ struct GenerationRun
     void setOutcome(ProjectPart& part, BuildResult::Outcome outcome);
 };
 
-/// For a `catch` block that goes on after a failure: rethrows the error if it has to end the run, such as when the user
-/// stopped it or the judge refused.
+/// For a `catch` block that continues after a failure: rethrows the error if it has to end the run, such as when the
+/// user stopped it or the judge refused.
 void rethrowIfItEndsRun(const Error& error);
 
 /// Returns the model's reply unchanged. The prompt is sent as it is, without added instructions. Waits for a model that

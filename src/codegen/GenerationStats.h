@@ -8,14 +8,14 @@
 struct GenerationStats
 {
     QDateTime startTime = QDateTime::currentDateTimeUtc();
-    std::optional<QDateTime> endTime = {}; ///< empty while the run goes on
+    std::optional<QDateTime> endTime = {}; ///< empty while the run is in progress
     int filesCreated = 0;
     int filesFailed = 0;
     qint64 totalBytes = 0;
     QString outputPath = {};
     QString appName = {};
     int errorsFixed = 0;
-    /// False if a part failed its last check. Otherwise, empty if a part couldn't be checked.
+    /// False if any part failed its last check. Empty if none failed, but one couldn't be checked.
     std::optional<bool> buildValidated = {};
     QStringList createdFilePaths = {};
     QStringList failedFiles = {};  ///< planned paths of the files counted in `filesFailed`
@@ -23,6 +23,6 @@ struct GenerationStats
     std::optional<QString> warningMessage = {};
     QString scope = {}; ///< for the user: what the project stores; empty if it stores no records
 
-    /// "59 seconds", "1 minute", or "2m 5s". Counts up to now while the run goes on.
+    /// "59 seconds", "1 minute", or "2m 5s". While the run is in progress, this is the time so far.
     QString formattedDuration() const;
 };

@@ -49,7 +49,7 @@ QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& tran
 }
 
 /// Whether the words may be new text for the selection, such as "We will summarize the results in March". Only the
-/// model can tell.
+/// model can decide that.
 bool mayBeText(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     return transcript.purpose == Transcript::Purpose::unknown && !transcript.selection.trimmed().isEmpty() &&

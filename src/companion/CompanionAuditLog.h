@@ -7,7 +7,7 @@
 #include <QUuid>
 
 /// Logs the last 1000 requests of known devices, including their registration, in a JSON file. Writes the file at most
-/// every five seconds.
+/// once every five seconds.
 class CompanionAuditLog
 {
 public:

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 EnterpriseConfig configFrom(const QJsonObject& values)
 {
-    // A single text counts as a list with one entry.
+    // A single string counts as a list with one entry.
     const auto texts = [&](const QString& key) { return values.value(key).toVariant().toStringList(); };
     EnterpriseConfig config;
     if (values.contains(u"allowedProviders"))

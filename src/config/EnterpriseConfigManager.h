@@ -12,14 +12,14 @@ public:
 
     EnterpriseConfigManager(const QString& managedFile, const QString& localFile, const SettingsFile& settings);
 
-    /// Nothing if there are no rules.
+    /// Empty if there are no rules.
     const std::optional<EnterpriseConfig>& enterpriseState() const { return m_state; }
 
     bool isProviderAllowed(AIProvider provider) const;
-    /// Whether texts may go to cloud services that aren't in the list of providers.
+    /// Whether text may be sent to cloud services that aren't on the list of providers.
     bool isEveryCloudAllowed() const;
     bool isMCPServerAllowed(const QString& name) const;
-    /// Whether the organization provides this API key, so that the user can't change it.
+    /// Whether the organization provides this API key. If so, the user can't change it.
     bool isAPIKeyEnterprise(AIProvider provider) const;
 
 private:

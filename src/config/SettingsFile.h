@@ -30,7 +30,7 @@ public:
 
 Q_SIGNALS:
     void changed(const QString& key);
-    /// Only sent again after saving has succeeded.
+    /// Sent for the first failure, and not again until a save has succeeded.
     void savingFailed(const QString& reason);
 
 private:

@@ -9,14 +9,21 @@
 using namespace Qt::StringLiterals;
 using AIFormatter::Result;
 
+namespace {
+Transcript::Purpose purposeOf(AgreedWord word)
+{
+    using enum Transcript::Purpose;
+    return word == AgreedWord::question ? question : word == AgreedWord::order ? action : request;
+}
+} // namespace
+
 Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext context, std::stop_token stop)
 {
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const AIReply reply = co_await service->reply(transcript.text, context, stop);
     const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords);
     if (word && word != AgreedWord::text)
-        co_return {.purpose =
-                       word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::action};
+        co_return {.purpose = purposeOf(*word)};
     ReplyText written =
         textOfReply(withoutAgreedWord(reply.text), {.original = transcript.text,
                                                     .order = transcript.selection,

@@ -10,8 +10,8 @@ namespace AIFormatter {
 struct Result
 {
     ReplyText reply = {}; ///< empty if there's nothing to paste
-    /// What the model thinks the words are for. `unknown` if it has only repeated them, but they may be a request about
-    /// the selected text, which they would replace.
+    /// What the model thinks the words are for. `unknown` if it only repeated them, although they may be a request to
+    /// change the selected text, which they would replace.
     Transcript::Purpose purpose = Transcript::Purpose::text;
 };
 

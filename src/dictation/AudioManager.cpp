@@ -11,11 +11,11 @@ using namespace Qt::StringLiterals;
 
 AudioManager::AudioManager()
 {
-    SessionLock::shared(); // must exist now, because it needs a moment to find out
+    SessionLock::shared(); // create it now, because it takes a moment to find out whether the session is locked
     m_refused.setSingleShot(true);
     m_refused.setInterval(Dictation::shortest);
     connect(&m_refused, &QTimer::timeout, this, [this] {
-        if (isBusy()) // it may have ended since the chord was pressed
+        if (isBusy()) // the other request may have ended since the chord was pressed
             RecordingOverlayController::shared().showRefusal();
     });
     KeyWatcher& watcher = KeyWatcher::shared();
@@ -52,7 +52,7 @@ void AudioManager::followKeys(HeldKeys keys)
     if (!keys.hold) {
         m_refused.stop();
         RecordingOverlayController::shared().endRefusal();
-        // Some users switch their keyboard layout with these keys.
+        // Ignore a press that's too short for a word: some users switch their keyboard layout with these keys.
         if (m_dictation && !m_dictation->release())
             cancelRecording();
     }

@@ -10,7 +10,7 @@ struct Chord
     Gesture gesture;
 };
 
-/// If several of these are pressed before the hold key, the first one counts.
+/// If several of these are already down when the hold key is pressed, the first one in this list wins.
 constexpr Chord chords[] = {
     {&HeldKeys::control, Gesture::typeCommand},
     {&HeldKeys::shift, Gesture::dictate},
@@ -21,6 +21,8 @@ constexpr Chord chords[] = {
 Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
 {
     const HeldKeys before = std::exchange(m_keys, keys);
+    // Dictation begins when its chord is pressed. The other gestures wait until all keys are released, because until
+    // then, the chord may still become a shortcut.
     if (keys == HeldKeys{}) {
         const Gesture chord = std::exchange(m_chord, Gesture::none);
         return chord == Gesture::dictate ? Gesture::none : chord;
@@ -33,7 +35,8 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
         const auto intrudes = [&](const Chord& other) {
             return other.gesture != m_chord && keys.*other.key && !(before.*other.key);
         };
-        // During a dictation, the user may touch one of these keys. A shortcut also has a key that isn't a modifier.
+        // A second chord means that this was a shortcut. Not during a dictation, though: the user may brush a modifier
+        // by accident, and a real shortcut also has a key that isn't a modifier, which calls `interrupt`.
         if (m_chord != Gesture::dictate && std::ranges::any_of(chords, intrudes))
             interrupt();
         return Gesture::none;

@@ -11,20 +11,20 @@ enum class Gesture {
 };
 
 /// Distinguishes the user's gestures from the shortcuts of other applications, which may begin with the same keys. A
-/// gesture is a single chord without any other keys. There's only one for each press of the hold key. `typeCommand` and
-/// `rewrite` are returned when all of their keys have been released.
+/// gesture is a single chord without any other keys, and there's only one for each press of the hold key. `dictate` is
+/// returned when its chord is pressed, `typeCommand` and `rewrite` when all keys have been released.
 class ChordGestures
 {
 public:
     /// `isBusy` means that another request is being answered, so dictation isn't possible.
     Gesture update(HeldKeys keys, bool isBusy);
-    /// That request has been answered. If the user is still holding a chord that was refused, it counts now.
+    /// The other request has been answered. If the user is still holding a chord that was refused, it counts now.
     Gesture resume() { return update(m_keys, false); }
     /// Another key or a mouse button was pressed.
     void interrupt();
 
 private:
     HeldKeys m_keys;
-    Gesture m_chord = Gesture::none; ///< the one that is pressed
+    Gesture m_chord = Gesture::none; ///< the gesture whose chord is pressed
     bool m_isSpent = false;          ///< no other chord counts until the hold key is pressed again
 };

@@ -28,8 +28,8 @@ QString whyUnknown(const QString& language)
                              : qtTrId("audio.error.languageNotFetched").arg(command);
 }
 
-/// A popover closes before a text arrives, and one of Quorin's windows may still count as active for a moment after it
-/// was closed.
+/// Whether the target is one of Quorin's windows that won't be there when the text arrives: a popover, or a window that
+/// was just closed but still counts as active.
 bool isClosing(const std::optional<Application>& target)
 {
     const QWidget* const own = target ? QWidget::find(target->window) : nullptr;
@@ -63,7 +63,7 @@ Task<> Dictation::listen()
         co_return;
     }
     Q_EMIT started();
-    // The chord ends the previous request. Otherwise, its result would be pasted in the middle of this one.
+    // Cancel the request in an open panel. Otherwise, its result could be pasted into the middle of this one.
     if (FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
         co_await FloatingPanel::cancelShown();
         if (stop.stop_requested())
@@ -87,7 +87,7 @@ Task<> Dictation::listen()
     transcript.text = m_text;
     const bool isChosen = m_chosen && !isClosing(m_chosen);
     const bool isMoved = isChosen && m_chosen->window != target.window;
-    if (isChosen) // also if it's another tab in the same window
+    if (isChosen) // even if it's only a different tab in the same window
         transcript.page = Workspace::shared().windowTitle(*m_chosen);
     if (isMoved) {
         transcript.target = m_chosen;
@@ -99,7 +99,7 @@ Task<> Dictation::listen()
         co_return PasteManager::shared().offerAsText(transcript);
     if (!isMoved)
         transcript.selection = co_await selection;
-    // The chord includes Shift, so a click in a text may itself have selected something.
+    // The chord includes Shift, so just clicking in the text may have selected something.
     else if (Pasteboard::shared().lastTouched(*m_chosen, false) <= transcript.since)
         transcript.selection = co_await captureSelectedText(*m_chosen, {}, stop);
     if (!stop.stop_requested())
@@ -146,7 +146,8 @@ void Dictation::settleTarget()
     if (!std::exchange(m_isChoosing, false))
         return;
     m_chosen = Workspace::shared().frontmostApplication();
-    // Some window managers don't activate a window that is clicked while the chord is held.
+    // Some window managers don't activate a window that is clicked while the chord is held. The one that was touched
+    // last is the one the user wants.
     auto latest = m_since;
     for (const Application& shown : Workspace::shared().shownApplications()) {
         const auto touched = Pasteboard::shared().lastTouched(shown, false);
@@ -177,7 +178,7 @@ bool Dictation::noteOtherKey()
         return m_state != State::undecided;
     m_mayBeShortcut = true;
     m_isChoosing = m_text.isEmpty();
-    if (KeyWatcher::shared().lastTyped() > m_since) {
+    if (KeyWatcher::shared().lastTyped() > m_since) { // a palm on the touchpad doesn't type, so this was a shortcut
         RecordingOverlayController::shared().hideOverlay();
         finish();
     }
@@ -215,10 +216,10 @@ Task<> Dictation::answerAgain(Transcript transcript)
 
 void Dictation::cancel()
 {
-    m_recording.reset(); // immediately, so that nothing of it gets into the next dictation
+    m_recording.reset(); // right away, so that none of it ends up in the next dictation
     m_stop.request_stop();
     m_end(false);
-    // Nothing of this dictation has been shown yet, so the overlay may belong to another one.
+    // This dictation hasn't shown anything yet, so the overlay may belong to another one.
     if (m_state == State::undecided)
         return;
     if (m_state == State::released && !m_text.isEmpty())

@@ -26,16 +26,16 @@ public:
     /// The user has released the chord. Returns false if that was too early for a word.
     bool release();
     /// Another key or a button was pressed, or the wheel was turned. The chord may then belong to a shortcut, so the
-    /// words are only offered, because a text must not replace what a click has selected. But if the user keeps
-    /// speaking, their palm has probably touched the touchpad, unless it was a key that types something. Returns false
-    /// if nothing can have been said yet.
+    /// words are only offered: text must never replace what a click has selected. But if the user keeps speaking, their
+    /// palm has probably touched the touchpad, unless it was a key that types something. Returns false if it's too
+    /// early for anything to have been said.
     bool noteOtherKey();
     /// After this, nothing is pasted or shown. If the user has already released the chord, their words go to the
     /// clipboard.
     void cancel();
 
 Q_SIGNALS:
-    /// The chord was held long enough.
+    /// The chord has been held long enough to start a dictation.
     void started();
     void stopped();
     /// Emitted after the chord was released. The message is for the user. `hasWords` means that some words were heard
@@ -51,7 +51,7 @@ private:
     };
 
     void startRecording();
-    /// Called for the first word, or at the end. From now on, a click doesn't choose another target.
+    /// Called for the first word, or at the end. After that, a click no longer changes the target.
     void settleTarget();
     void finish();
     Task<> answer(Transcript transcript);
@@ -61,7 +61,7 @@ private:
     State m_state = State::undecided;
     bool m_mayBeShortcut = false;
     bool m_isChoosing = false;           ///< a key or a button was pressed before the first word
-    std::optional<Application> m_chosen; ///< the application that was active then
+    std::optional<Application> m_chosen; ///< the application that the user was in at the first word
     std::stop_source m_stop;
     std::unique_ptr<VoiceRecording> m_recording; ///< null when it has ended
     /// True when the recording has ended and the chord was released, false if the dictation was canceled.

@@ -20,7 +20,8 @@ const QRegularExpression& sentenceEnd()
     return mark;
 }
 
-/// Some models stop in the middle of a long dictation, or summarize it with its own words.
+/// Whether part of the dictation is missing. Some models stop in the middle of a long one, or summarize it in the
+/// user's own words.
 bool isPartLost(const QString& text, const QString& said)
 {
     constexpr qsizetype longWord = 5;
@@ -120,8 +121,8 @@ bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool is
         return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
     const bool isPhrase = selected.size() <= few / 2 && !transcript.selection.contains(sentenceEnd());
-    // Spoken words are usually text, and large models know text when they see it. But requests are short, and if more
-    // than a phrase is selected, a short text would replace a longer one.
+    // If a large model calls the words text, they are. Spoken words usually are, too, as is what a small model calls
+    // text, but not if they would replace something longer: requests are short.
     const bool isText = (isCalledText && !isSmallModel) || (isSpoken && isPhrase) ||
                         ((isCalledText || isSpoken) && written.size() >= selected.size());
     return !isText;

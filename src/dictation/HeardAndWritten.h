@@ -4,12 +4,12 @@
 
 // Compares the text from a model with what the user said. Only words are compared, so it works in every language.
 
-/// Whether the text is something other than the user's words: an answer to them, a translation, another text, or only
-/// part of them. If the user corrected themselves, the words that remain count as theirs.
+/// Whether the text is something other than the user's words: an answer to them, a translation, something unrelated, or
+/// only part of them. If the user corrected themselves, the words that remain count as theirs.
 bool isSomethingElse(const QString& text, const Transcript& transcript);
 
-/// Whether the model only returns the words, although they may be a request about the selected text, which they would
-/// replace.
+/// Whether the model only gave back the user's words, although they may be a request to change the selected text, which
+/// they would replace.
 bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel);
 
 /// Removes what the model has added around the text and the user didn't say: a label, remarks, or the original

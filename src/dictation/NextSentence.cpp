@@ -63,14 +63,21 @@ void NextSentence::notePaste(const QString& text, const Application& application
     m_pasted = std::chrono::steady_clock::now();
 }
 
-QString NextSentence::apart(const QString& text, quint32 window) const
+bool NextSentence::isBehindLast(const Application& application) const
 {
-    return isBehindLast(window) && needsBlankBehind(m_last) ? behindBlank(text) : text;
+    // Another program can get the number of a closed window.
+    return application.window != 0 && application.window == m_target.window &&
+           application.processId == m_target.processId && !hasTyped();
+}
+
+QString NextSentence::apart(const QString& text, const Application& application) const
+{
+    return isBehindLast(application) && needsBlankBehind(m_last) ? behindBlank(text) : text;
 }
 
 QString NextSentence::commandApart(const QString& command, const Application& terminal) const
 {
-    if (!isBehindLast(terminal.window) || Workspace::shared().windowTitle(terminal) != m_title)
+    if (!isBehindLast(terminal) || Workspace::shared().windowTitle(terminal) != m_title)
         return command;
     return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
 }

@@ -17,7 +17,7 @@ public:
 
     /// Returns the text with a space before it, if it would run into the last one. This assumes that the caret is still
     /// after the last text, which is true until the user presses a key or a button, except in Quorin's other windows.
-    QString apart(const QString& text, quint32 window) const;
+    QString apart(const QString& text, const Application& application) const;
     /// The same for a command, but with a semicolon. A mouse button doesn't move the caret in a terminal, but any
     /// shortcut may end the line.
     QString commandApart(const QString& command, const Application& terminal) const;
@@ -29,7 +29,7 @@ private:
     bool hasTyped() const;
     /// Whether anything may have moved the caret. What the user does in other programs doesn't.
     bool hasWorkedThere() const;
-    bool isBehindLast(quint32 window) const { return window != 0 && window == m_target.window && !hasTyped(); }
+    bool isBehindLast(const Application& application) const;
 
     QString m_last;
     Application m_target; ///< where the caret is still after the last text, or none

@@ -34,7 +34,7 @@ Task<> tellWhatIsMissing(Transcript transcript, MissingInputError missing)
     Q_EMIT PasteManager::shared().reconsidered(transcript);
 }
 
-/// On a new computer, the only answer to a question would be an error.
+/// Whether no model has worked here so far, so that the only answer to a question would be an error.
 Task<bool> hasNobodyToAsk(std::stop_token stop)
 {
     co_return !FirstModel::hasAnswered() && co_await CurrentAIService::shared().get()->checkConnection(stop);
@@ -80,7 +80,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     if (asksAction || transcript.source == Transcript::Source::typed)
         m_requests.append(request);
     OneAtATime::Turn turn;
-    // After it's canceled, the next request doesn't wait for it.
+    // Once this request is canceled, the next one doesn't wait for it anymore.
     const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
         turn.reset();
         request.reset();
@@ -130,7 +130,7 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
 {
     if (!reply.isRefused)
         co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
-    // The user's next request stops this one, but they can still use its text.
+    // Don't wait for the user's decision. Even if their next request stops this one, they can still use its text.
     if (!stop.stop_requested())
         start(offerRefused(transcript, reply.text, way), "showing a text that may be none");
     co_return false;
@@ -261,7 +261,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())
         co_return Transcript::Purpose::unknown;
-    if (reasonAsHeard) // after pasting, because it says that the words are there
+    if (reasonAsHeard) // after pasting, because it says that the words were pasted
         tellWhyAsHeard(*reasonAsHeard);
     RecordingOverlayController::shared().showComplete();
     co_return purpose;

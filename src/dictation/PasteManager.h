@@ -34,8 +34,8 @@ public:
     /// For words that may not have been meant for Quorin. The user has a few seconds to let it write them as text.
     void offerAsText(const Transcript& transcript);
 
-    /// Pastes a model's text. If it's probably not what the user wanted (`isRefused`), it's only shown, and they can
-    /// decide to use it. This function doesn't wait for that, and returns false.
+    /// Pastes the text from a model. If it's probably not what the user wanted (`isRefused`), it's only shown, and they
+    /// can decide to use it. This function doesn't wait for that, and returns false.
     static Task<bool> pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop = {},
                                  TextDelivery::Way way = TextDelivery::Way::editorOrKeys);
 
@@ -66,11 +66,11 @@ private:
                       std::optional<AIServiceError::Kind> failure);
     /// What to paste if no model has finished the text. Empty if the words would replace the selected text, if a typed
     /// line is a request, or if the user can get Ollama to work again. In these cases, the words go to the clipboard,
-    /// and the user is told why, but this function doesn't wait for them.
+    /// and an alert says why. This function doesn't wait until the user has closed it.
     QString withoutModel(const AIServiceError& error, const Transcript& transcript);
 
     QList<Route> m_routes;
     QList<std::weak_ptr<const QString>> m_requests; ///< each expires when it's answered or canceled
     OneAtATime m_turns;
-    std::weak_ptr<void> m_turn; ///< the current one
+    std::weak_ptr<void> m_turn; ///< the turn of the transcript that is being answered
 };

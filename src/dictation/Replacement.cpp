@@ -15,9 +15,9 @@ QString withoutIndentation(QString code)
     return code.remove(indentation).trimmed();
 }
 
-/// Whether the code is the same except for its indentation, because that's what the user wanted to change. There are
-/// two exceptions. If unchanged code begins at the left margin, the model has dropped its indentation. If only the
-/// first line is different, the selection began after the indentation.
+/// Whether the model has only changed the code's indentation, which means that the user asked for that. There are two
+/// exceptions. If unchanged code begins at the left margin, the model has dropped its indentation. If only the first
+/// line is different, the selection began after the indentation.
 bool isIndentedAnew(const QString& selection, const QString& code)
 {
     const auto ofLastLine = [](const QString& text) {

@@ -9,8 +9,8 @@
 struct Route
 {
     std::function<bool(const Transcript&)> matches;
-    /// Returns true if the overlay should say that the request is done. Other answers have their own window. The stop
-    /// also ends what is still going on there. It's requested later, too, if the user says that the words weren't a
-    /// request.
+    /// Returns true if the overlay should say that the request is done, and false if the answer has its own window. The
+    /// stop token also ends whatever is still running in that window. It can be triggered after this has returned, too,
+    /// if the user says that the words weren't a request.
     std::function<Task<bool>(Transcript, std::stop_token)> handle;
 };

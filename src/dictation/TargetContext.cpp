@@ -58,6 +58,8 @@ QList<AgreedWord> agreedWords(const Transcript& transcript)
     const bool isElsewhere = kind == ApplicationKind::other || kind == ApplicationKind::notes;
     if (isTyped && (Settings::shared().automationEnabled() || isElsewhere))
         words << AgreedWord::order;
+    if (isTyped && isElsewhere && transcript.selection.trimmed().isEmpty())
+        words << AgreedWord::request;
     return words;
 }
 } // namespace

@@ -78,7 +78,7 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
         return m_sentences.commandApart(text, target);
     const bool isForCode = isCode(transcript.target);
     if (transcript.selection.isEmpty() && !isForCode)
-        return m_sentences.apart(text, target.window);
+        return m_sentences.apart(text, target);
     const QString placed = inPlaceOf(transcript.selection, text, isForCode);
     // When Writer pastes a text, it drops the last line break, and then the next paragraph would follow on the same
     // line.

@@ -7,14 +7,14 @@
 
 #include <functional>
 
-/// Puts texts into other applications.
+/// Puts text into other applications.
 class TextDelivery
 {
 public:
     static TextDelivery& shared();
 
-    /// An editor's extension can insert a text, so that Quorin doesn't have to press keys. The function returns true if
-    /// it has.
+    /// Asks an editor's extension to insert the text, so that Quorin doesn't have to press keys. Returns true if it
+    /// did.
     using EditorDelivery = std::function<Task<bool>(QString text, QString targetBundleID)>;
     void setEditorDelivery(EditorDelivery deliver) { m_deliverToEditor = std::move(deliver); }
 
@@ -36,7 +36,7 @@ public:
     /// replaced: the new text follows it. A terminal gets the text without a line break at the end, and a dangerous
     /// command only if the user agrees.
     Task<bool> pasteResult(Transcript transcript, QString text, Way way = Way::editorOrKeys, std::stop_token stop = {});
-    /// Only pastes a text that the user has chosen. It stays on the clipboard. If the user has switched to other work
+    /// Pastes text that the user has chosen, and leaves it on the clipboard. If the user has switched to other work
     /// since their request, this doesn't interrupt their typing, and then returns them to where they were.
     Task<bool> pasteByKeys(QString text, Transcript transcript, std::stop_token stop = {})
     {

@@ -63,7 +63,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
         if (co_await isPlaceLeft(transcript, stop))
             co_return Obstacle::placeLeft;
         if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
-            co_return std::nullopt; // the paste will notice this, too
+            co_return std::nullopt; // pasting will fail for the same reason
         since = std::chrono::steady_clock::now();
         selection = co_await captureSelectedText(target, {}, stop);
     } while (pasteboard.lastTouched(target, false) > since);

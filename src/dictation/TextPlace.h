@@ -4,7 +4,7 @@
 #include "dictation/Transcript.h"
 #include "dictation/UnpastedTexts.h"
 
-// These check whether a text can still be pasted where the user wanted it.
+// These check whether text can still be pasted where the user wanted it.
 
 /// Whether the user has switched to other work since their request, and should stay there.
 bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked);
@@ -18,7 +18,7 @@ Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop);
 /// the user has selected something else since their request, that stays, and the caret is moved after it.
 Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop);
 
-/// Whether a pasted text hasn't replaced the selection, because some programs read the clipboard even if nothing can be
-/// changed there. This activates the window for a moment, even if the user is working in another one. It doesn't check
+/// Whether the selected text is still there after pasting, because some programs read the clipboard even where nothing
+/// can be changed. This activates the window for a moment, even if the user is working in another one. It doesn't check
 /// terminals and code editors, because it wouldn't learn anything new there.
 Task<bool> isStillSelected(Transcript transcript);

@@ -23,10 +23,10 @@ struct Transcript
     std::optional<Application> target = {};
     QString page = {};      ///< the title of its window at that time
     QString selection = {}; ///< the text that was selected there, if any
-    /// Text that is selected after this time isn't meant, and must not be replaced.
+    /// Text that is selected after this time isn't part of the request, and must not be replaced.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
     Attention asked = {};
-    Purpose purpose = Purpose::unknown; ///< known if the user or a model has said it
+    Purpose purpose = Purpose::unknown; ///< known once the user or a model has said what it is
 
     /// A transcript without words, for the active window or for the one that was active when the user began.
     static Transcript forTarget(std::optional<Application> target = Workspace::shared().frontmostApplication(),

@@ -3,7 +3,7 @@
 #include "base/Task.h"
 #include "ui/windows/Attention.h"
 
-/// Why a text wasn't pasted.
+/// Why text wasn't pasted.
 enum class Obstacle {
     notTaken,
     notReplaced,   ///< the selected text is gone or can't be changed, for example in an email that was received
@@ -13,6 +13,6 @@ enum class Obstacle {
     clipboardHeld, ///< another program owns the clipboard
 };
 
-/// Shows a text that wasn't pasted where the user wanted it. Until they close the alert, it lists all such texts,
+/// Shows text that couldn't be pasted where the user wanted it. Until they close the alert, it lists all such texts,
 /// because the clipboard only has the last one.
 Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked);

@@ -24,7 +24,8 @@ Task<> UsersCopy::restore(Pasteboard::Contents copied)
     Pasteboard& pasteboard = Pasteboard::shared();
     const int next = pasteboard.changeCount() + 1;
     co_await pasteboard.copyForUser(std::move(copied));
-    // Then the copy doesn't have to be read again, unless the user has copied something at the same moment.
+    // Remember that the clipboard now has `m_copy`, so that it doesn't have to be read again. If the count differs, the
+    // user copied something at the same moment.
     if (pasteboard.changeCount() == next)
         m_copy = {.contents = std::move(m_copy.contents), .change = next};
 }

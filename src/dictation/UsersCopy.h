@@ -12,7 +12,8 @@ public:
 
     static UsersCopy& shared();
 
-    /// The copy in all formats, even while a pasted text is on the clipboard. Nothing if its program doesn't answer.
+    /// The copy in all formats, even while a pasted text is on the clipboard. Empty if its program doesn't
+    /// answer.
     Task<std::optional<Pasteboard::Contents>> contents();
 
     /// Restores the user's copy after Quorin has copied something for itself.
@@ -21,9 +22,9 @@ public:
     /// Call this before a text replaces the copy. It only has to wait for another program if something was copied since
     /// `contents`.
     Task<> remember();
-    /// The text that was set last has been pasted, and `ordered` is when Quorin pressed the keys for that. The copy is
-    /// restored once the application no longer seems to need the text. If something else was copied in the meantime,
-    /// that stays. A password isn't restored.
+    /// Call this after pressing the keys that paste a text. `ordered` is when that was. The copy is restored once the
+    /// application no longer seems to need the text. If something else was copied in the meantime, that stays. A
+    /// password isn't restored.
     void giveBackBehind(const QString& pasted, Clock::time_point ordered);
 
 private:

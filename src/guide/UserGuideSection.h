@@ -8,11 +8,11 @@
 /// A row in the guide's sidebar, and the text it opens.
 struct UserGuideSection
 {
-    const char* title; ///< the text's id
+    const char* title; ///< the translation ID
     Symbol icon;
     QStringView file; ///< in resources/guide, without ".txt"
 
-    /// The text, with the keys that the user has set.
+    /// The text, with the user's own keys filled in.
     QList<GuideBlock> blocks() const;
 };
 

@@ -27,7 +27,7 @@ const QString noteText = u"A note: what happened, what it cost and what is to be
 struct Answer
 {
     std::optional<Embedding> embedding;
-    bool hasCome = true; ///< a refusal is an answer, too, but a busy Ollama doesn't answer at all
+    bool hasCome = true; ///< false if Ollama is too busy to answer; a refusal counts as an answer
 };
 
 Task<Answer> embedWithOllama(QString text, QString model, std::stop_token stop)

@@ -10,8 +10,8 @@
 struct EmbeddedQuery
 {
     Embedding words;
-    std::optional<Embedding> manner; ///< for the kind of text, see `Manners`, if one was given
-    /// For a typical note. Rules for a kind of text differ from that. Only set together with `manner`.
+    std::optional<Embedding> manner; ///< for the kind of text, if one of the `Manners` was given
+    /// For a typical note, to tell rules for a kind of text from notes. Only set together with `manner`.
     std::optional<Embedding> note;
     Embedding idle; ///< for meaningless words
 };
@@ -42,7 +42,7 @@ public:
     Task<std::optional<EmbeddedQuery>> embedQuery(QString text, std::optional<QString> inUse, QString manner = {},
                                                   std::stop_token stop = {});
 
-    /// Returns the vector of a text that is needed again and again. Each model is only asked for it once.
+    /// Returns the vector of text that is needed again and again. Each model is only asked for it once.
     Task<std::optional<Embedding>> embedStanding(QString words, QString model, std::stop_token stop = {});
 
 Q_SIGNALS:

@@ -130,7 +130,7 @@ Task<> RAGManager::followFiles(QHash<QString, QString> newPaths)
     if (sources().isEmpty())
         co_return;
     m_vectorStore.followFiles(newPaths);
-    // Indexing that is already running looks for the files in their old places.
+    // Indexing that is already running looks for the files in their old places, so repeat it afterward.
     for (const RAGSource& source : QList(sources())) {
         if (m_queued.contains(source.id))
             start(queuePass(source, ModelChoice::keep), "indexing a knowledge source that was moved");

@@ -19,7 +19,7 @@ public:
     /// If Ollama doesn't answer while a source is being indexed, waits `retryPause` before each of twenty attempts.
     explicit RAGManager(const QString& indexPath, std::chrono::milliseconds retryPause = 3s);
 
-    /// Reads the index unless that has happened already. Before that, there are no sources and no chunks.
+    /// Reads the index, unless it has already been read. Until then, there are no sources and no chunks.
     Task<> load() { return m_vectorStore.load(); }
     /// If the knowledge base is turned on: reads the index, looks for a model, and continues with pending sources.
     Task<> prepare();

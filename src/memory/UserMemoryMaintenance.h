@@ -6,12 +6,12 @@ class UserMemoryStore;
 
 /// Keeps the memory small and reliable.
 namespace UserMemoryMaintenance {
-/// Whether memory is turned on, and the stored facts have been read. Before that, it's impossible to tell whether a
-/// fact is new.
+/// Whether memory is turned on and the stored facts have been read. Until then, there's no way to know whether a fact
+/// is new.
 bool canLearn();
 
-/// Adds a fact. If a fact in the same category contains the statement, or the other way around, reinforces that one
-/// instead.
+/// Adds a fact. If it contains a fact of the same category, or is contained
+/// in one, reinforces that fact instead.
 void saveWithDedup(const QString& content, MemoryCategory category, const std::optional<QString>& appContext = {});
 
 /// Lowers the confidence of facts that haven't been observed for a long time, deactivates and deletes weak ones, and

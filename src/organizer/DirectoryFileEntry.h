@@ -13,15 +13,15 @@ struct DirectoryFileEntry
     QString relativePath = {}; ///< relative to the folder
     qint64 sizeBytes = 0;
     /// When the file was created or last modified, whichever is earlier, because copying, downloading, or restoring a
-    /// file gives it a new creation time. In whole seconds, because some programs copy nothing finer.
+    /// file gives it a new creation time. In whole seconds, because some programs drop the fractions when they copy.
     std::chrono::sys_seconds createdDate = {};
-    Time birthDate = {};
+    Time birthDate = {};        ///< when this file was created, to tell an original from its copies
     QString fileExtension = {}; ///< in lowercase, without the dot
     QByteArray sha256Hash = {}; ///< hexadecimal; empty if the file can't be read
     bool isPartialHash = false; ///< covers only the beginning of a large file
     bool isScreenshot = false;
     std::optional<QString> contentPreview = {};
-    bool holdsSecret = false; ///< somewhere in the text that the preview was cut from
+    bool holdsSecret = false; ///< anywhere in the text, not just in the preview
 
     /// Whether it's directly in the folder, not in a subfolder.
     bool isLoose() const { return !relativePath.contains(u'/'); }

@@ -14,7 +14,7 @@ class DirectoryOrganizerController : public QObject
 public:
     static DirectoryOrganizerController& shared();
 
-    /// Starts a run by asking for the folder. If a run is already going on, brings it to the front.
+    /// Starts a run by asking for the folder. If a run is already in progress, brings it to the front.
     void startOrganize();
     bool isRunning() const { return m_run; }
 

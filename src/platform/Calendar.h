@@ -53,7 +53,7 @@ public:
     /// Reads the iCalendar part of an email.
     static Task<std::optional<CalendarInvitation>> invitation(QByteArray part);
 
-    /// Tells the user if they have a calendar program whose calendars Quorin can't access.
+    /// A message for the user if they have a calendar program whose calendars Quorin can't access.
     static std::optional<QString> outOfReach();
 
     /// A message for the user if the calendars can't be used at all.

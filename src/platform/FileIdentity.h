@@ -4,11 +4,11 @@
 #include <optional>
 #include <QString>
 
-/// Identifies a file whatever its name is. The inode number isn't enough: when a file is deleted, ext4 may use its
+/// Identifies a file regardless of its name. The inode number isn't enough: when a file is deleted, ext4 may use its
 /// number for the next one right away.
 struct FileIdentity
 {
-    /// Nothing if the file doesn't exist, or if its file system doesn't store creation times.
+    /// Returns nothing if the file doesn't exist, or if its file system doesn't store creation times.
     static std::optional<FileIdentity> of(const QString& path);
 
     quint64 number = 0;

@@ -31,6 +31,6 @@ public:
 
 Q_SIGNALS:
     void changed();
-    /// A text couldn't be pasted where it belongs, because the user hasn't allowed it.
+    /// Text couldn't be pasted where it belongs, because the user hasn't given Quorin permission.
     void wanted();
 };

@@ -59,6 +59,8 @@ public:
     /// Whether the cursor is directly after something that the user has typed there, so that the next word needs a
     /// space. False if the desktop doesn't report what they type.
     virtual bool isBehindWord(const Application&) { return false; }
+    /// Whether a menu is open, in any application. Until it closes, it receives every key.
+    virtual bool isMenuOpen() { return false; }
 
 Q_SIGNALS:
     void changed(HeldKeys keys);

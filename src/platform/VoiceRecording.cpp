@@ -23,7 +23,7 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
         Q_EMIT ended(text);
     });
 
-    static QPointer<VoiceRecording> unattended;
+    static QPointer<VoiceRecording> unattended; // ends at a pause, because nobody is holding a key for it
     if (unattended)
         Q_EMIT unattended->superseded();
     if (end == SpeechRecognizer::End::atPause) {
@@ -33,7 +33,7 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
             if (m_limit)
                 m_limit = m_recorded + longestWithoutWord;
         });
-        // Wait until then: a recognizer that is still loading, or is behind, may not have reached the words yet.
+        // Only time out when the recognizer has caught up. Until then, it may not have reached the words yet.
         connect(m_speech.get(), &SpeechSession::caughtUp, this, [this] {
             if (m_limit && m_recorded >= *m_limit) {
                 m_limit.reset();

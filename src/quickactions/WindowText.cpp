@@ -16,7 +16,7 @@ bool maySendWindowText(const QString& text)
 Task<QString> windowText(Application target, std::stop_token stop)
 {
     const std::optional<ScreenContext> context = co_await ScreenCaptureService::shared().awaitContext(stop);
-    // Since then, a later request may have read another window.
+    // A later request may have read a different window in the meantime.
     if (!context || context->application.window != target.window || !maySendWindowText(context->text))
         co_return {};
     co_return context->text;

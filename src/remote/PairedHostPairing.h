@@ -11,8 +11,8 @@ public:
     using Error::Error;
 };
 
-/// Pairs with another computer by its code, and saves the pairing. If that fails, it throws a HostPairingError, and the
-/// earlier pairing stays.
+/// Pairs with another computer, using the code that it shows, and saves the pairing. If that fails, throws a
+/// HostPairingError and keeps the earlier pairing.
 namespace PairedHostPairing {
 
 PairedHostPairingPayload parseQR(const QString& text);

@@ -5,7 +5,7 @@
 #include "config/KeychainManager.h"
 #include "remote/PairedHost.h"
 
-/// This computer's one pairing with another, and the key that signs its requests: two secrets in the keyring.
+/// The only pairing with another computer, and the key that signs requests to it. Both are kept in the keyring.
 class PairedHostStore : public QObject
 {
     Q_OBJECT
@@ -16,10 +16,10 @@ public:
     static PairedHostStore& shared();
     explicit PairedHostStore(KeychainManager& keychain);
 
-    /// Reads the pairing if that hasn't been done. If the keyring is locked, the pairing is read once it's unlocked.
+    /// Reads the pairing if necessary. If the keyring is locked, the pairing is read once it's unlocked.
     Task<> ensureLoaded();
     State state() const { return m_state; }
-    /// Also empty until the pairing has been read.
+    /// Empty if there's no pairing, or if it hasn't been read yet.
     const std::optional<PairedHost>& current() const { return m_host; }
     Task<Secret> privateKeyBase64();
 

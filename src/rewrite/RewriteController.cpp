@@ -15,6 +15,8 @@
 #include "rewrite/RewritePanel.h"
 #include "ui/windows/Placement.h"
 
+#include <QScopeGuard>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -67,37 +69,22 @@ RewriteController& RewriteController::shared()
     return *instance;
 }
 
-RewritePanel& RewriteController::panel()
-{
-    if (!m_panel) {
-        m_panel = new RewritePanel;
-        QObject::connect(m_panel, &RewritePanel::cancelled, [this] { cancelRewrite(); });
-    }
-    return *m_panel;
-}
-
 void RewriteController::triggerRewrite()
 {
     Task<> keyboardIsBack = FloatingPanel::cancelShown();
-    std::exchange(m_current, {}).request_stop();
-    start(rewrite(std::move(keyboardIsBack), m_current.get_token()), "a rewrite");
+    std::exchange(m_choosing, {}).request_stop();
+    start(rewrite(std::move(keyboardIsBack), m_choosing), "a rewrite");
 }
 
-void RewriteController::cancelRewrite()
+void RewriteController::showPanel(RewritePanel& panel, const Origin& origin)
 {
-    m_current.request_stop();
-    if (m_panel)
-        m_panel->dismiss();
+    panel.updateVisibleActions(Settings::shared().rewriteVisibleActions());
+    panel.showNear(origin.pointer, origin.target);
 }
 
-void RewriteController::showPanel(const Origin& origin)
+Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source)
 {
-    panel().updateVisibleActions(Settings::shared().rewriteVisibleActions());
-    panel().showNear(origin.pointer, origin.target);
-}
-
-Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
-{
+    const std::stop_token stop = source.get_token();
     co_await keyboardIsBack;
     Transcript transcript = Transcript::forTarget();
     const Origin origin{pointOfWork(), transcript.target};
@@ -109,15 +96,21 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
         co_return log(u"No text selected"_s);
 
     Q_EMIT panelOpening(origin.target.value_or(Application()));
-    showPanel(origin);
-    if (!co_await happened(&panel(), &RewritePanel::actionChosen, forever, stop) || stop.stop_requested())
+    // Each rewrite has its own panel, because those of earlier rewrites may still be visible.
+    const QScopedPointer<RewritePanel, QScopedPointerDeleteLater> ownPanel(new RewritePanel);
+    RewritePanel& panel = *ownPanel;
+    QObject::connect(&panel, &RewritePanel::cancelled, [source]() mutable { source.request_stop(); });
+    const auto atEnd = qScopeGuard([&panel] { panel.dismiss(); });
+    showPanel(panel, origin);
+    if (!co_await happened(&panel, &RewritePanel::actionChosen, forever, stop) || stop.stop_requested())
         co_return;
+    m_choosing = {}; // so that the next rewrite doesn't cancel this one
     if (!CurrentAIService::shared().isAvailable())
-        co_return co_await fail(qtTrId("rewrite.noProvider"), origin, stop);
+        co_return co_await fail(panel, qtTrId("rewrite.noProvider"), origin, stop);
 
     transcript.asked = {};
-    const RewriteAction action = panel().chosenAction();
-    panel().showProgress(progressText(action));
+    const RewriteAction action = panel.chosenAction();
+    panel.showProgress(progressText(action));
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
     const TextOrder order{.original = text,
                           .order = action.instruction,
@@ -128,7 +121,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     QString failure;
     std::optional<AIServiceError::Kind> silence;
     try {
-        result = co_await runRewriteWithJudge(prompt, order, origin, stop);
+        result = co_await runRewriteWithJudge(panel, prompt, order, origin, stop);
         if (result && result->text.isEmpty())
             failure = qtTrId("dictation.emptyReply");
     } catch (const AIServiceError& error) {
@@ -138,16 +131,16 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
         failure = QString::fromUtf8(error.what());
     }
     if (silence && co_await FirstModel::isMissing(*silence) && !stop.stop_requested()) {
-        panel().dismiss();
+        panel.dismiss();
         co_return co_await FirstModel::offer();
     }
     if (stop.stop_requested())
         co_return;
     if (!failure.isEmpty()) {
         log(u"AI error: "_s + failure);
-        co_return co_await fail(qtTrId("rewrite.failed").arg(failure), origin, stop);
+        co_return co_await fail(panel, qtTrId("rewrite.failed").arg(failure), origin, stop);
     }
-    panel().dismiss();
+    panel.dismiss();
     if (!result)
         co_return;
     if (!result->isRefused)
@@ -155,7 +148,8 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     co_await PasteManager::pasteReply(transcript, *result, stop, TextDelivery::Way::keysOnly);
 }
 
-Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,
+Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(RewritePanel& panel, QString prompt,
+                                                                      TextOrder asked, Origin origin,
                                                                       std::stop_token stop)
 {
     for (bool isRetry = false;; isRetry = true) {
@@ -163,7 +157,7 @@ Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(QString pr
         if (!attempt.objection || stop.stop_requested())
             co_return attempt.reply;
 
-        panel().dismiss();
+        panel.dismiss();
         const auto choice = co_await JudgmentReviewWindowController::present(*attempt.objection, nullptr, stop);
         if (stop.stop_requested())
             co_return std::nullopt;
@@ -176,16 +170,15 @@ Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(QString pr
                                                             : u"Max retries reached"_s);
             co_return std::nullopt;
         }
-        showPanel(origin);
-        panel().showProgress(qtTrId("rewrite.retrying"));
+        showPanel(panel, origin);
+        panel.showProgress(qtTrId("rewrite.retrying"));
     }
 }
 
-Task<> RewriteController::fail(QString message, Origin origin, std::stop_token stop)
+Task<> RewriteController::fail(RewritePanel& panel, QString message, Origin origin, std::stop_token stop)
 {
-    if (!panel().isVisible())
-        showPanel(origin);
-    panel().showFailure(message);
-    if (co_await sleepFor(failureTime, stop) && !stop.stop_requested())
-        panel().dismiss();
+    if (!panel.isVisible())
+        showPanel(panel, origin);
+    panel.showFailure(message);
+    co_await sleepFor(failureTime, stop);
 }

@@ -20,10 +20,9 @@ public:
 
     static RewriteController& shared();
 
-    /// Opens the panel for what is selected now; without a selection nothing is shown. Ends the rewrite before it.
+    /// Opens a panel for the selected text. If nothing is selected, nothing is shown. Rewrites that have already
+    /// started continue.
     void triggerRewrite();
-    /// Nothing of the rewrite is pasted or shown any more.
-    void cancelRewrite();
 
 Q_SIGNALS:
     /// The panel is about to open for this application. It's empty if none is active.
@@ -39,14 +38,12 @@ private:
         std::optional<Application> target;
     };
 
-    RewritePanel& panel();
-    void showPanel(const Origin& origin);
-    Task<> rewrite(Task<> keyboardIsBack, std::stop_token stop);
-    /// Nothing when the user wants none of it.
-    Task<std::optional<ReplyText>> runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,
-                                                       std::stop_token stop);
-    Task<> fail(QString message, Origin origin, std::stop_token stop);
+    static void showPanel(RewritePanel& panel, const Origin& origin);
+    Task<> rewrite(Task<> keyboardIsBack, std::stop_source source);
+    /// Returns nothing if the user rejects or cancels the rewrite.
+    static Task<std::optional<ReplyText>> runRewriteWithJudge(RewritePanel& panel, QString prompt, TextOrder asked,
+                                                              Origin origin, std::stop_token stop);
+    static Task<> fail(RewritePanel& panel, QString message, Origin origin, std::stop_token stop);
 
-    RewritePanel* m_panel = nullptr; ///< made when it is first wanted
-    std::stop_source m_current;      ///< of the newest rewrite
+    std::stop_source m_choosing; ///< for the rewrite that is still waiting for the user's choice
 };

@@ -94,7 +94,7 @@ void RewritePanel::updateVisibleActions(const QString& names)
 
 void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& target)
 {
-    setWork(Work::none);
+    setWorking(false);
     m_instruction->clear();
     m_progress->hide();
     m_choice->show();
@@ -107,8 +107,8 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
 
 void RewritePanel::showProgress(const QString& message)
 {
-    setWork(Work::untilNextChord);
-    setFocus(); // or the close button would get it, and a space would cancel
+    setWorking(true);
+    setFocus(); // or the close button would get it, and the space bar would cancel the rewrite
     m_status->setText(message);
     m_status->setTone(Label::Tone::secondary);
     m_spinner->show();
@@ -119,7 +119,7 @@ void RewritePanel::showProgress(const QString& message)
 void RewritePanel::showFailure(const QString& message)
 {
     showProgress(message);
-    setWork(Work::none);
+    setWorking(false);
     m_status->setTone(Label::Tone::danger);
     m_spinner->hide();
 }

@@ -14,16 +14,16 @@ class ScreenCaptureService : public QObject
 public:
     static ScreenCaptureService& shared();
 
-    /// Reads the window of this application, or else the active one. Forgets what was read in any other window, even if
-    /// this one may not be read. A capture that is still running returns nothing.
+    /// Reads the window of this application or, if it's empty, the active one. Discards text that was read in any other
+    /// window, even if this one may not be read. Ends an earlier capture, which then returns nothing.
     Task<std::optional<ScreenContext>> captureCurrentScreen(std::optional<Application> targetApp = {});
     /// Reads the application's window in the background.
     void startCapture(const Application& targetApp);
 
     /// The last text that was read, however old.
     const std::optional<ScreenContext>& latestContext() const { return m_latestContext; }
-    /// Waits for the current capture, if there is one. Nothing if the text is too old, if the user has turned this off,
-    /// or after a stop.
+    /// Waits for the current capture, if there is one. Returns nothing if the text is too old, if the user has turned
+    /// this off, or if a stop is requested.
     Task<std::optional<ScreenContext>> awaitContext(std::stop_token stop = {});
     /// Like `awaitContext`, but doesn't wait.
     std::optional<ScreenContext> usableContext() const;

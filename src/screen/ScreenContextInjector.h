@@ -4,7 +4,7 @@
 
 /// Adds the text on the screen to prompts.
 namespace ScreenContextInjector {
-/// Whether there's a recent text, and this kind of request may send it to this provider.
+/// Whether there's recent text that this kind of request may send to this provider.
 bool shouldInjectContext(const PromptRequest& request);
 
 /// Puts the current text before the prompt, or returns the prompt unchanged. Doesn't wait for a capture.

@@ -18,7 +18,8 @@ constexpr QStringView defaultBlockedBundleIDs[] = {
 bool ScreenContextPrivacy::isAppBlocked(const Application& application)
 {
     const QString& identifier = application.bundleIdentifier;
-    // The user's list also shows the organization's entries, but the user can remove them from it.
+    // Check the organization's list as well. Its entries also appear in the user's list, but the user can remove them
+    // there.
     const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
     return application.kind == ApplicationKind::passwords ||
            std::ranges::find(defaultBlockedBundleIDs, identifier) != std::end(defaultBlockedBundleIDs) ||

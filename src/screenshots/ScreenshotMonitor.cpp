@@ -55,7 +55,7 @@ Listing list(const QList<ScreenshotFolder>& folders, const QSet<QString>& known)
     return listing;
 }
 
-/// The active application. If that's a screenshot tool, it's the one behind it.
+/// The active application or, if that's a screenshot tool, the one behind it.
 QString effectiveFrontmostApp()
 {
     const auto counts = [](const Application& application) {

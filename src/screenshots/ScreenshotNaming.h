@@ -10,7 +10,7 @@ namespace ScreenshotNaming {
 /// Whether this model may read the text. A good name isn't worth sending a secret to the cloud.
 Task<bool> maySend(ScreenshotContent content, std::shared_ptr<AIService> aiService);
 
-/// For a screenshot that has just been taken in this application.
+/// For a screenshot that was just taken in this application.
 QString servicePrompt(const ScreenshotContent& content, const QString& appName);
 /// For a screenshot that the organizer has found.
 QString organizerPrompt(const ScreenshotContent& content);

@@ -12,10 +12,10 @@ struct SealedBox
     QString id;
     QList<QDateTime> dates;
     QByteArray data;
-    bool isPutAside = false; ///< the user has agreed to do without it while it can't be opened
+    bool isPutAside = false; ///< the user agreed to work without this row while it can't be decrypted
 };
 
-/// The database file for a table of encrypted rows. Failures are thrown as an Error.
+/// The database file for a table of encrypted rows. Calls `begunAnew` after replacing a damaged file. Throws Errors.
 class SealedFile
 {
 public:

@@ -229,7 +229,7 @@ Task<> SealedTable::read()
         take = co_await storedRecords();
         if (!self)
             co_return;
-    } while (revision != m_revision); // or deleted rows would come back, and newly encrypted ones would be missing
+    } while (revision != m_revision); // otherwise, deleted rows would return and new ones would be missing
     m_isReading = false;
     if (!take)
         co_return;

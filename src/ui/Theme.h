@@ -5,7 +5,7 @@
 #include <QFont>
 #include <QObject>
 
-/// The look of all windows: colors, fonts, and sizes, for the light and the dark appearance. They can switch at any
+/// The look of all windows: colors, fonts, and sizes, for light and dark appearance. The appearance can change at any
 /// time.
 class Theme : public QObject
 {
@@ -69,11 +69,11 @@ public:
         static constexpr DynamicColor pressedVeil{0x000000, 0xFFFFFF, 0.09};
     };
 
-    /// Each view has one title. Everything else is body text, smaller explanations, or code.
+    /// Titles are for whole views and large figures, headings for their parts, and captions for smaller explanations.
     enum class Text { title, heading, body, caption, monospaced };
     static QFont font(Text text);
 
-    /// Distances are whole multiples of this: `Theme::step * 3`.
+    /// Most distances are whole multiples of this: `Theme::step * 3`.
     static constexpr int step = 4;
     static constexpr int controlHeight = step * 8; ///< of buttons, lists, and single-line fields
     static constexpr int cardRadius = 12;

@@ -168,7 +168,7 @@ bool CodeGenerationWindowController::eventFilter(QObject*, QEvent* event)
 
 void CodeGenerationWindowController::showStep()
 {
-    // On GNOME and Xfce, Enter would open a combo box, and two pages start with one.
+    // On GNOME and Xfce, Enter would open a combo box instead of continuing, and two pages start with one.
     for (QComboBox* box : m_pages->findChildren<QComboBox*>())
         box->installEventFilter(this);
     setWindowTitle(

@@ -58,8 +58,8 @@ Task<TriggerData> withMail(TriggerData data, MailMessage mail, std::shared_ptr<E
     co_return data;
 }
 
-/// Returns the IDs of emails that no longer count. Of all emails about an event, only the newest does, and none if the
-/// event was canceled.
+/// Returns the IDs of outdated emails: for each event, all emails except the newest, or all of them if the event was
+/// canceled.
 Task<QSet<QString>> outdated(QList<MailMessage> newestFirst)
 {
     QSet<QString> known;

@@ -56,7 +56,7 @@ WorkflowDefinition WorkflowStore::builtIn()
 
 void WorkflowStore::installBuiltIn()
 {
-    if (!isLoaded() || isIncomplete() || !records().isEmpty()) // it may be one of the missing workflows
+    if (!isLoaded() || isIncomplete() || !records().isEmpty()) // an unreadable workflow may be the built-in one
         return;
     save(builtIn());
     logLine(u"[Quorin] Installed built-in Email → Calendar workflow template"_s);

@@ -122,6 +122,15 @@ TEST(ActionApprovalWindowControllerTest, TheEndOfANewEventFollowsItsStartUntilTh
                                                                {u"endDate"_s, u"2025-01-15T20:00:00Z"_s}}));
 }
 
+TEST(ActionApprovalWindowControllerTest, ANewEventKeepsItsLengthWhenItsStartIsMoved)
+{
+    auto question = present(calendar, ActionType::send,
+                            {{u"startDate"_s, u"2025-01-15T09:00:00Z"_s}, {u"endDate"_s, u"2025-01-15T09:30:00Z"_s}});
+    picker(u"startDate"_s)->setDateTime(picker(u"startDate"_s)->dateTime().addSecs(5 * 3600));
+    EXPECT_EQ(approved(std::move(question)), (ActionParameters{{u"startDate"_s, u"2025-01-15T14:00:00Z"_s},
+                                                               {u"endDate"_s, u"2025-01-15T14:30:00Z"_s}}));
+}
+
 TEST(ActionApprovalWindowControllerTest, AWholeDayStaysOneUnderItsWeekday)
 {
     auto question = present(calendar, ActionType::send, {{u"startDate"_s, u"2027-01-17"_s}});

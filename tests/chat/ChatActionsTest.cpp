@@ -367,8 +367,8 @@ TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQue
 {
     Settings::shared().automationEnabled.set(false);
     Settings::shared().mcpEnabled.set(true);
-    const QString isOff = ChatActions::offer({.isConversationalOnly = true});
-    EXPECT_TRUE(isOff.contains(u"isn't switched on yet"));
+    const QString isOff = ChatActions::offerForDictation();
+    EXPECT_TRUE(isOff.contains(u"QUORIN_ORDER"));
     MCPServerConfigStore::shared().save(toolServer());
     await(MCPServerManager::shared().ensureConnected(toolServer().name));
     EXPECT_TRUE(ChatActions::offer({.isConversationalOnly = true}).contains(u"mcp/scripted/echo"));

@@ -6,6 +6,7 @@
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/usage/UsageTrackingStore.h"
 #include "base/Json.h"
+#include "chat/ChatActions.h"
 #include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -128,7 +129,7 @@ TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
     EXPECT_EQ(stored.messages[1].modelName, u"llama3.2"_s);
     EXPECT_EQ(recordedRequests(), recordedBefore + 1);
     EXPECT_TRUE(prompt(1).endsWith(plainFormulas + u' ' + LanguageHelper::answerAsAsked.toString() +
-                                   u"\n\nQuestion: Capital of France?"_s));
+                                   ChatActions::instruction({}) + u"\n\nQuestion: Capital of France?"_s));
 }
 
 TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWere)

@@ -947,6 +947,10 @@ TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
         EXPECT_EQ(answered, expected) << typed.toStdString();
         EXPECT_EQ(pasteboard->pasted, pasted) << typed.toStdString();
     }
+    answered.clear();
+    model.answer("/api/generate", reply("QUORIN_REQUEST"));
+    process({.text = u"spiel etwas Jazz"_s, .source = Transcript::Source::typed});
+    EXPECT_EQ(answered, QStringList{u"chat: "_s});
 
     Transcript wanted;
     const QObject scope;

@@ -86,6 +86,9 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     start(u"Paris."_s, {{u"mailFolder"_s, mail.inbox()}});
     ASSERT_TRUE(user.openSettings(u"Automation"_s)); // now it's listening for chords
     const QStringList orders{u"check my email"_s, u"remind me tomorrow at ten to call Ann"_s};
+    const QByteArray declined = "remind me to call Ann";
+    ASSERT_NO_FATAL_FAILURE(typeCommand(QString::fromLatin1(declined) + u'\r'));
+    ASSERT_TRUE(user.click(u"OK"_s));
     for (const QString& order : orders) {
         ASSERT_NO_FATAL_FAILURE(typeCommand(order + u'\r'));
         ASSERT_TRUE(user.sees(u"Give it access to your email"_s));
@@ -103,6 +106,8 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
         EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(model.requests(), holds); }))
             << order.toStdString() << " is carried out now";
     }
+    for (const HttpServer::Request& request : model.requests())
+        EXPECT_FALSE(request.body.contains(declined)) << "the user has since asked for the same in other words";
 
     ASSERT_NO_FATAL_FAILURE(dictate(u"tests/e2e/question.raw"_s)); // "What is the capital of France?", at 16 kHz
     ASSERT_TRUE(user.sees(u"Paris."_s));

@@ -40,6 +40,13 @@ protected:
 
     static Application front() { return Workspace::shared().frontmostApplication().value_or(Application()); }
     static void type(const QString& keys) { output(u"xdotool"_s, {u"type"_s, keys}); }
+    /// Uses real keys instead of xdotool, because Quorin may still be pressing its own, and would release xdotool's
+    /// Shift key.
+    void typeExclamationMark()
+    {
+        fingers.press({"Shift_L", "1"});
+        fingers.release();
+    }
     bool holds(const QString& text) const
     {
         return waitUntil([&] { return field.toPlainText() == text; });
@@ -61,8 +68,8 @@ TEST_F(PanelsTest, TheSelectionIsRewrittenOnceAlsoFromABusyEditor)
     EXPECT_TRUE(holds(u"[New words.]"_s)) << field.toPlainText().toStdString();
     EXPECT_TRUE(model.requests().back().body.contains(R"(Text to rewrite:\nold words\n)"));
     // The field has the keyboard again, and a second paste would have arrived before this.
-    type(u"!"_s);
-    EXPECT_TRUE(holds(u"[New words.!]"_s));
+    typeExclamationMark();
+    EXPECT_TRUE(holds(u"[New words.!]"_s)) << field.toPlainText().toStdString();
 }
 
 TEST_F(PanelsTest, ATypedSentenceLandsInTheFieldAndATypedQuestionOpensTheChat)
@@ -104,8 +111,8 @@ TEST_F(PanelsTest, AStarterCommandReplacesTheSelectionOnce)
     type(u"fix grammar\r"_s);
     EXPECT_TRUE(holds(u"[New words.]"_s)) << field.toPlainText().toStdString();
     EXPECT_TRUE(model.requests().back().body.contains(R"(the corrected text alone.\n\nold words)"));
-    type(u"!"_s);
-    EXPECT_TRUE(holds(u"[New words.!]"_s));
+    typeExclamationMark();
+    EXPECT_TRUE(holds(u"[New words.!]"_s)) << field.toPlainText().toStdString();
 }
 
 TEST_F(PanelsTest, ASummaryOpensInAWindow)

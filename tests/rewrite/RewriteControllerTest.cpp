@@ -80,7 +80,6 @@ TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
     const std::function<void()> ways[] = {
         [] { strike(Qt::Key_Escape); },
         [] { FloatingPanel::shown()->findChild<IconButton*>()->click(); },
-        pressChord,
     };
     for (const auto& close : ways) {
         HttpServer slow;
@@ -93,8 +92,18 @@ TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
         close();
         ASSERT_TRUE(slow.waitUntilLeft()) << "way " << &close - ways;
     }
-    EXPECT_TRUE(says(u"Rewrite as..."_s));
     EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(RewriteControllerTest, TheNextChordLeavesARewriteThatIsUnderWay)
+{
+    HttpServer::Answer& answer = model.on("/api/generate");
+    rewrite();
+    ASSERT_TRUE(isAsked(model));
+    pressChord();
+    answer.send(reply("New words")).finish();
+    EXPECT_TRUE(hasPasted(u"New words"_s));
+    EXPECT_TRUE(says(u"Rewrite as..."_s));
 }
 
 TEST_F(RewriteControllerTest, AClickElsewhereClosesTheChoiceButNotARewriteThatIsUnderWay)

@@ -78,7 +78,8 @@ public:
     const std::vector<Request>& requests() const { return m_requests; }
     int connectionsMade() const { return int(m_connections.size()); }
 
-    /// These functions run the event loop until it has happened, and return false if it hasn't after `patience`.
+    /// These functions run the event loop until what they wait for has happened, and return false if it hasn't after
+    /// `patience`.
     bool waitForRequests(size_t count = 1) const;
     bool waitUntilLeft() const;
 

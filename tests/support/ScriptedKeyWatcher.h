@@ -14,6 +14,7 @@ public:
     std::chrono::steady_clock::time_point workedThere = std::chrono::steady_clock::time_point::max();
     std::chrono::steady_clock::time_point copied; ///< with a keystroke
     bool behindWord = false;
+    bool menuOpen = false;
 
     bool isAvailable() const override { return available; }
     bool hasKey(const QString&) override { return true; }
@@ -29,4 +30,5 @@ public:
     std::chrono::steady_clock::time_point lastWorkedIn(const Application&) override { return workedThere; }
     std::chrono::steady_clock::time_point lastKey() override { return std::max(copied, typed); }
     bool isBehindWord(const Application&) override { return behindWord; }
+    bool isMenuOpen() override { return menuOpen; }
 };

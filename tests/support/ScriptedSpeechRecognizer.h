@@ -4,7 +4,7 @@
 
 #include <QPointer>
 
-/// Collects samples. The test decides about the words by emitting `heard` and `ended`.
+/// Collects samples. The test provides the words by emitting `heard` and `ended`.
 class ScriptedSpeechSession : public SpeechSession
 {
 public:

@@ -11,9 +11,25 @@
 // On some desktops, Quorin can't tell clicks from keystrokes. If it took a click in its own window for typing
 // elsewhere, a question would open without the keyboard, and the user's answer would replace the selected text in the
 // document behind it.
-TEST(AttentionTest, WhoClicksInQuorinIsntTypingElsewhere)
+class AttentionTest : public testing::Test
 {
-    auto* const keys = install<KeyWatcher, ScriptedKeyWatcher>();
+protected:
+    static void SetUpTestSuite() { keys = install<KeyWatcher, ScriptedKeyWatcher>(); }
+
+    static inline ScriptedKeyWatcher* keys;
+};
+
+TEST_F(AttentionTest, KeysWaitUntilAMenuIsClosed)
+{
+    keys->menuOpen = true;
+    Task<> paused = Attention().typingPaused({});
+    EXPECT_TRUE(staysSo([&] { return !paused.isReady(); }, 300ms));
+    keys->menuOpen = false;
+    await(std::move(paused));
+}
+
+TEST_F(AttentionTest, WhoClicksInQuorinIsntTypingElsewhere)
+{
     Attention::follow();
     keys->typed = std::chrono::steady_clock::now();
     EXPECT_TRUE(Attention::isElsewhere());

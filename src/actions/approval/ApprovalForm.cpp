@@ -110,18 +110,24 @@ QWidget* ApprovalForm::newDate(const ApprovalRow& row, const QString& text)
     return field;
 }
 
-/// Unless the user sets an end, a new event lasts an hour, or a whole day.
+/// If the user moves the start of a new event, the event keeps its length until they set an end. By default, it lasts
+/// an hour, or a whole day.
 void ApprovalForm::letEndFollowStart()
 {
     auto* start = findChild<DateField*>(u"startDate"_s);
     auto* end = findChild<DateField*>(u"endDate"_s);
-    if (end->date())
+    const bool hasEnd = end->date().has_value();
+    if (hasEnd && !start->date())
         return;
-    const auto follow = [start, end] {
+    const qint64 days = hasEnd ? start->date()->daysTo(*end->date()) : 0;
+    const qint64 seconds = hasEnd ? start->date()->secsTo(*end->date()) : 3600;
+    const auto follow = [start, end, days, seconds] {
         if (start->date())
-            end->setDate(start->isDay() ? *start->date() : start->date()->addSecs(3600), start->isDay());
+            end->setDate(start->isDay() ? start->date()->addDays(days) : start->date()->addSecs(seconds),
+                         start->isDay());
     };
-    follow();
+    if (!hasEnd)
+        follow();
     const QMetaObject::Connection following = connect(start, &DateField::edited, end, follow);
     connect(end, &DateField::edited, end, [following] { disconnect(following); });
 }

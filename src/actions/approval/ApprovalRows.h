@@ -12,17 +12,17 @@ struct ApprovalRow
         selection, ///< a field that selects one or more emails, or an event, by number or words
         target,    ///< read-only text that says what is selected
     };
-    /// Some rows are only shown if the request doesn't refer to an email by its number.
+    /// `withoutNumber`: if the request doesn't refer to an email by number. `whenGiven`: if the parameter is set.
     enum class Shown { always, whenGiven, withoutNumber, withoutNumberWhenGiven };
 
     ActionProviderType provider;
-    std::optional<ActionType> action; ///< nothing means every action of this provider that doesn't have its own rows
+    std::optional<ActionType> action; ///< empty for the provider's actions without rows of their own
     QStringView parameter;
     const char* label;
     Control control = Control::field;
     Shown shown = Shown::always;
     const char* placeholder = nullptr;
-    /// What the provider uses if this parameter is empty, such as other names that models use for it.
+    /// Parameters that the provider falls back on if this one is empty, such as other names that models give it.
     std::array<QStringView, 3> aliases = {};
 };
 

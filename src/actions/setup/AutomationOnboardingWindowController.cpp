@@ -132,8 +132,8 @@ void AutomationOnboardingWindowController::goNext()
 
 void AutomationOnboardingWindowController::applyAndFinish()
 {
-    // Otherwise, the policies from an earlier run couldn't be turned off, and might allow more than the user has now
-    // chosen.
+    // Don't finish while the stored policies can't be read. Those from an earlier run would stay in force, and might
+    // allow more than the user has just chosen.
     if (!m_policies.isLoaded())
         return start(warn(qtTrId("automationOnboarding.windowTitle"), qtTrId("action.policiesUnreadable"), this),
                      "telling that the policies can't be read");

@@ -10,7 +10,7 @@ std::optional<std::chrono::seconds> pauseAskedFor(const HttpResponse& response)
 {
     if (response.status != 429 && response.status != 503 && response.status != 529)
         return std::nullopt;
-    // Google puts it into the body, as "37.5s".
+    // Google puts the pause in the body, as "37.5s".
     static const QRegularExpression inBody(uR"("retryDelay"\s*:\s*"([\d.]+)s")"_s);
     const QByteArray header = response.headers.value("Retry-After");
     const QString written =

@@ -22,7 +22,7 @@ Task<QList<ModelChoice>> all();
 
 /// The choice in the settings.
 ModelChoice current();
-/// Who gets the next request. That may be a fallback for the chosen model. Nothing if no model can be used.
+/// The model that gets the next request, which may be a fallback. Empty if no model can be used.
 std::optional<ModelChoice> answering();
 /// Makes this model answer all requests from now on. Announces the change once.
 void choose(const ModelChoice& choice);

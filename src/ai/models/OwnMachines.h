@@ -14,7 +14,7 @@ class OwnMachines : public QObject
 public:
     static OwnMachines& shared();
 
-    /// Whether a text for this model stays on this computer or another one that the user runs.
+    /// Whether text for this model stays on this computer or another one that the user runs.
     static bool read(AIProvider provider, const QString& model);
 
     /// The first of these Ollama models that runs on the user's computers, for users who haven't chosen one. Empty if

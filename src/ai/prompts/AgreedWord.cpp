@@ -21,6 +21,10 @@ constexpr auto agreements = enumTable<AgreedWord, Agreement>({
     {AgreedWord::order,
      {u"QUORIN_ORDER", u"asks you what's in the user's own mailbox, messages, or calendar, or wants you to find, send, "
                        u"add, change, or delete something there or to remind them, and not to write a text"}},
+    {AgreedWord::request,
+     {u"QUORIN_REQUEST",
+      u"wants you to do something else than write a text, such as play music, suggest ideas, or sum up "
+      u"the page"}},
     {AgreedWord::text, {u"QUORIN_TEXT", u"is itself a text that is to stand in place of the selected one"}},
 });
 
@@ -31,8 +35,9 @@ QRegularExpression expressionFor(AgreedWord word)
     // The pattern is strict, because the user may write about a "Quorin text" or QUORIN_SITE. Small models misspell the
     // keyword in the first line: "QOURIN_TEXT", "QUORIN_REPLY".
     return word == AgreedWord::text
-               ? QRegularExpression(uR"((?<=^|^\W|^\W\W)Q[UO]{1,2}R[A-Z]?N_(?!QUESTION|ORDER)[A-Z]{3,}(?=\W*(?:\n|$))|)"
-                                    uR"(%1|\bQuorin_Text\b)"_s.arg(parts))
+               ? QRegularExpression(
+                     uR"((?<=^|^\W|^\W\W)Q[UO]{1,2}R[A-Z]?N_(?!QUESTION|ORDER|REQUEST)[A-Z]{3,}(?=\W*(?:\n|$))|)"
+                     uR"(%1|\bQuorin_Text\b)"_s.arg(parts))
                : QRegularExpression(parts, QRegularExpression::CaseInsensitiveOption);
 }
 } // namespace
@@ -77,7 +82,7 @@ QString withoutAgreedWord(QString reply)
 {
     // "<QUORIN_TEXT>", "The word QUORIN_TEXT, followed by that text:"
     static const QRegularExpression word(
-        uR"((?:^The word\h+)?(?:([*`"]{0,3})(?<word>%1|QUORIN_(?:QUESTION|ORDER))\1|[<\[(]/?(?&word)[>\])]))"
+        uR"((?:^The word\h+)?(?:([*`"]{0,3})(?<word>%1|QUORIN_(?:QUESTION|ORDER|REQUEST))\1|[<\[(]/?(?&word)[>\])]))"
         uR"((?:,? followed by[^:\n]{0,20}:)?[:.,]?(?:\h*\n+|\h)?)"_s.arg(expressionFor(AgreedWord::text).pattern()));
     return reply.remove(word);
 }

@@ -9,6 +9,7 @@
 enum class AgreedWord {
     question, ///< they ask something about the selected text
     order,    ///< they ask for something to be done with, or looked up in, the user's mail, messages, or calendar
+    request,  ///< they ask for something else that isn't a text
     text,     ///< they are the new text for the selection; it follows this keyword
 };
 

@@ -8,7 +8,7 @@ namespace AnswerLength {
 /// An upper estimate: except in long runs of digits, a token has at least two bytes.
 int tokensIn(const QString& text);
 
-/// For a text that is finished, translated, or rewritten.
+/// For text that is finished, translated, or rewritten.
 int ofChanged(const QString& text);
 
 /// For an explanation or an answer in the chat: about 4,500 words. Together with a question of ordinary length, that

@@ -9,13 +9,13 @@
 
 #include <QVariantMap>
 
-/// Which background information the model may get along with the request. `finishedPrompt` describes what else decides
-/// about that.
+/// Which background information the model may get along with the request. For the other conditions, see
+/// `finishedPrompt`.
 enum class Background {
     none,
     code,      ///< only matching parts of the user's files, because other people will read or run the result
-    knowledge, ///< what the user's files say about it
-    personal,  ///< also learned facts and the text on the screen, for texts in the user's name
+    knowledge, ///< what the user's files say about the subject
+    personal,  ///< also learned facts and the text on the screen, for anything written in the user's name
 };
 
 /// Information that goes with every request to a model: where the text will be used, and how the user wants it.
@@ -36,16 +36,16 @@ struct FormattingContext
     QStringList subjects;
     /// The keywords that the model may use in its reply.
     QList<AgreedWord> agreedWords;
-    /// Set if the answer may be judged.
+    /// The feature that the answer is for, if the judge may review it.
     std::optional<JudgmentPath> judgmentPath;
-    /// In tokens, if the caller knows it better than `AnswerLength`.
+    /// In tokens. Set this if the caller has a better estimate than `AnswerLength`.
     std::optional<int> longestAnswer;
     /// Whether it's worth having the model reason before it answers a raw prompt, which can take a minute.
     bool isWorthReasoning = false;
 
     bool operator==(const FormattingContext&) const = default;
 
-    /// The English name of the text's language. Nothing if the text is too short or too mixed to be sure: with a wrong
-    /// name, the model would answer in that language.
+    /// The English name of the text's language. Empty if the text is too short or mixes too many languages to be sure.
+    /// If told the wrong language, the model would answer in it.
     static std::optional<QString> detectLanguage(const QString& text);
 };

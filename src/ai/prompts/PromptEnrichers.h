@@ -13,14 +13,14 @@ struct PromptRequest
 {
     QString userText; ///< the text before any instruction was put around it
     FormattingContext context;
-    AIProvider provider; ///< the one that will really read the prompt
+    AIProvider provider; ///< the one that will actually read the prompt
     QString model;
 
     QStringList subjects() const { return context.subjects.isEmpty() ? QStringList{userText} : context.subjects; }
     bool staysHere() const { return OwnMachines::read(provider, model); }
 };
 
-/// Adds its block before a text, or returns the text unchanged.
+/// Adds its block before the text, or returns the text unchanged.
 struct PromptEnricher
 {
     ContextBlock block;

@@ -30,8 +30,8 @@ QString privateKeys()
 }
 } // namespace
 
-// A pattern begins with fixed text. Otherwise, it would also match hashes, and slow down every search. If only a name
-// such as "api_key" indicates a secret, the value must have a digit near its beginning, which names in code seldom
+// Each pattern begins with fixed text. Otherwise, it would also match hashes, and slow down every search. If only a
+// name such as "api_key" indicates a secret, the value must have a digit near its beginning, which names in code seldom
 // have.
 SecretPatterns wellKnownSecrets()
 {

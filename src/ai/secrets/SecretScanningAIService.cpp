@@ -53,7 +53,7 @@ Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::s
 Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
     QList<DetectedSecret> secrets = co_await secretsIn(text);
-    // For these formats, the selected text isn't part of the text, but it's added to the prompt.
+    // The selected text is added to every prompt except these two kinds.
     if (context.appType.kind != TextFormat::terminal && context.appType.kind != TextFormat::rawPrompt)
         secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
     // Ollama's local models don't get this wrapper, so this is one in its cloud.

@@ -18,7 +18,7 @@ struct UsageRecord
     int inputTokens = 0;
     int outputTokens = 0;
     double latencyMs = 0;
-    std::optional<double> costUSD; ///< nothing if the model's price isn't known
+    std::optional<double> costUSD; ///< empty if the model's price isn't known
     bool isLocal = false;
     bool success = true;
 

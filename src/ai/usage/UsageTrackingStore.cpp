@@ -77,7 +77,7 @@ void UsageTrackingStore::writeWaiting()
         return;
     constexpr double unknown = -1; // stored as NULL
     const bool isWritten = attempt("record usage", [&](SqliteDatabase& database) {
-        // An earlier attempt may have saved some of them.
+        // Ignore duplicates, because an earlier attempt may have saved some of these records.
         const QString insert =
             u"INSERT OR IGNORE INTO usage_records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, nullif(?, -1), ?, ?)"_s;
         for (const UsageRecord& record : m_waiting)

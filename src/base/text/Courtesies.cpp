@@ -4,13 +4,27 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// As speech recognition writes it, too: "Quarren", "Quar in".
+constexpr QStringView name = u"qu[ao]rr?[ -]?[ei]n";
+constexpr QStringView greetings = u"hey|hi|hello|ok|okay|hallo|hola|salut|ciao";
+constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+} // namespace
+
+bool callsAssistant(const QString& text)
+{
+    // Not "Quorin is an app".
+    static const QRegularExpression call(uR"(^\W*(?:(?:%1)\b\W*%2\b|%2\s*,))"_s.arg(greetings, name), options);
+    return text.contains(call);
+}
+
 QString withoutCourtesies(const QString& text)
 {
     static const QRegularExpression courtesies(
-        uR"(^\W*(?:(?:(?:can|could|would|will) you|(?:I want|I need|I['’]d like|I would like) you to|go ahead and|)"
+        uR"(^\W*(?:(?:(?:(?:%1)\b\W*)?%2\b|(?:can|could|would|will) you|(?:I want|I need|I['’]d like|I would like) you to|go ahead and|)"
         uR"(please|kindly|just|now|then|so|okay|ok|hey|um|uh|)"
         uR"(bitte|(?:kannst|könntest|würdest) du|(?:können|könnten|würden) sie|peux-tu|pouvez-vous|pourrais-tu|pourriez-vous|)"
-        uR"(puedes|podrías|por favor)\b\W*)*)"_s,
-        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+        uR"(puedes|podrías|por favor)\b\W*)*)"_s.arg(greetings, name),
+        options);
     return QString(text).remove(courtesies);
 }

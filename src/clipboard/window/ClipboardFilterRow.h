@@ -17,7 +17,7 @@ class ClipboardFilterRow : public QWidget
 public:
     explicit ClipboardFilterRow(ClipboardResults& results, QWidget* parent = nullptr);
 
-    /// Nothing if all types are shown.
+    /// Empty if all types are shown.
     std::optional<ClipboardContentType> type() const;
     bool isAISearchEnabled() const;
     void reset();

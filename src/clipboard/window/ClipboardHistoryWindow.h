@@ -23,7 +23,7 @@ public:
     void hideWindow();
     std::optional<Application> stepAside() override;
 
-    /// The application that it was last opened for.
+    /// The application that the panel was last opened for.
     const std::optional<Application>& target() const { return m_target; }
 
 Q_SIGNALS:

@@ -55,7 +55,7 @@ void ClipboardListView::mousePressEvent(QMouseEvent* event)
 
 void ClipboardListView::mouseDoubleClickEvent(QMouseEvent*)
 {
-    // Otherwise, after pinning or deleting an entry, the second click would hit the one that takes its place.
+    // Ignore the second click. After pinning or deleting an entry, it would hit the one that takes its place.
     m_pressed.reset();
 }
 

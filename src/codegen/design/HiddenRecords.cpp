@@ -95,7 +95,7 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
     QStringList sentences = {
         isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
-        isUnchanged && hasPages ? qtTrId("codeGen.fixedLook") : QString(), // which people may have wanted to change
+        isUnchanged && hasPages ? qtTrId("codeGen.fixedLook") : QString(), // the change may have been about the look
         sentence(QT_TRID_NOOP("codeGen.removedScreens"), isMobile ? removedScreens(design) : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
         sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),

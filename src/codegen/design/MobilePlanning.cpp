@@ -41,8 +41,8 @@ QList<ScreenDefinition> remainingScreens(const ProjectDesign& design)
     return screens;
 }
 
-/// Keeps records in sight: an entity gets the usual screens if the one that showed it no longer does, or if the
-/// earlier screens aren't known.
+/// Keeps records visible: an entity gets the usual screens if the one that showed it no longer does, or if the earlier
+/// screens aren't known.
 QList<ScreenDefinition> withRecordsInSight(const ProjectDesign& design, QList<ScreenDefinition> screens)
 {
     static const ScreenPattern& list = *std::ranges::find(ScreenPattern::library(), u"crud_list"_s, &ScreenPattern::id);

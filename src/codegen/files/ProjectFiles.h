@@ -6,7 +6,7 @@
 /// FileError if a folder is in the way.
 void keepExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath);
 
-/// The text as a file has it, with a line break at the end.
+/// The text as it's written to a file, with a line break at the end.
 QByteArray bytesOf(const QString& text);
 
 /// The text that an earlier run wrote. Empty if somebody has edited it since, except for a script: a request for a

@@ -71,7 +71,7 @@ SpringInitializerConfig archive(const QString& field, const QJsonValue& value)
 template <typename Record>
 using Fields = QList<std::pair<QString, std::function<void(Record&, const QString& field, const QJsonValue&)>>>;
 
-/// Reads a value with `read` into `member`.
+/// Makes a reader for `Fields` that stores the value in `member`.
 template <typename Record, typename Value> auto into(Value Record::* member, auto read)
 {
     return [=](Record& record, const QString& field, const QJsonValue& value) { record.*member = read(field, value); };
@@ -102,7 +102,7 @@ QList<Record> records(const QString& field, const QJsonValue& value, const Field
     return records;
 }
 
-/// A model's mistakes are corrected. In a job file, that would quietly change what is stored, so they're errors here.
+/// Mistakes in a model's reply are corrected. In a job file, that would silently change the data, so they're errors.
 QList<EntityDraft> drafts(const QString& field, const QJsonValue& value)
 {
     using Field = EntityDraft::Field;
@@ -180,7 +180,7 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
 {
     using Request = CodeGenerationRequest;
     static const Fields<Request> fields = {
-        {u"testId"_s, [](Request&, const QString&, const QJsonValue&) {}},
+        {u"testId"_s, [](Request&, const QString&, const QJsonValue&) {}}, // read by the function `testId`
         {u"appName"_s, into(&Request::appName, text)},
         {u"problemSolving"_s, into(&Request::problemSolving, text)},
         {u"competitors"_s, into(&Request::competitors, text)},
@@ -206,7 +206,7 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
         {u"screens"_s, into(&Request::approvedScreens, screens)}};
     Request request = record(job, fields);
     request.includeAuth &= request.appType != AppType::mobileApp && request.appType != AppType::script;
-    if (job.contains("entities"_L1)) // with logins, a type may name the built-in user
+    if (job.contains("entities"_L1)) // with logins, a field's type can be the built-in user
         request.approvedEntities = entities(u"entities"_s, job["entities"_L1], request.includeAuth);
     if (std::ranges::none_of(request.appName.toUcs4(),
                              [](uint character) { return QChar::isLetterOrNumber(character); }))

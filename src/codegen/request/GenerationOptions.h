@@ -22,7 +22,7 @@ enum class WebTemplate { adminCrud, taskKanban, blogCms, ecommerce };
 enum class DatabaseType { h2, sqlite, mysql, postgres, mongodb };
 enum class ScriptLanguage { applescript, bash, c, cpp, javascript, objc, perl, powershell, python, ruby, swift };
 
-/// The names of all cases of an option.
+/// The names of an option's cases, in the order of the enum.
 template <typename Option> inline constexpr std::array<OptionNames, 0> optionNames = {};
 
 template <>
@@ -107,7 +107,7 @@ template <typename Option> constexpr QStringView caseName(Option option)
     return optionNames<Option>[int(option)].name;
 }
 
-/// The case with this name in a job file. Nothing for any other text.
+/// The case with this name in a job file. Empty if there is none.
 template <typename Option> std::optional<Option> optionFrom(QStringView name)
 {
     for (size_t i = 0; i < std::size(optionNames<Option>); ++i) {

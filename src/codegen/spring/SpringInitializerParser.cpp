@@ -54,7 +54,7 @@ Task<> unpack(QString archive, QString folder, std::stop_token stop)
     if (!size.succeeded() || size.output.trimmed().toLongLong() > sizeLimit)
         throw ParseError(Kind::extractionFailed, qtTrId("codeGen.spring.tooLarge"));
 
-    // unzip keeps every path inside the folder, and fails if it had to change one for that.
+    // unzip keeps every path inside the folder, and fails if it had to change a path to do so.
     const ProcessResult unzip = co_await withArchive(
         u"unzip -o -P '' /dev/stdin; status=$?; chmod -R u+rwX . && exit $status"_s, archive, folder, stop);
     if (!unzip.succeeded()) {

@@ -25,13 +25,14 @@ QString found(const QString& text, const QString& pattern)
 SpringInitializerConfig fromPom(const QByteArray& pom)
 {
     SpringInitializerConfig config;
-    QHash<QString, QString> texts; // of the elements so far, by path below <project>
+    QHash<QString, QString> texts; // the text of each element so far, by its path below <project>
     QStringList open;
     QXmlStreamReader xml(pom);
     while (!xml.atEnd()) {
         xml.readNext();
         if (xml.isStartElement())
             open << xml.name().toString();
+        // No real file has so many levels, and with a million of them, building the paths would take forever.
         if (open.size() > 100 || (!open.isEmpty() && open.first() != u"project"))
             fail(qtTrId("codeGen.spring.noSpringBoot"));
         const QString path = open.mid(1).join(u'/');

@@ -78,7 +78,7 @@ public:
     /// better. Empty if there's nothing to say.
     virtual QString remark(const PlannedFile& file, const QString& code) const;
 
-    /// Installs what the part depends on. After `notChecked`, the run goes on as if the tools were missing.
+    /// Installs what the part depends on. After `notChecked`, the run continues as if the tools were missing.
     virtual Task<BuildResult> install(ProjectPart part, std::stop_token stop);
     /// Asks for a manifest that makes a failed installation work. Empty if the model isn't asked.
     virtual QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const;

@@ -8,6 +8,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// Returns the value unchanged unless all of it is valid percent encoding of UTF-8 text.
 QByteArray percentDecoded(const QByteArray& value)
 {
     static const QRegularExpression strayPercent(u"%(?![0-9A-Fa-f]{2})"_s);

@@ -21,7 +21,8 @@ bool isToRead(const QWidget* widget)
     return qobject_cast<const QLabel*>(widget) || qobject_cast<const SelectableView*>(widget);
 }
 
-/// Lists and pages don't count, because they have empty space after their last entry.
+/// Whether users may want to click this. Lists and pages don't count, because they have empty space after their last
+/// entry.
 bool isToUse(const QWidget* widget)
 {
     return widget->isWindow() || qobject_cast<const QAbstractButton*>(widget) ||
@@ -29,7 +30,7 @@ bool isToUse(const QWidget* widget)
             !qobject_cast<const QAbstractItemView*>(widget) && !qobject_cast<const QScrollArea*>(widget));
 }
 
-/// For a window, this is only its title bar.
+/// The area that has to stay visible. For a window, that's only its title bar.
 QRegion placeOf(const QWidget& widget)
 {
     if (!widget.isWindow())
@@ -39,7 +40,7 @@ QRegion placeOf(const QWidget& widget)
     return title;
 }
 
-/// Users read a request's details before they approve it.
+/// Whether this belongs to a question. Text counts, too, because users read a request's details before they approve it.
 bool isInQuestion(const QWidget* widget)
 {
     return qobject_cast<const QDialog*>(widget->window()) && (isToRead(widget) || isToUse(widget));

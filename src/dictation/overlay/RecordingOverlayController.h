@@ -17,7 +17,7 @@ class RecordingOverlayController : public QObject
 
 public:
     static RecordingOverlayController& shared();
-    /// All delays are multiples of this second, so that tests can shorten it.
+    /// All delays are multiples of this second, so that tests can shorten them.
     explicit RecordingOverlayController(std::chrono::milliseconds second = std::chrono::seconds(1));
 
     /// A recording starts. The overlay asks the user to wait until the microphone works, which is now or at the first
@@ -25,7 +25,7 @@ public:
     void showOverlay(bool isHearing = true);
     /// Sets all text that was heard so far.
     void updateTranscription(const QString& text);
-    /// Sets how loud the user speaks, from 0 to 1.
+    /// Sets how loudly the user is speaking, from 0 to 1.
     void setLevel(double level);
     /// Says that the user can't be heard, and why. An empty text means that they can be heard again.
     void showProblem(const QString& message);
@@ -40,7 +40,7 @@ public:
     /// Says that the request is done, and for a few seconds also what the user may not have wanted. An empty text
     /// removes the last note.
     void showNote(const QString& note);
-    /// For a few seconds, explains how to paste a text if it hasn't arrived anywhere.
+    /// For a few seconds, explains how to paste the text if it hasn't shown up anywhere.
     void showDoubt();
     /// For a few seconds, shows a button for something else that the user may have meant.
     void showOffer(const QString& words, const QString& choice, std::function<void()> take);

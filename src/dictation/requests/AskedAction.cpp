@@ -34,7 +34,7 @@ constexpr Beginning beginnings[] = {
     {Origin::letter, u"remind me (?:to|about|that)\\b.*\\b(?:at|in) NUMBER"},
     {Origin::letter, u"set (?:me )?(?:an?|another|the|my) (?:\\w+ )?(?:reminder|alarm|timer)"},
     {Origin::letter, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?"
-                     "(?:MAIL|calendar|schedule|agenda)"},
+                     "(?:calendar|schedule|agenda|MAIL(?=\\W*(?:please|now|again|for me)?\\W*$))"},
     {Origin::letter, u"what(?:['’]?s| is| do I have)(?: next)? (?:on|in) my (?:calendar|schedule|agenda|inbox)"},
     {Origin::note, u"remind me (?:to|about|that)"},
     {Origin::note, u"(?:don['’]?t|do not) let me forget"},
@@ -43,7 +43,9 @@ constexpr Beginning beginnings[] = {
     {Origin::note, u"(?:erinner[ne]?|weck) mich|rappelle[sz]?[- ]moi|recuérdame|ricordami|lembr[ea][- ]me|herinner me|"
                    "przypomnij mi|напомни мне"},
     {Origin::text, u"schedule (?:an?|my|another)"},
-    {Origin::text, u"(?:any|do I have|have I got|did I get)(?: any(?:thing)?| an?)?(?: (?:new|unread|more|other))* "
+    {Origin::text, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?MAIL"},
+    {Origin::text, u"any(?: (?:new|unread|more|other))* (?:MAIL|appointments?|meetings?)(?=.*\\?|\\W*$)"},
+    {Origin::text, u"(?:do I have|have I got|did I get)(?: any(?:thing)?| an?)?(?: (?:new|unread|more|other))* "
                    "(?:MAIL|appointments?|meetings?)"},
     {Origin::text, u"when(?:['’]?s| is) my (?:next )?(?:\\w+ )?(?:appointment|meeting|call)"},
     {Origin::text, u"am I (?:free|busy|available) (?:on|at|DAY)"},
@@ -59,7 +61,8 @@ constexpr Beginning beginnings[] = {
 constexpr QStringView whatMayBeNotes =
     u"(?:schedule|book|make|move|cancel|delete|remove|reschedule|postpone|add|put|plan|set up|arrange|send|e-?mail)\\b"
     ".*\\b(?:appointments?|meetings?|events?|calls?|reminders?|alarms?|newsletters?|MAIL)|"
-    "(?:schedule|book|move|cancel|reschedule|postpone|call|remind|meet|(?:add|put|enter)(?! that\\b))\\b.*"
+    "(?:schedule|book|move|cancel|reschedule|postpone|call|meet|(?:remind|nudge|ping|alert|notify|warn|tell) "
+    "me|(?:add|put|enter)(?! that\\b))\\b.*"
     "\\b(?:DAY|(?:at|in) NUMBER)";
 
 QRegularExpression beginningWith(QStringView words)
@@ -77,7 +80,7 @@ QRegularExpression beginningWith(QStringView words)
 Origin originOf(const Transcript& transcript)
 {
     using enum ApplicationKind;
-    if (transcript.purpose == Transcript::Purpose::request)
+    if (transcript.purpose == Transcript::Purpose::request || callsAssistant(transcript.text))
         return Origin::line;
     if (isCorrespondence(transcript))
         return Origin::letter;
@@ -100,15 +103,24 @@ bool asksForAction(const Transcript& transcript)
     static const QRegularExpression maybeNote = beginningWith(whatMayBeNotes);
     // "Can you remind me to bring the cake?"
     static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
+    // "Remind me on Monday and I'll bring the drill."
+    static const QRegularExpression goesOn(uR"(\b(?:I|it|he|she|they|us|then)\b)"_s, options);
+    static const QRegularExpression reader(uR"(\b(?:you|yours?)\b)"_s, options);
     static const QRegularExpression marks(uR"([,;:]|(?<=\bto)-(?=\w))"_s); // the recognizer writes "to-morrow"
 
     if (transcript.purpose == Purpose::action)
         return true;
     const Origin origin = originOf(transcript);
-    if (origin == Origin::letter && transcript.text.contains(someoneElse))
-        return false;
     const QString words = withoutCourtesies(transcript.text).remove(marks);
-    return std::ranges::any_of(
-               known, [&](const auto& entry) { return entry.first <= origin && words.contains(entry.second); }) ||
-           (transcript.purpose == Purpose::request && words.contains(maybeNote));
+    const bool isForReader = origin == Origin::letter ? transcript.text.contains(someoneElse) ||
+                                                            transcript.firstSentence() != transcript.text.trimmed()
+                                                      : origin != Origin::line && words.contains(reader);
+    if (isForReader)
+        return false;
+    const auto asks = [&](const std::pair<Origin, QRegularExpression>& entry) {
+        const QRegularExpressionMatch begun =
+            entry.first <= origin ? entry.second.match(words) : QRegularExpressionMatch();
+        return begun.hasMatch() && !(origin <= Origin::note && words.sliced(begun.capturedEnd()).contains(goesOn));
+    };
+    return std::ranges::any_of(known, asks) || (transcript.purpose == Purpose::request && words.contains(maybeNote));
 }

@@ -2,8 +2,8 @@
 
 #include "dictation/requests/RequestError.h"
 
-/// Thrown by a route to hand back the transcript if something is missing, such as selected text. Its phrase may have
-/// been part of an ordinary sentence, so the alert offers to format and paste the words.
+/// Thrown by a route to hand back the transcript if something is missing, such as selected text. The phrase that led to
+/// the route may have been part of an ordinary sentence, so the alert offers to format and paste the words.
 class MissingInputError : public RequestError
 {
 public:

@@ -197,7 +197,9 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
                             transcript.purpose != Transcript::Purpose::request;
     if (isWholeQuestion(transcript) && !isForShell)
         return true;
-    if (ordersWriting(transcript) || isForSomeone(transcript))
+    if (ordersWriting(transcript) || isForSomeone(transcript) || isForShell)
         return false;
-    return isPutAsQuestion(transcript) && !isForShell;
+    const bool isCall =
+        callsAssistant(transcript.text) && transcript.selection.trimmed().isEmpty() && !ordersText(transcript.text);
+    return isCall || isPutAsQuestion(transcript);
 }

@@ -38,7 +38,7 @@ bool isCorrespondence(const Transcript& transcript)
     using enum ApplicationKind;
     const ApplicationKind kind = kindOfTarget(transcript.target);
     return transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request &&
-           (kind == mail || kind == message || kind == slack);
+           !callsAssistant(transcript.text) && (kind == mail || kind == message || kind == slack);
 }
 
 bool isForSomeone(const Transcript& transcript)

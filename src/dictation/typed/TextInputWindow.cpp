@@ -145,7 +145,7 @@ void TextInputWindow::submit()
 
 void TextInputWindow::setProcessing(bool isProcessing)
 {
-    setWork(isProcessing ? Work::lasting : Work::none);
+    setWorking(isProcessing);
     m_title->setText(isProcessing ? qtTrId("textInput.processing") : qtTrId("textInput.title"));
     m_keyboard->setVisible(!isProcessing);
     m_pages->setCurrentIndex(isProcessing);

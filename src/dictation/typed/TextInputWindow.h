@@ -25,7 +25,7 @@ public:
     QString command() const;
 
 Q_SIGNALS:
-    /// The command isn't empty. From now on, the panel shows it until it's dismissed or canceled.
+    /// The user has submitted a command, which is never empty. The panel shows it until it's dismissed or canceled.
     void submitted();
 
 protected:

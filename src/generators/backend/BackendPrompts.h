@@ -2,7 +2,7 @@
 
 #include "codegen/stack/Stack.h"
 
-/// The questions to the model about a backend.
+/// The prompts for planning and writing a backend.
 namespace BackendPrompts {
 /// Empty if the model isn't asked about this topic.
 QString planning(const ProjectDesign& design, Topic topic);

@@ -18,7 +18,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// All other files follow the data model, so no model is asked to change it.
+/// All other files are based on the data model, so the language model isn't asked to change it.
 bool holdsDataModel(const PlannedFile& file)
 {
     return file.role == FileRole::model || file.role == FileRole::schema ||

@@ -37,7 +37,7 @@ Task<> RAGVectorStore::readOnce()
         logLine(m_isFileUnreadable ? u"RAGVectorStore: Failed to load index: "_s + error.message()
                                    : u"RAGVectorStore: No existing index found at "_s + m_indexPath);
     }
-    // Indexing stopped when Quorin quit.
+    // Continue with the sources that were being indexed when Quorin quit.
     for (RAGSource& source : m_index.configuration.sources) {
         if (source.status == RAGSourceStatus::indexing)
             source.status = RAGSourceStatus::pending;
@@ -162,7 +162,7 @@ void RAGVectorStore::followFiles(const QHash<QString, QString>& newPaths)
     QSet<QString> known;
     for (const RAGSource& source : QList(m_index.configuration.sources)) {
         if (known.contains(source.path))
-            removeSource(source.id); // a duplicate that was moved to the trash
+            removeSource(source.id); // a trashed duplicate, which got its original's path
         known.insert(source.path);
     }
     for (ChunkBlock& block : m_index.blocks) {

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The text may be only a part of a file, without the outer brackets or with a comma at the end.
+/// The text may be only part of a file, without the outer brackets or with a comma at the end.
 QJsonValue jsonIn(QString text, QChar opening, QChar closing)
 {
     text = text.trimmed();

@@ -9,7 +9,7 @@ struct MCPContentBlock
     enum class Type { text, image, resource, other };
 
     Type type = Type::text;
-    std::optional<QString> text = {}; ///< for a text, or a resource that contains text
+    std::optional<QString> text = {}; ///< for text, or a resource that contains text
     QString data = {};                ///< for an image, as the server encoded it
     QString mimeType = {};
     QString uri = {}; ///< for a resource, or a link to one

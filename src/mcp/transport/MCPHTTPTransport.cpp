@@ -60,7 +60,7 @@ Task<> MCPHTTPTransport::connect()
 {
     m_isConnected = true;
     m_disconnected = {};
-    // Only log the host. Some hosted servers expect keys in other parts of the URL.
+    // Only log the host. With some hosted servers, the rest of the URL contains the API key.
     const auto hostOnly = QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment;
     co_return logLine(u"[Quorin-MCP] HTTP transport ready: "_s + QUrl(m_url).toString(hostOnly));
 }
@@ -126,14 +126,15 @@ HttpRequest MCPHTTPTransport::post(const QByteArray& message, const Session& ses
 
 Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, std::stop_token stop)
 {
-    // Keep a lost session until a handshake replaces it. If the handshake fails, the next call is refused again, and
-    // tries another handshake.
+    // Keep a lost session until a handshake replaces it. That way, if the handshake fails, the next call is refused
+    // again and triggers a new one.
     const bool isHandshake = request.method == u"initialize"_s;
     const Session session = isHandshake ? Session() : m_session;
     HttpReply reply = co_await Http::open(post(request.encoded(m_nextRequestId++), session), stop);
 
     const bool isRefused = reply.status() < 200 || reply.status() > 299;
     const QByteArray id = reply.headers().value("MCP-Session-Id");
+    // Any answer may bring a new ID, but one that belongs to an earlier session must not replace the current ID.
     if ((isHandshake && !isRefused) || (!id.isEmpty() && session.id == m_session.id))
         m_session.id = id;
     if (isRefused) {

@@ -22,7 +22,7 @@ public:
     virtual Task<> sendNotification(MCPJSONRPCNotification notification, std::stop_token stop) = 0;
     /// Called after the handshake, with the protocol version from the server's answer.
     virtual void handshakeSucceeded(const QString& protocolVersion) = 0;
-    /// Pending calls fail immediately. Finishes when nothing of the server is running on this computer anymore.
+    /// Pending calls fail immediately. Finishes when no part of the server is running on this computer anymore.
     virtual Task<> disconnect() = 0;
 
     /// Called if the server has ended on its own.

@@ -3,7 +3,7 @@
 #include "config/Settings.h"
 
 /// Counts one more use in a table in the settings file, and returns the count. If the table contains anything but
-/// counts, it starts over.
+/// counts, discards it and starts over.
 inline qint64 countUse(const QString& table, const QString& key)
 {
     SettingsFile& file = Settings::shared().file();

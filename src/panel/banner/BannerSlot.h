@@ -7,8 +7,8 @@ class Banner;
 class UpdateBanner;
 class UpdateChecker;
 
-/// Shows a banner above the pages: an available update, or else what this session lacks, such as a tray or permission
-/// to use the keyboard. Takes up no space if there's nothing to show.
+/// Shows a banner above the pages: an available update or, if there is none, what this session lacks, such as a tray or
+/// permission to use the keyboard. Takes up no space if there's nothing to show.
 class BannerSlot : public QWidget
 {
     Q_OBJECT
@@ -35,5 +35,5 @@ private:
     UpdateChecker& m_checker;
     UpdateBanner* m_update;
     QList<Notice> m_notices;
-    QTimer m_again; ///< runs while a banner is visible, because the session may get what it lacked
+    QTimer m_again; ///< runs while a banner is visible, because whatever is missing may become available
 };

@@ -9,7 +9,7 @@
 #include "ui/labels/Label.h"
 
 namespace {
-/// Explains that another provider is answering, because the user should know who gets their texts.
+/// Explains that a different provider is answering, because users should know who receives their text.
 QWidget* newStandInNote()
 {
     auto* note = new Label({}, Theme::Text::caption);

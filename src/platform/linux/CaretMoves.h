@@ -4,9 +4,9 @@
 
 #include <chrono>
 
-/// When the user last did something in a window that may have moved its cursor away from where a text belongs. If a
-/// click brings the window to the front, it counts only if it's on a link or between two letters, because users who
-/// want to continue writing click after the text.
+/// When the user last did something in a window that may have moved its cursor away from where text belongs. If a click
+/// brings the window to the front, it counts only if it's on a link or between two letters, because users who want to
+/// continue writing click after the text.
 struct CaretMoves
 {
     using Time = std::chrono::steady_clock::time_point;

@@ -23,8 +23,8 @@ QString generateReadmeFilename(int attempt)
 
 QString writeReadme(const QString& folder, const QString& text)
 {
-    // Check this first. Otherwise, `writeFile` would create the folder again if it's gone, and an error would name the
-    // draft.
+    // Check the folder first. If it were gone, `writeFile` would create it again, and if it's read-only, an error would
+    // name the draft.
     if (::access(QFile::encodeName(folder), W_OK) != 0)
         throw FileError(FileError::Kind::failed, folder, qt_error_string(errno));
     const QDir project(folder);

@@ -3,7 +3,7 @@
 #include "platform/Pasteboard.h"
 #include "ui/controls/Button.h"
 
-/// Copies a text, and briefly shows that it worked.
+/// Copies text, and briefly shows that it worked.
 class CopyButton : public Button
 {
     Q_OBJECT
@@ -11,7 +11,7 @@ class CopyButton : public Button
 public:
     enum class Face { symbol, symbolAndWord };
 
-    enum class Content { text, markdown }; ///< with `markdown`, programs that support formatting get a formatted text
+    enum class Content { text, markdown }; ///< with `markdown`, programs that support formatting get formatted text
 
     explicit CopyButton(const QString& text, Face face = Face::symbol, Content kind = Content::text);
 

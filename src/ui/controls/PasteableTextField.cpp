@@ -6,7 +6,7 @@
 
 namespace {
 
-/// Shortens the text before anything is told about the change.
+/// Shortens the text before the change is announced.
 class Limit : public QValidator
 {
 public:

@@ -11,7 +11,7 @@ WaitReasonLabel::WaitReasonLabel(QWidget* spinner) : Label({}, Theme::Text::capt
     connect(&WaitReason::shared(), &WaitReason::changed, this, &WaitReasonLabel::update);
     setText(WaitReason::shared().words());
     if (!speaks())
-        hide(); // when there's a reason, it appears together with its window
+        hide(); // otherwise, don't call `show`: the label appears along with its window
 }
 
 bool WaitReasonLabel::speaks() const

@@ -4,7 +4,7 @@
 
 #include <QAbstractTableModel>
 
-/// The model for a `RecordTable`. It doesn't store records: it asks for each cell when that is drawn.
+/// The model for a `RecordTable`. It doesn't store records: it asks for each cell when the cell is drawn.
 class RecordModel : public QAbstractTableModel
 {
 public:

@@ -20,6 +20,6 @@ struct TableCell
 struct TableColumn
 {
     const char* title; ///< may be null
-    int width;         ///< in the smallest window
-    int share;         ///< of the extra space in a larger window
+    int width;         ///< its width in the smallest window
+    int share;         ///< its share of the extra space in a larger window
 };

@@ -51,8 +51,13 @@ Task<> Attention::typingPaused(std::stop_token stop) const
     const Clock::time_point since = m_since;
     for (;;) {
         const Clock::time_point typed = KeyWatcher::shared().lastTyped();
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(typed + pause - Clock::now());
-        if (typed <= since || left <= 0ms || !co_await sleepFor(left, stop))
+        auto left = std::chrono::ceil<std::chrono::milliseconds>(typed + pause - Clock::now());
+        if (typed <= since || left <= 0ms) {
+            if (!KeyWatcher::shared().isMenuOpen())
+                co_return;
+            left = 100ms;
+        }
+        if (!co_await sleepFor(left, stop))
             co_return;
     }
 }

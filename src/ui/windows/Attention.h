@@ -15,7 +15,8 @@ public:
     /// Whether the user is still waiting there. That means that the window is active, and no key has been pressed since
     /// then, or since the last click or answer in Quorin.
     bool isHeld() const;
-    /// Waits for a pause in the user's typing. Returns at once if they haven't pressed a key since then.
+    /// Waits for a pause in the user's typing, and until they have closed an open menu, which would receive Quorin's
+    /// keys. Returns at once if no menu is open and they haven't pressed a key since then.
     Task<> typingPaused(std::stop_token stop) const;
 
     /// Call this at startup. Otherwise, Quorin can't tell its own keys and clicks from those for other programs.

@@ -135,7 +135,7 @@ void FloatingPanel::noticeClick(quint64 time)
     const QWidget* own = QApplication::topLevelAt(PointerWatcher::shared().place());
     if (own && !(m_application && own->winId() == m_application->window))
         return;
-    if (m_work != Work::none)
+    if (m_isWorking)
         stepAside();
     else
         hideAsCancelled();
@@ -159,7 +159,7 @@ void FloatingPanel::hideAsCancelled()
 
 void FloatingPanel::makeRoom()
 {
-    if (m_work != Work::lasting)
+    if (!m_isWorking)
         return hideAsCancelled();
     m_hasKeyboard = false;
     stepAside();

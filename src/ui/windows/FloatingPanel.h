@@ -28,8 +28,8 @@ public:
     Task<> giveKeyboardBack();
 
 Q_SIGNALS:
-    /// The user pressed Escape, clicked a button to cancel, clicked elsewhere before the panel started working, or
-    /// opened another panel. It's already hidden.
+    /// The user pressed Escape or clicked a button to cancel. Or, before the panel started working, they clicked
+    /// elsewhere or opened another panel. It's already hidden.
     void cancelled();
 
 protected:
@@ -39,10 +39,9 @@ protected:
     void open(QPoint place, std::optional<Application> application);
     /// For the panel's own buttons. Returns the keyboard focus.
     void cancel();
-    enum class Work { none, untilNextChord, lasting };
-    /// Whether the panel is working on a request. While it is, clicking elsewhere doesn't cancel it: the user continues
-    /// with other work, and the panel moves aside.
-    void setWork(Work work) { m_work = work; }
+    /// Whether the panel is working on a request. While it is, neither clicking elsewhere nor opening another panel
+    /// cancels it: the user continues with other work, and the panel moves aside.
+    void setWorking(bool isWorking) { m_isWorking = isWorking; }
 
     bool eventFilter(QObject* watched, QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
@@ -59,7 +58,7 @@ private:
     Task<> goBack();
 
     std::optional<Application> m_application;
-    Work m_work = Work::none;
+    bool m_isWorking = false;
     bool m_isAside = false;
     bool m_hasKeyboard = true;
     NextKey m_nextKey;

@@ -6,7 +6,7 @@ class GenerationLogView;
 class Label;
 class QProgressBar;
 
-/// Shows a run while it's going on and after it has failed: the stage, the files, the log, and the model.
+/// Shows a run while it's in progress and after it has failed: the stage, the files, the log, and the model.
 class GenerationProgressView : public QWidget
 {
 public:

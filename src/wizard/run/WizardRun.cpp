@@ -201,7 +201,7 @@ Task<FailedFilesAction> WizardRun::generationDidEncounterInvalidResponse(QString
     if (answer != Answer::otherModel)
         co_return {answer == Answer::goOn ? Action::keepAsIs : Action::cancel};
     FailedFilesAction action = co_await switchModel(Action::cancel);
-    // If the very first check fails, this answer ends the run before it has created anything, so it has to start again.
+    // After a failed first check, switching models ends the run before it creates anything, so it has to start again.
     m_beginsAgain = response.kind == UnusableResponse::Kind::unavailable && action.kind == Action::switchModel;
     co_return action;
 }

@@ -2,7 +2,7 @@
 
 #include "platform/CalendarEvent.h"
 
-/// The texts about a meeting for the model and the user. Long texts in an invitation are cut off for both.
+/// What the model and the user read about a meeting. Long text in an invitation is cut off for both.
 namespace BriefingText {
 struct Thread
 {

@@ -35,8 +35,8 @@ Task<> MeetingPrepService::prepareBriefingAndPresent(CalendarEvent event, std::s
     const QString briefing = co_await prepareBriefing(event, stop);
     if (stop.stop_requested())
         co_return;
-    // The model may have finished just after the meeting began. If the event has no duration, the briefing must still
-    // be shown, so allow five minutes.
+    // Show the briefing even if the meeting has already begun, but not once it's over. An event without a duration
+    // counts as five minutes long.
     if (std::max(event.end, event.start.addSecs(5 * 60)) < m_now())
         co_return logLine(u"The meeting ended before its briefing was ready"_s);
     // Don't wait for the chat, which may be in use for a while.

@@ -9,8 +9,8 @@ class ChatController;
 class Settings;
 
 /// Prepares the briefing for a meeting from its event and the attendees' emails. By turning this feature on, the user
-/// has agreed to it, so reading the emails doesn't ask for approval and isn't in the audit log. Only a policy that
-/// blocks it counts.
+/// has agreed to it, so reading the emails doesn't ask for approval and isn't in the audit log. Only a policy can block
+/// it.
 class MeetingPrepService
 {
 public:

@@ -20,7 +20,7 @@ Task<> show(CalendarEvent event)
     try {
         if (isShown)
             co_await Notifier::shared().show(title, time, {}, Notifier::Sound::alarm);
-    } catch (const Error&) { // the notification service had to be started first, and another desktop's service can't be
+    } catch (const Error&) { // the service only starts on demand, which fails if it's for another desktop
         isShown = false;
     }
     if (!isShown)

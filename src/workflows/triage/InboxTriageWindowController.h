@@ -3,7 +3,7 @@
 #include "ui/windows/WindowController.h"
 #include "workflows/triage/TriageReplies.h"
 
-/// The triage window. While the inbox is being read, it says so. Then it shows the cards, or explains why there aren't
+/// The triage window. Shows a message while the inbox is being read, and then the cards, or the reason why there aren't
 /// any.
 class InboxTriageWindowController : public WindowController
 {
@@ -12,8 +12,8 @@ public:
 
     explicit InboxTriageWindowController(ActionCoordinator& coordinator);
 
-    /// Opens the window and starts a new triage. Closing the window, the next triage, or the token stops it; the token
-    /// also closes the window. Replies that are already being sent aren't affected.
+    /// Opens the window and starts a new triage. It stops when the window is closed, the next triage starts, or
+    /// `unwanted` is triggered, which also closes the window. Replies that are already being sent aren't affected.
     Task<> showTriage(std::stop_token unwanted = {});
 
 protected:

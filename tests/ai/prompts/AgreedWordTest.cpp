@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 TEST(AgreedWordTest, IsFoundHoweverAModelDressesItUpAndInNoText)
 {
     using enum AgreedWord;
-    const QList<AgreedWord> both{question, order};
+    const QList<AgreedWord> all{question, order, request};
     const struct
     {
         QString reply;
@@ -15,6 +15,7 @@ TEST(AgreedWordTest, IsFoundHoweverAModelDressesItUpAndInNoText)
     } cases[] = {
         {u"QUORIN_QUESTION"_s, question},
         {u"QUORIN_ORDER."_s, order},
+        {u"Quorin\\_Request"_s, request},
         {u"\"Quorin_Order\""_s, order},
         {u"**QUORIN\\_QUESTION**"_s, question},
         {u"<dictation>\nQUORIN QUESTION\n</dictation>"_s, question},
@@ -25,7 +26,7 @@ TEST(AgreedWordTest, IsFoundHoweverAModelDressesItUpAndInNoText)
         {{}, std::nullopt},
     };
     for (const auto& [reply, word] : cases)
-        EXPECT_EQ(agreedWordIn(reply, both), word) << reply.toStdString();
+        EXPECT_EQ(agreedWordIn(reply, all), word) << reply.toStdString();
     EXPECT_EQ(agreedWordIn(u"QUORIN_ORDER"_s, {question}), std::nullopt) << "it was not agreed upon";
 }
 

@@ -25,6 +25,7 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
         {u"Cancel my meeting with Paul."_s, typed},
         {u"Make an appointment with the hairdresser on Tuesday."_s, typed},
         {u"Call the dentist tomorrow at ten."_s, onceSaid},
+        {u"Nudge me at five about the oven."_s, onceSaid},
         {u"Put lunch with Tom on Friday at noon."_s, onceSaid},
         {u"Send an email to Tom saying that I will be late."_s, onceSaid},
         {u"I will add it to my calendar."_s, never},
@@ -34,6 +35,9 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
         {u"Add that the discount ends on Friday."_s, never},
         {u"Delete the last sentence."_s, never},
         {u"Create an event poster."_s, never},
+        {u"Any new emails?"_s, document},
+        {u"Any meetings on Monday will be moved to the annex."_s, never},
+        {u"Open my email and look at the second page."_s, document},
     };
     for (const bool isOn : {false, true}) {
         Settings::shared().automationEnabled.set(isOn);
@@ -57,9 +61,16 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
 
 TEST(AskedActionTest, WhatIsWrittenToSomebodyElseStaysText)
 {
-    for (const QString& text : {u"Can you remind me to bring the cake?"_s, u"Remind me tomorrow to bring your book."_s,
-                                u"Could you put it on my calendar, please?"_s}) {
+    for (const QString& text :
+         {u"Can you remind me to bring the cake?"_s, u"Remind me tomorrow to bring your book."_s,
+          u"Could you put it on my calendar, please?"_s, u"Remind me on Monday and I'll bring the drill."_s,
+          u"Delete the email from Tom, it has a virus."_s, u"Set a reminder for Friday. The deadline is at noon."_s}) {
         EXPECT_FALSE(asksForAction({.text = text, .target = Application{.kind = ApplicationKind::message}}))
             << text.toStdString();
     }
+    const Application messages{.kind = ApplicationKind::message};
+    EXPECT_TRUE(asksForAction({.text = u"Hey, Quarren, can you remind me to call Mum?"_s, .target = messages}));
+    EXPECT_FALSE(asksForAction({.text = u"Hey Karen, can you remind me to call Mum?"_s, .target = messages}));
+    EXPECT_FALSE(asksForAction({.text = u"Remind me to give you the book."_s})) << "a letter";
+    EXPECT_TRUE(asksForAction({.text = u"Could you remind me to call Anna about our trip?"_s}));
 }

@@ -44,14 +44,14 @@ TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
         sentence.notePaste(u"One."_s, target, std::chrono::steady_clock::now());
         movePointer();
         dictate();
-        EXPECT_EQ(sentence.apart(u"Two."_s, target.window), u" Two."_s);
+        EXPECT_EQ(sentence.apart(u"Two."_s, target), u" Two."_s);
         if (*key == '\0')
             continue;
         fingers.tap(key);
         await(sleepFor(500ms));
         movePointer();
         dictate();
-        EXPECT_EQ(sentence.apart(u"Two."_s, target.window), u"Two."_s);
+        EXPECT_EQ(sentence.apart(u"Two."_s, target), u"Two."_s);
     }
 
     // A text that was requested before this no longer belongs there. Older versions of KWin only report shortcuts.

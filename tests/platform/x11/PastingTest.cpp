@@ -214,6 +214,27 @@ TEST(PastingTest, ArrowKeysForAMenuLeaveTheCaretWhereItIs)
     }
 }
 
+TEST(PastingTest, TypingAfterAClickInAMenuMayBeForAnotherField)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field field(u"text"_s);
+    Application target = Workspace::shared().frontmostApplication().value();
+    target.kind = ApplicationKind::editor;
+    QMenu menu(&field);
+    menu.addAction(u"Find"_s);
+    menu.popup(QPoint(600, 400));
+    turnEventLoop();
+    const QPoint item = menu.mapToGlobal(menu.rect().center());
+    const auto before = std::chrono::steady_clock::now();
+    EXPECT_TRUE(watcher.isMenuOpen());
+    useMouse({u"mousemove"_s, QString::number(item.x()), QString::number(item.y())});
+    pressMouse({u"click"_s, u"1"_s}, target);
+    EXPECT_LT(watcher.lastPlacedCaret(target), before);
+    EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(); }));
+    Fingers().tap("a");
+    EXPECT_GT(watcher.lastPlacedCaret(target), before);
+}
+
 TEST(PastingTest, ArrowKeysOnAnotherPageLeaveTheCaretOfThisOneWhereItIs)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
@@ -276,8 +297,10 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
         pressMouse({u"click"_s, u"1"_s}, target);
         EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places && !isTypedBehind)
             << int(pointer) << ' ' << isInFront << ' ' << x;
+        // If Qt handles the click late, it activates the window again.
         EXPECT_TRUE(waitUntil([&] {
-            return Workspace::shared().frontmostApplication().value_or(Application()).window == target.window;
+            return Workspace::shared().frontmostApplication().value_or(Application()).window == target.window &&
+                   field.isActiveWindow();
         }));
         if (isTypedBehind) {
             watcher.lastPlacedCaret(target); // makes it read the news of the click

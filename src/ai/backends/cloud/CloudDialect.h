@@ -5,7 +5,7 @@
 
 #include <QJsonObject>
 
-/// As many tokens as every cloud model can write. Writing many more would take longer than a request may.
+/// Every cloud model can write this many tokens. Writing many more would exceed the time limit for a request.
 inline constexpr int cloudOutputLimit = 16000;
 
 /// The header that most vendors use for the API key.
@@ -16,8 +16,8 @@ inline HttpHeaders bearer(const QByteArray& apiKey)
 
 /// The request and response format of a vendor's API.
 ///
-/// Requests don't set a temperature, nor an output limit if the vendor doesn't require one. That way, each model uses
-/// what works best for it, and many models refuse one or the other.
+/// Requests don't set a temperature, and set an output limit only if the vendor requires one. Many models refuse one or
+/// the other, and each model's defaults work best for it.
 struct CloudDialect
 {
     HttpHeaders (*headers)(const QByteArray& apiKey);

@@ -44,7 +44,7 @@ constexpr struct
     {404, {}, Kind::refused, noModel},
     {413, {}, Kind::promptTooLarge, promptTooLarge},
     {429, {}, Kind::rateLimit, QT_TRID_NOOP("cloudFailure.rateLimit")},
-    // Like after too many requests, only waiting helps.
+    // As with too many requests, the only thing to do is wait.
     {503, {}, Kind::rateLimit, overloaded},
     {529, {}, Kind::rateLimit, overloaded},
 };

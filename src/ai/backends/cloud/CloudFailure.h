@@ -11,7 +11,7 @@ AIServiceError from(const AIService& service, const HttpError& error);
 /// For a response with an error status, or one that isn't JSON.
 AIServiceError from(const AIService& service, const HttpResponse& response);
 
-/// For an answer without a usable text.
+/// For an answer without usable text.
 AIServiceError from(const AIService& service, CloudAnswer::End end);
 
 AIServiceError missingModel(const AIService& service);

@@ -11,7 +11,7 @@ QJsonObject question(const QString& model, const QString& prompt)
     return {{u"model"_s, model}, {u"messages"_s, QJsonArray{message}}};
 }
 
-/// The content is either a text or a list of parts. Reasoning models use the list to separate their thoughts from the
+/// The content is either a string or a list of parts. Reasoning models use the list to separate their thoughts from the
 /// answer.
 QString textOf(const QJsonValue& content)
 {

@@ -108,7 +108,7 @@ bool isFigure(QStringView line)
     return isShort(line) && std::ranges::any_of(line, [](QChar c) { return c.isDigit(); });
 }
 
-/// Articles in columns look like this if the layout is kept.
+/// Whether the line has parts of two sentences, as articles in columns do if the layout is kept.
 bool holdsTwoSentences(QStringView line)
 {
     static const QRegularExpression sentences(uR"(\S(?: ?\S){19,} {2,}\S(?: ?\S){19,})"_s);

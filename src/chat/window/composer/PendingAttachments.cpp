@@ -81,7 +81,7 @@ Task<> PendingAttachments::read(QList<std::pair<QString, AttachmentTag*>> files,
         if (!self)
             co_return;
         const auto entry = std::ranges::find(m_entries, tag, &Entry::tag);
-        if (entry == m_entries.end()) // the user has removed it in the meantime
+        if (entry == m_entries.end()) // the user removed it in the meantime
             continue;
         if (attachment) {
             attachment->name = entry->attachment.name;

@@ -87,7 +87,7 @@ void VoiceInputButton::dropRecording()
 {
     m_recording->disconnect(this);
     m_recording->finish();
-    // It may be in the middle of sending a signal.
+    // The recording may be in the middle of sending a signal.
     m_recording.release()->deleteLater();
     showState();
     Q_EMIT listeningChanged();

@@ -6,7 +6,7 @@
 /// The data model of a whole project: reads it from a model's reply, fits it to the project, and writes it for prompts.
 namespace DataModel {
 /// Reads a reply in JSON or as an outline, and adds the fields that the web template needs. Empty if the reply names no
-/// entities. Whatever the `earlier` model has keeps its name from there, and may be referred to.
+/// entities. Anything in the `earlier` model keeps its name, and may be referred to.
 QList<EntityDefinition> parseEntitiesFromRequirements(const QString& reply, std::optional<WebTemplate> webTemplate = {},
                                                       bool withLogins = false,
                                                       const QList<EntityDefinition>& earlier = {});

@@ -32,8 +32,8 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
     return owners.size() == 1 ? owners.first() : name;
 }
 
-/// If a field gets another type, the old field stays next to the new one, and its label gets one of these signs. People
-/// understand them in any language.
+/// If a field's type changes in a way that would hide stored values, the old field stays next to the new one, with one
+/// of these examples of its type after its label. These aren't translated.
 constexpr auto signs = enumTable<Kind, QStringView>({
     {Kind::entity, u"1"},
     {Kind::entityList, u"1, 2, …"},
@@ -43,8 +43,8 @@ constexpr auto signs = enumTable<Kind, QStringView>({
     {Kind::date, u"31.12."},
 });
 
-/// Whether values stored as one type still look right as the other. As texts, dates look like "2024-12-12T00:00:00"
-/// and checkboxes like "1".
+/// Whether stored values still look right after the field's type changes. As text, dates look like
+/// "2024-12-12T00:00:00" and checkboxes like "1".
 bool showsAs(const FieldType& before, const FieldType& now)
 {
     if (now.kind == Kind::string)
@@ -52,7 +52,7 @@ bool showsAs(const FieldType& before, const FieldType& now)
     return now == before || (before.kind == Kind::string && (now.kind == Kind::number || now.kind == Kind::date));
 }
 
-/// If a field's new type wouldn't show the stored values, the old field keeps its name, and the new one gets another.
+/// If the new type wouldn't show a field's stored values, the old field keeps its name, and the new one is renamed.
 QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const QList<FieldDefinition>& fields,
                                     auto isDropped)
 {

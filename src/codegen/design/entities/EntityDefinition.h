@@ -21,7 +21,7 @@ struct FieldDefinition
 
 /// A kind of record that the generated project stores, such as Task or BlogPost. The functions below return valid names
 /// that are unique regardless of letter case. Every reference leads to an entity in the list, to one of the `earlier`
-/// ones (and keeps its spelling), or, `withLogins`, to the built-in user. What can't be read is left out.
+/// ones (and keeps its spelling), or, `withLogins`, to the built-in user. Anything that can't be read is left out.
 struct EntityDefinition
 {
     QString name;

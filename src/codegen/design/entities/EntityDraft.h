@@ -20,8 +20,8 @@ struct EntityDraft
     QString firstPlural = {};
 
     /// Turns names into identifiers and resolves the types. Leaves out `id` (which every record has), duplicate names,
-    /// and whatever has no name or no fields. What the `earlier` model has keeps its spelling, and its plural and label
-    /// unless there are new ones.
+    /// and whatever has no name or no fields. Anything in the `earlier` model keeps its spelling, and its plural and
+    /// label unless there are new ones.
     static QList<EntityDefinition> settle(QList<EntityDraft> drafts, bool withLogins,
                                           const QList<EntityDefinition>& earlier);
 };

@@ -20,9 +20,9 @@ struct ScreenDefinition
 
     bool operator==(const ScreenDefinition&) const = default;
 
-    /// Reads the outline below the heading "SCREENS", and repairs its links. What can't be read is left out. An
-    /// `earlier` screen that isn't mentioned stays, unless a line such as "Removed: OldScreen" names it. If a screen is
-    /// mentioned with only some of its lines, the others stay, too.
+    /// Reads the outline below the heading "SCREENS", and repairs its links. Anything that can't be read is left out.
+    /// An `earlier` screen that isn't mentioned stays, unless a line such as "Removed: OldScreen" names it. If a screen
+    /// is mentioned with only some of its lines, the others stay, too.
     static QList<ScreenDefinition> parseFromDesign(const QString& reply, const QList<ScreenDefinition>& earlier = {});
     /// Writes the outline that `parseFromDesign` reads.
     static QString formatForPrompt(const QList<ScreenDefinition>& screens);

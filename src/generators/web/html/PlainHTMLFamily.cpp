@@ -63,8 +63,8 @@ QList<WebRoute> guidance()
     };
 }
 
-/// `format` turns a value into text. `beforeLength` has the same as `rules`, ready for a rule
-/// about the length to follow.
+/// `format` turns a value into text. `beforeLength` is `rules` with a trailing
+/// comma, so that a length rule can follow.
 WebFieldTable formFields()
 {
     const Cell rules = {"required", ""};

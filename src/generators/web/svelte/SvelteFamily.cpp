@@ -33,7 +33,7 @@ QStringList authFiles()
            paths(u"src/routes/%1/+page.svelte"_s, u"login forgot-password reset-password settings"_s);
 }
 
-/// If an entity's name is taken, "-records" is added to it, so the fixed files have to come first.
+/// The first match wins. The fixed files come first, because the patterns for entities match them, too.
 QList<WebRoute> routes()
 {
     return {

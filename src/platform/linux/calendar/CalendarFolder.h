@@ -45,7 +45,7 @@ private:
     void checkKeepsChanges(const std::optional<CalendarPlace>& calendar);
     /// Restores an occurrence that was removed, and changes it as requested. Returns false if its series has changed.
     bool putBack(const CalendarEvent& wanted, const IcsText& removed);
-    /// The share of its events that match, from 0 to 1. It's 0 if there are no events.
+    /// The share of the calendar's events that match, from 0 to 1. It's 0 if there are no events.
     double shareOf(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent& event));
     /// Whether vdirsyncer reads this calendar from a website.
     bool isFromSite(const CalendarPlace& calendar);

@@ -32,7 +32,7 @@ QTimeZone systemZone(const QByteArray& name)
 void removeOddRules(icalcomponent* part, int& steps)
 {
     constexpr int years = 10;
-    constexpr int stepsForZone = 1'000; // libical takes that many steps for a rule
+    constexpr int stepsForZone = 1'000; // libical may take this many steps for a rule
     icalproperty* const start = icalcomponent_get_first_property(part, ICAL_DTSTART_PROPERTY);
     const IcsTime first = start ? IcsTime::of(icalproperty_get_dtstart(start)) : IcsTime();
     std::vector<icalproperty*> odd;

@@ -32,7 +32,7 @@ QStringList inboxesIn(const QString& folder)
     return found;
 }
 
-/// If there are several accounts, only the user knows which one is meant.
+/// Throws an Error if there are several accounts, because only the user knows which one is meant.
 Maildir maildirIn(const QString& folder)
 {
     const QStringList inboxes = inboxesIn(folder);

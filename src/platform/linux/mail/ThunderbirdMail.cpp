@@ -25,7 +25,7 @@ uint numberIn(const Mork::Row& row, QByteArrayView column)
     return row.value(column).toUInt(nullptr, 16);
 }
 
-/// When the last server received it, or else when it was written.
+/// When the last server received the email or, if that's unknown, when it was written.
 uint dateOf(const Mork::Row& row)
 {
     const uint received = numberIn(row, "dateReceived");
@@ -44,7 +44,8 @@ Mork readIndex(const QString& mbox)
     constexpr int muchOlder = 3600; // in seconds
     const QFileInfo index(mbox + u".msf"_s);
     const bool isOld = index.lastModified().secsTo(QFileInfo(mbox).lastModified()) > muchOlder;
-    // Thunderbird sometimes rewrites the file, which takes a moment. The data about the whole mailbox comes last.
+    // Thunderbird sometimes rewrites the index, which takes a moment. The data about the whole mailbox comes last, so
+    // the index is complete once that's there.
     for (int attempt = 0; index.exists() && !isOld && attempt < 20; ++attempt, QThread::msleep(100)) {
         if (std::optional<Mork> read = Mork::read(readFile(index.filePath()));
             read && !read->rows("ns:msg:db:table:kind:dbfolderinfo").isEmpty())
@@ -70,7 +71,7 @@ Rows shownIn(const Mork& index)
     return shown;
 }
 
-/// Sets what is both in the index and in the mbox.
+/// Sets the fields that the index and the mbox have in common.
 void take(MailMessage& message, const MailFile& file)
 {
     message.sender = file.sender();
@@ -128,7 +129,7 @@ std::optional<MailFile> soughtFromEnd(const Mork::Row& row, const MailMessage& m
            (place = end.lastIndexOf("\nFrom ", place)) >= 0) {
         if (std::optional<MailFile> found = MailFile::open(message.file, start + place);
             found && isIt(*found, row, message))
-            return found; // other emails only answer it or quote it
+            return found; // other matches are emails that reply to it or quote it
     }
     return {};
 }
@@ -141,8 +142,9 @@ std::optional<MailFile> fileOf(const Mork::Row& row, const MailMessage& message)
     return file && isIt(*file, row, message) ? std::move(file) : soughtFromEnd(row, message);
 }
 
-/// Adds what only the email itself has, or what is more accurate there. Returns false if the email was deleted and the
-/// index doesn't say so yet. That happens with accounts that don't leave emails on the server.
+/// Adds what only the email itself contains, or has more accurately than the index. Returns false if the email was
+/// deleted and the index doesn't say so yet. That happens in "Inbox", which is for accounts that don't leave emails on
+/// the server.
 bool complete(MailMessage& message, const Mork::Row& row, qsizetype textLength)
 {
     static const QRegularExpression escaped(u"^>(>*From )"_s, QRegularExpression::MultilineOption);
@@ -177,7 +179,7 @@ QList<MailMessage> listOf(const Inbox& inbox, const MailQuery& query, const std:
 QList<MailMessage> ThunderbirdMail::list(const ThunderbirdProfile& profile, const MailQuery& query,
                                          std::stop_token stop)
 {
-    if (query.isOnlyNew) // Thunderbird has already picked up everything
+    if (query.isOnlyNew) // everything here was already picked up by Thunderbird
         return {};
     if (!query.mailbox.isEmpty() && !MailboxNames::isInbox(query.mailbox))
         throw Error(qtTrId("mail.thunderbirdInboxOnly"));

@@ -252,7 +252,7 @@ Answer read(const Home& home, const QString& account)
         return {Status::done, values.newestFirst.first(), place.service};
     if (values.status != Status::notFound)
         return {values.status};
-    // That's only certain if the keyring was unlocked the whole time.
+    // `notFound` is only certain if the keyring was unlocked the whole time.
     return {place.status == Status::notFound ? find(home).status : place.status};
 }
 

@@ -8,7 +8,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// The detector notices late that somebody is speaking, and even later that they've stopped.
+/// What to keep before and after the speech in a piece. The detector notices late that somebody is speaking, and even
+/// later that they've stopped, so little is needed after that.
 constexpr size_t lead = SpeechPieces::samplesIn(400ms);
 constexpr size_t tail = SpeechPieces::samplesIn(100ms);
 

@@ -10,7 +10,7 @@ using Clock = std::chrono::steady_clock;
 
 /// On a busy computer, KWin and the X server may report the same event this far apart.
 constexpr auto apart = 120ms;
-/// Everything has been reported by then. While the pointer moves, KWin's script reports it every 200 ms.
+/// How long to wait until everything has been reported. While the pointer moves, KWin's script reports it every 200 ms.
 constexpr auto patience = 300ms;
 } // namespace
 

@@ -6,8 +6,8 @@
 class ShellWindows;
 class X11Keyboard;
 
-/// KWin reports the mouse, keys that are pressed with a modifier, and when the user does anything at all. If none of
-/// the first two explains it, it counts as typing.
+/// KWin reports the mouse, keys that are pressed with a modifier, and when the user does anything at all. If neither of
+/// the first two explains an activity, it counts as typing.
 class PlasmaActivity : public QObject, public UserActivity
 {
     Q_OBJECT
@@ -27,7 +27,7 @@ public:
 private:
     void begin(TimePoint moment);
     void end(TimePoint moment);
-    /// Counts it as typing, unless something else explains it.
+    /// Counts the activity at this moment as typing, unless something else explains it.
     void settle(TimePoint moment);
     /// Something other than typing has happened in this time.
     void explain(TimePoint from, TimePoint to);

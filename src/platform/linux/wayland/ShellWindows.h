@@ -38,7 +38,7 @@ public:
 
     using TimePoint = std::chrono::steady_clock::time_point;
 
-    /// What a key may do to the text. The extension doesn't report anything else about it.
+    /// What a key could do to the text. The extension doesn't report anything else about the key.
     enum class Purpose {
         text,
         copy, ///< doesn't change the text

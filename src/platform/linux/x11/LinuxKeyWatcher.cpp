@@ -77,6 +77,11 @@ bool LinuxKeyWatcher::isBehindWord(const Application& application)
     return m_caret.in(application.window).typed.needsSpace();
 }
 
+bool LinuxKeyWatcher::isMenuOpen()
+{
+    return session() == Session::x11 && m_caret.isMenuOpen() && m_keyboard.isGrabbed();
+}
+
 bool LinuxKeyWatcher::hasKey(const QString& name)
 {
     return m_keyboard.code(symbolOf(name)) != 0;
@@ -168,7 +173,7 @@ void LinuxKeyWatcher::noteText(quint8 key)
         const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
         const bool isMarking = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
         const bool isMove = isOneOf(key, toEnd) || (isOneOf(key, toStart) && !isMarking);
-        if (isMove && !(isControl && isOneOf(key, paging)) && !(isOneOf(key, choosing) && m_caret.isMenuOpen()))
+        if (isMove && !(isControl && isOneOf(key, paging)) && !(isOneOf(key, choosing) && m_caret.isChoosing()))
             m_caret.noteMove();
         if (!isControl)
             typed.forget();

@@ -26,6 +26,7 @@ public:
     }
     std::chrono::steady_clock::time_point lastKey() override { return m_keyboard.lastKey(); }
     bool isBehindWord(const Application& application) override;
+    bool isMenuOpen() override;
 
 private:
     void update();

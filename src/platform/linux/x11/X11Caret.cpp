@@ -12,6 +12,7 @@
 
 namespace {
 constexpr char activeWindow[] = "_NET_ACTIVE_WINDOW";
+constexpr char openWindows[] = "_NET_CLIENT_LIST";
 } // namespace
 
 X11Caret::X11Caret()
@@ -42,30 +43,62 @@ quint32 X11Caret::front() const
     return m_front ? m_front : Workspace::shared().frontmostApplication().value_or(Application()).window;
 }
 
-void X11Caret::noteMove()
+void X11Caret::noteMove(CaretMoves::Time when)
 {
-    const auto now = std::chrono::steady_clock::now();
     const quint32 window = front();
     auto& keys = m_moves[window].keys;
-    keys.removeIf([now](auto key) { return now - key.value() > 1h; });
-    keys.insert(pageName(Workspace::shared().windowTitle({.window = window})), now);
+    keys.removeIf([when](auto key) { return when - key.value() > 1h; });
+    CaretMoves::Time& last = keys[pageName(Workspace::shared().windowTitle({.window = window}))];
+    last = std::max(last, when);
+}
+
+void X11Caret::noteTyping()
+{
+    Moves& moves = m_moves[front()];
+    moves.field = moves.back;
+    // The last click may have chosen "Find" in a menu, which opens another field.
+    if (const CaretMoves::Time chosen = std::exchange(moves.menu, {}); chosen != CaretMoves::Time())
+        noteMove(chosen);
+}
+
+bool X11Caret::isChoosing()
+{
+    return std::ranges::any_of(popups(), [this](xcb_window_t window) {
+        return X11Selection::areOfOneProgram(window, m_front) && !isTooltip(window);
+    });
 }
 
 bool X11Caret::isMenuOpen()
 {
+    return std::ranges::any_of(popups(), [this](xcb_window_t popup) { return isMenu(popup); });
+}
+
+QList<xcb_window_t> X11Caret::popups()
+{
     const auto tree = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), m_server.root()));
     if (!tree)
-        return false;
-    const std::span children(xcb_query_tree_children(tree.get()), xcb_query_tree_children_length(tree.get()));
-    // Menus are directly on the screen, and other windows are in the window manager's frame.
-    return std::ranges::any_of(children, [this](xcb_window_t window) {
-        if (!X11Selection::areOfOneProgram(window, m_front))
-            return false;
-        const auto attributes =
-            m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), window));
-        return attributes && attributes->override_redirect && attributes->map_state == XCB_MAP_STATE_VIEWABLE &&
-               !isTooltip(window);
-    });
+        return {};
+    // Popups are directly on the screen, and other windows are in the window manager's frame. Send all requests before
+    // waiting for the first reply, because a desktop has hundreds of these windows.
+    QList<std::pair<xcb_window_t, xcb_get_window_attributes_cookie_t>> asked;
+    for (const xcb_window_t window :
+         std::span(xcb_query_tree_children(tree.get()), xcb_query_tree_children_length(tree.get())))
+        asked.emplace_back(window, xcb_get_window_attributes(m_server.get(), window));
+    QList<xcb_window_t> found;
+    for (const auto& [window, cookie] : asked) {
+        const auto attributes = m_server.ask(xcb_get_window_attributes_reply, cookie);
+        if (attributes && attributes->override_redirect && attributes->map_state == XCB_MAP_STATE_VIEWABLE)
+            found << window;
+    }
+    return found;
+}
+
+bool X11Caret::isMenu(xcb_window_t popup)
+{
+    const QList<quint32> types = m_server.numbers(popup, "_NET_WM_WINDOW_TYPE");
+    // Qt 6 gives its menus the type of a normal window.
+    return types.contains(m_server.atom("_NET_WM_WINDOW_TYPE_POPUP_MENU")) ||
+           types == QList{m_server.atom("_NET_WM_WINDOW_TYPE_NORMAL")};
 }
 
 bool X11Caret::isTooltip(xcb_window_t window)
@@ -86,6 +119,8 @@ void X11Caret::receive(const xcb_generic_event_t* event)
         const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
         if (change->atom == m_server.atom(activeWindow))
             m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
+        else if (change->atom == m_server.atom(openWindows))
+            forgetClosed();
     } else if (type == XCB_GE_GENERIC) {
         const auto* const press = reinterpret_cast<const xcb_input_raw_button_press_event_t*>(event);
         const bool isWheel = press->detail >= XCB_BUTTON_INDEX_4 && press->detail <= 7;
@@ -98,6 +133,15 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     }
 }
 
+void X11Caret::forgetClosed()
+{
+    const auto isClosed = [this](const auto entry) {
+        return !m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), entry.key()));
+    };
+    m_moves.removeIf(isClosed);
+    m_before.removeIf(isClosed);
+}
+
 void X11Caret::notePress()
 {
     const CaretMoves::Time now = std::chrono::steady_clock::now();
@@ -105,8 +149,12 @@ void X11Caret::notePress()
     m_pressedAt = m_server.pointer();
     m_before = m_moves;
     const bool isBetweenLetters = m_pressed == Pointer::text && isBeforeText(m_pressedAt);
+    const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
+    const xcb_window_t topmost = windows.value(0);
+    if (X11Selection::areOfOneProgram(topmost, m_front) && popups().contains(topmost) && isMenu(topmost))
+        m_moves[m_front].menu = now;
     // When a click activates a window, the click is reported first.
-    for (const xcb_window_t window : m_server.windowsUnderPointer()) {
+    for (const xcb_window_t window : windows) {
         Moves& moves = m_moves[window];
         if (m_pressed == Pointer::text && (window == m_front || isBetweenLetters))
             moves.inText = now;

@@ -17,8 +17,9 @@ public:
     {
         QHash<QString, Time> keys; ///< the last `key` on each page, by its `pageName`
         TypedText typed;           ///< right before the caret
+        Time menu;                 ///< the last click in a menu that wasn't followed by typing yet
     };
-    /// In one window.
+    /// What the user has done in this window.
     Moves in(quint32 window)
     {
         catchUp();
@@ -27,16 +28,14 @@ public:
     /// Reads the latest clicks, and finds out which window is active.
     void catchUp();
     /// Whether the active window shows a menu or a list of suggestions, which receives the arrow keys.
+    bool isChoosing();
+    /// Whether any application shows a menu.
     bool isMenuOpen();
 
-    // The user has pressed this key for the window in front.
-    void noteMove();
+    // These note that the user has pressed such a key in the active window.
+    void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
     void noteTab() { m_moves[front()].tab = std::chrono::steady_clock::now(); }
-    void noteTyping()
-    {
-        Moves& moves = m_moves[front()];
-        moves.field = moves.back;
-    }
+    void noteTyping();
     void noteTurn()
     {
         m_moves[front()].turn = std::chrono::steady_clock::now();
@@ -48,21 +47,26 @@ public:
 private:
     enum class Pointer { arrow, hand, text };
 
-    /// The window that gets the keys. Plasma shows some of those for Wayland windows, too.
+    /// The window that receives the keys. Some of the keys that Plasma reports are for Wayland windows.
     quint32 front() const;
     void receive(const xcb_generic_event_t* event);
+    /// The next program may get the number of a closed window.
+    void forgetClosed();
     void notePress();
     void noteRelease();
     Pointer pointer();
+    /// The visible windows that the window manager doesn't manage, such as menus and tooltips.
+    QList<xcb_window_t> popups();
+    bool isMenu(xcb_window_t popup);
     bool isTooltip(xcb_window_t window);
     /// Whether there's text to the right of this point.
     bool isBeforeText(QPoint point);
 
-    X11Connection m_server; ///< not the shared one, which tells other things of the screen
+    X11Connection m_server; ///< not the shared connection, which is used for other events on the screen
     quint8 m_input = 0;
-    xcb_window_t m_front = XCB_NONE; ///< none while a Wayland window is in front
-    QHash<quint32, Moves> m_moves;   ///< by the workspace's numbers
-    QHash<quint32, Moves> m_before;  ///< the last press of a button
+    xcb_window_t m_front = XCB_NONE; ///< XCB_NONE while a Wayland window is active
+    QHash<quint32, Moves> m_moves;   ///< by the workspace's window numbers
+    QHash<quint32, Moves> m_before;  ///< the same before a button was last pressed
     Pointer m_pressed = Pointer::arrow;
     QPoint m_pressedAt;
 };

@@ -42,9 +42,9 @@ private:
 
     X11Connection& m_server;
     quint8 m_changed = 0;              ///< the type of the event for a new mark
-    xcb_window_t m_owner = XCB_NONE;   ///< of the mark, until it's no longer shown
-    xcb_window_t m_holder = XCB_NONE;  ///< of the mark, whether it's shown or not
-    xcb_window_t m_atPress = XCB_NONE; ///< the owner before a mouse button was last pressed
+    xcb_window_t m_owner = XCB_NONE;   ///< the window that owns the mark, or none if it's no longer shown
+    xcb_window_t m_holder = XCB_NONE;  ///< the window that owns the mark, whether it's shown or not
+    xcb_window_t m_atPress = XCB_NONE; ///< the value of `m_owner` before a mouse button was last pressed
     xcb_window_t m_caret = XCB_NONE;   ///< the window that had the keyboard and has only a caret, without a selection
     // For each program:
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_touches;

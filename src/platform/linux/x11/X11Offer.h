@@ -15,7 +15,7 @@ public:
     {
         xcb_window_t target = XCB_NONE; ///< the window that should paste it
         bool isBrowser = false;
-        int reads = 0; ///< by its program
+        int reads = 0; ///< how often the window's program has read the offer
         std::chrono::steady_clock::time_point lastRead;
         int lastRequest = 0;
         /// Also true for applications that are based on Chromium, which may read it differently.

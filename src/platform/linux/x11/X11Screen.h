@@ -3,8 +3,8 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-/// The screen's geometry in the X server's pixels. A scaled screen has more of them, but its top-left corner is the
-/// same.
+/// The screen's geometry in the X server's pixels. A scaled screen has more of these than of Qt's, but its top-left
+/// corner has the same coordinates in both.
 inline QRect pixelsOf(const QScreen& screen)
 {
     return {screen.geometry().topLeft(), screen.geometry().size() * screen.devicePixelRatio()};

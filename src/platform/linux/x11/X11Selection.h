@@ -11,8 +11,8 @@ xcb_window_t ownerOf(const char* selection);
 /// freeze.
 Task<bool> answers(const char* selection);
 
-/// Waits until the previous owner knows that it has lost the selection. For this, it's sent another request, which not
-/// every program answers then.
+/// Waits until the previous owner knows that it has lost the selection. To find out, it's sent another request, which
+/// some programs no longer answer.
 Task<> untilGivenUp(const char* selection, xcb_window_t owner);
 
 /// The process that created this window, or 0 if that can't be determined.

@@ -12,8 +12,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// A longer line is data, such as minified code or base64. It's shown as code, because only the visible part of that is
-/// laid out.
+/// A longer line is data, such as minified code or base64. It's shown as code, because code is laid out only where it's
+/// visible.
 constexpr qsizetype longestLine = 20'000;
 
 /// Longer paragraphs and longer or wider tables would take too long to parse and lay out.
@@ -41,7 +41,7 @@ qsizetype barsIn(QString row)
     return row.remove(otherBars).count(u'|');
 }
 
-/// Rewrites an answer so that the parser finds its blocks: models use any indentation, and forget fences and empty
+/// Rewrites an answer so that the parser finds its blocks: models indent inconsistently, and forget fences and blank
 /// lines.
 class BlockWriter
 {
@@ -73,8 +73,8 @@ private:
 
     struct Item
     {
-        qsizetype column = 0; ///< of its marker in the answer
-        qsizetype margin = 0; ///< of its content in the rewritten text
+        qsizetype column = 0; ///< where its marker is in the answer
+        qsizetype margin = 0; ///< where its content is in the rewritten text
     };
 
     /// Adds a line to the innermost item. If the line starts with `hiddenLetter`, the parser takes it for text and
@@ -89,7 +89,7 @@ private:
             m_items.removeLast();
     }
 
-    /// Moves a fence that follows a text to its own line.
+    /// If a fence comes after text on the same line, moves it to its own line.
     void writeFencedCode(const QString& line, const Fence& fence)
     {
         if (indentation(line) < fence.start)
@@ -116,7 +116,8 @@ private:
 
     void writeText(QString line)
     {
-        // Marks of blocks and words, and addresses with their titles. Lines of code never start with them.
+        // Markdown that can start a line: marks for blocks and words, and titles of links. If such a line is slightly
+        // indented, it's taken for Markdown, not for code.
         static const QRegularExpression mark(uR"(^(?:[#>|*_[]|[-=:][-=:| ]*$|"[^"]*"[ )]*$))"_s);
         qsizetype column = indentation(line);
         const QString text = line.sliced(column);
@@ -156,7 +157,7 @@ private:
         return isBelowText && (marker.number > 1 || marker.length == text.size()) ? Marker() : marker;
     }
 
-    /// Indented lines are code, unless one of them is indented less, as in a poem.
+    /// Indented lines are code, unless the second one is indented less, as in a poem.
     void writeIndented()
     {
         const qsizetype column = indentation(m_lines[m_next]);
@@ -180,13 +181,13 @@ private:
         m_written << (isMarked ? line : hiddenLetter + line);
     }
 
-    /// Finds the column from which white space belongs to the text. Code without a fence is recognized by lines that
-    /// are indented below a colon or a bracket. It continues after empty lines.
+    /// Finds the left margin. White space to the right of it is part of the text. Code without a fence is recognized by
+    /// an indented line after one that ends in a colon or an opening bracket, and continues after blank lines.
     void findLeft(const QString& text, qsizetype column, bool isItem)
     {
         const QString above = m_written.last();
         const QString next = m_lines.value(m_next + 1);
-        if (above.isEmpty() || isItem || u"#>|-_"_s.contains(text[0])) // other text goes on even left of its item
+        if (above.isEmpty() || isItem || u"#>|-_"_s.contains(text[0])) // other text stays in its item, however indented
             leaveItems(column);
         if (above.isEmpty() ? !m_isCode || column <= m_left : column < m_left) {
             m_isCode = false;
@@ -246,7 +247,7 @@ private:
     qsizetype m_next = 0;
     int m_linesInText = 0;
     QList<Item> m_items;   ///< the items that contain the current text
-    int m_number = 0;      ///< of the last item
+    int m_number = 0;      ///< the number of the last item
     qsizetype m_left = 0;  ///< white space to the right of this column belongs to the text
     bool m_isCode = false; ///< only for code without a fence
     bool m_isInTable = false;
@@ -264,7 +265,7 @@ QRegularExpression outsideCode(const QString& pattern, const QString& others = {
 
 QString asCommonMark(const QString& answer, bool isRich)
 {
-    // For text without spaces between words, as in "**注意：**请".
+    // For languages that don't put spaces between words: "**注意：**请".
     static const QRegularExpression boldBesideLetter(
         uR"((?<=[^\w\s\p{Ps}\p{Pi}\p{Cf}*\\])\*\*(?=[\p{L}\p{N}])|(?<=[^\x00-\x7F\s\p{P}])\*\*(?=[\p{Ps}\p{Pi}"'`$]))"_s);
     // Addresses don't contain backslashes, but models escape characters in them: "https://a.b/c\_d".

@@ -21,7 +21,7 @@ public:
     void extendTo(SelectableView* view, int position);
     /// Extends the selection to the pointer. Keeps scrolling while the pointer is held at an edge.
     void extendTo(const QPoint& onScreen);
-    /// The mouse button has been released.
+    /// Call this when the mouse button is released.
     void finish();
     void selectAll();
     void clear();

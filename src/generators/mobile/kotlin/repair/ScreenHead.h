@@ -2,9 +2,9 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// The package and the signature of a screen's function. The navigation relies on both, as the skeleton declares them.
+/// The package and the signature of a screen's function. The navigation relies on both matching the skeleton.
 namespace ScreenHead {
-/// Tells the model why the navigation can't call the function. Empty if it can, or if the file isn't a screen.
+/// Tells the model why the navigation can't call the function. Returns nothing if it can, or for any other file.
 QString misfit(const ScannedCode& source, const RepairContext& context);
 /// Adds the parameters that the model left out, even if nothing uses them.
 QString addParameters(const ScannedCode& source, const RepairContext& context);
