@@ -23,7 +23,7 @@
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
 <message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can add reminders and change an event's title, time, location, and notes, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can add reminders and change an event's title, time, location, and notes, but not its calendar or guests.</translation></message>
-<message id="action.calendar.otherEvent"><source>Nothing was changed because that number belongs to another event: %1. Which one?</source><translation>Nothing was changed because that number belongs to another event: %1. Which one?</translation></message>
+<message id="action.calendar.otherEvent"><source>Nothing was changed because that number belongs to another event: %1. Which event do you mean?</source><translation>Nothing was changed because that number belongs to another event: %1. Which event do you mean?</translation></message>
 <message id="action.calendar.reminderIsLate"><source>The time for this reminder has already passed: %1</source><translation>The time for this reminder has already passed: %1</translation></message>
 <message id="action.calendar.reminds"><source>Reminder: %1</source><translation>Reminder: %1</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
@@ -51,10 +51,10 @@
 <message id="action.email.missingFilter"><source>Missing subject or sender for delete</source><translation>Missing subject or sender for delete</translation></message>
 <message id="action.email.missingRecipient"><source>Missing recipient</source><translation>Missing recipient</translation></message>
 <message id="action.email.missingRuleSender"><source>Missing sender address for rule</source><translation>Missing sender address for rule</translation></message>
-<message id="action.email.more"><source>There are more than %1. To see them, ask for a higher number.</source><translation>There are more than %1. To see them, ask for a higher number.</translation></message>
+<message id="action.email.more"><source>There are more than %1. To see the others, ask for more emails.</source><translation>There are more than %1. To see the others, ask for more emails.</translation></message>
 <message id="action.email.noEmails"><source>No emails found in your inbox.</source><translation>No emails found in your inbox.</translation></message>
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
-<message id="action.email.noneToDelete"><source>Nothing was deleted because there's no such email. Which one?</source><translation>Nothing was deleted because there's no such email. Which one?</translation></message>
+<message id="action.email.noneToDelete"><source>Nothing was deleted because there's no such email. Which one do you mean?</source><translation>Nothing was deleted because there's no such email. Which one do you mean?</translation></message>
 <message id="action.email.notANumber"><source>This isn't the number of an email: %1</source><translation>This isn't the number of an email: %1</translation></message>
 <message id="action.email.opened"><source>Your email to %1 is open in your mail program. Send it there.</source><translation>Your email to %1 is open in your mail program. Send it there.</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>
@@ -92,7 +92,7 @@
 <message id="action.messages.yesterday"><source>Yesterday %1</source><translation>Yesterday %1</translation></message>
 <message id="action.messages.you"><source>You: %1</source><translation>You: %1</translation></message>
 <message id="action.policiesUnreadable"><source>Quorin can't read your policies, so it isn't allowed to do anything. Unlock your keyring, then try again.</source><translation>Quorin can't read your policies, so it isn't allowed to do anything. Unlock your keyring, then try again.</translation></message>
-<message id="action.policyMissing.message"><source>Choose what it may do in the Setup Wizard, and it will do what you asked.</source><translation>Choose what it may do in the Setup Wizard, and it will do what you asked.</translation></message>
+<message id="action.policyMissing.message"><source>In the Setup Wizard, choose what Quorin may do. Then it will do what you asked.</source><translation>In the Setup Wizard, choose what Quorin may do. Then it will do what you asked.</translation></message>
 <message id="action.policyMissing.tools"><source>Under Manage Policies, choose which tools Quorin may use. Then ask again.</source><translation>Under Manage Policies, choose which tools Quorin may use. Then ask again.</translation></message>
 <message id="action.programEnded"><source>Quorin quit before the action was finished.</source><translation>Quorin quit before the action was finished.</translation></message>
 <message id="action.provider.calendar"><source>Calendar</source><translation>Calendar</translation></message>
@@ -127,7 +127,7 @@
 <message id="action.type.createRule"><source>Create Rule</source><translation>Create Rule</translation></message>
 <message id="action.type.delete"><source>Delete</source><translation>Delete</translation></message>
 <message id="action.type.draft"><source>Draft</source><translation>Draft</translation></message>
-<message id="action.tool.badArguments"><source>mcpArguments is not a JSON object, so the tool was not called</source><translation>mcpArguments is not a JSON object, so the tool was not called</translation></message>
+<message id="action.tool.badArguments"><source>The model's request to the tool was incomplete, so nothing was done. Try asking again.</source><translation>The model's request to the tool was incomplete, so nothing was done. Try asking again.</translation></message>
 <message id="action.tool.cut"><source>[The output is too long, so only its beginning is shown.]</source><translation>[The output is too long, so only its beginning is shown.]</translation></message>
 <message id="action.tool.missingNames"><source>Missing mcpServerName or mcpToolName in request parameters</source><translation>Missing mcpServerName or mcpToolName in request parameters</translation></message>
 <message id="action.tool.notConnected"><source>Failed to connect to MCP server '%1': %2</source><translation>Failed to connect to MCP server '%1': %2</translation></message>

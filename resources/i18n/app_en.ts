@@ -2,8 +2,8 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="commandLine.atLogin"><source>Start in the tray, as at login, without opening the settings.</source><translation>Start in the tray, as at login, without opening the settings.</translation></message>
-<message id="commandLine.description"><source>An AI writing assistant for every app. Without options, Quorin starts in the tray.</source><translation>An AI writing assistant for every app. Without options, Quorin starts in the tray.</translation></message>
+<message id="commandLine.atLogin"><source>Start in the tray without opening the settings, as at login.</source><translation>Start in the tray without opening the settings, as at login.</translation></message>
+<message id="commandLine.description"><source>An AI writing assistant for every app. Without options, Quorin opens its settings.</source><translation>An AI writing assistant for every app. Without options, Quorin opens its settings.</translation></message>
 <message id="commandLine.noScreen"><source>Quorin needs a graphical desktop. On Wayland, it also needs Xwayland.</source><translation>Quorin needs a graphical desktop. On Wayland, it also needs Xwayland.</translation></message>
 <message id="commandLine.testMode"><source>Generate one project without opening a window; see --test-mode --help.</source><translation>Generate one project without opening a window; see --test-mode --help.</translation></message>
 <message id="commandLine.unknownArgument"><source>Quorin: Unknown argument '%1'.</source><translation>Quorin: Unknown argument '%1'.</translation></message>
@@ -12,10 +12,9 @@
 <message id="error.recordingEnded"><source>Not Everything Was Recorded</source><translation>Not Everything Was Recorded</translation></message>
 <message id="error.recordingError"><source>Nothing Was Recorded</source><translation>Nothing Was Recorded</translation></message>
 <message id="error.settingsNotSaved"><source>Your Settings Can't Be Saved</source><translation>Your Settings Can't Be Saved</translation></message>
-<message id="error.speakEnglish"><source>Speak English</source><translation>Speak English</translation></message>
-<message id="error.unfinishedActions.message"><source>Quorin quit before these were done. Check them, and ask again if you still need them.&#10;&#10;%1</source><translation>Quorin quit before these were done. Check them, and ask again if you still need them.&#10;&#10;%1</translation></message>
+<message id="error.speakEnglish"><source>Dictate in English</source><translation>Dictate in English</translation></message>
+<message id="error.unfinishedActions.message"><source>Quorin quit before it finished these. Check whether they were done, and ask again if not.&#10;&#10;%1</source><translation>Quorin quit before it finished these. Check whether they were done, and ask again if not.&#10;&#10;%1</translation></message>
 <message id="error.unfinishedActions.title"><source>Some Requests Weren't Finished</source><translation>Some Requests Weren't Finished</translation></message>
-<message id="testMode.notAllowed"><source>Your organization doesn't allow Ollama models, which this mode uses.</source><translation>Your organization doesn't allow Ollama models, which this mode uses.</translation></message>
 <message id="testMode.option.config"><source>The job file, which describes what to generate.</source><translation>The job file, which describes what to generate.</translation></message>
 <message id="testMode.option.ollamaModel"><source>The model to use.</source><translation>The model to use.</translation></message>
 <message id="testMode.option.ollamaURL"><source>Ollama's address.</source><translation>Ollama's address.</translation></message>

@@ -11,7 +11,7 @@
 <message id="codeGen.determiningStructure"><source>Determining project structure...</source><translation>Determining project structure...</translation></message>
 <message id="codeGen.finalizing"><source>Finalizing</source><translation>Finalizing</translation></message>
 <message id="codeGen.finalizingPart"><source>Finalizing %1</source><translation>Finalizing %1</translation></message>
-<message id="codeGen.fixedLook"><source>Requests can't change how its pages look. To do that, edit their files.</source><translation>Requests can't change how its pages look. To do that, edit their files.</translation></message>
+<message id="codeGen.fixedLook"><source>You can't change how the pages look by asking. Edit their files instead.</source><translation>You can't change how the pages look by asking. Edit their files instead.</translation></message>
 <message id="codeGen.generatingCode"><source>Generating Code</source><translation>Generating Code</translation></message>
 <message id="codeGen.generatingDocumentation"><source>Generating documentation...</source><translation>Generating documentation...</translation></message>
 <message id="codeGen.generatingFile"><source>Generating file %1 of %2...</source><translation>Generating file %1 of %2...</translation></message>
@@ -33,14 +33,14 @@
 <message id="codeGen.job.otherScript"><source>%1 replaces %2, which is still there.</source><translation>%1 replaces %2, which is still there.</translation></message>
 <message id="codeGen.job.removed"><source>Removed from the project: %1</source><translation>Removed from the project: %1</translation></message>
 <message id="codeGen.job.sameScript"><source>Your request didn't change anything in %1.</source><translation>Your request didn't change anything in %1.</translation></message>
-<message id="codeGen.job.unknownField"><source>There is no field %1. There are %2.</source><translation>There is no field %1. There are %2.</translation></message>
-<message id="codeGen.job.unknownOption"><source>%1 has no option "%2". It has %3.</source><translation>%1 has no option "%2". It has %3.</translation></message>
+<message id="codeGen.job.unknownField"><source>There's no field named %1. The fields are %2.</source><translation>There's no field named %1. The fields are %2.</translation></message>
+<message id="codeGen.job.unknownOption"><source>%1 has no option "%2". Its options are %3.</source><translation>%1 has no option "%2". Its options are %3.</translation></message>
 <message id="codeGen.minutes" numerus="yes"><source>%n minutes</source><translation><numerusform>%n minute</numerusform><numerusform>%n minutes</numerusform></translation></message>
 <message id="codeGen.minutesAndSeconds"><source>%1m %2s</source><translation>%1m %2s</translation></message>
 <message id="codeGen.mobileScope"><source>The app works on one device, while it's open. It doesn't send notifications, take photos, or share anything.</source><translation>The app works on one device, while it's open. It doesn't send notifications, take photos, or share anything.</translation></message>
 <message id="codeGen.modelApproval"><source>Model Approval</source><translation>Model Approval</translation></message>
 <message id="codeGen.noGenerator"><source>Quorin can't generate projects of the type "%1".</source><translation>Quorin can't generate projects of the type "%1".</translation></message>
-<message id="codeGen.noLongerTexts"><source>No longer text: %1. Values that don't fit are still stored but no longer shown.</source><translation>No longer text: %1. Values that don't fit are still stored but no longer shown.</translation></message>
+<message id="codeGen.noLongerTexts"><source>These fields no longer contain text: %1. Old values that don't fit are still stored but no longer shown.</source><translation>These fields no longer contain text: %1. Old values that don't fit are still stored but no longer shown.</translation></message>
 <message id="codeGen.noSuchScreen"><source>%1 navigates to '%2' which doesn't exist</source><translation>%1 navigates to '%2' which doesn't exist</translation></message>
 <message id="codeGen.nothingChanged"><source>Your last request didn't change anything that the app stores.</source><translation>Your last request didn't change anything that the app stores.</translation></message>
 <message id="codeGen.notShown"><source>No longer shown: %1. Their records are still stored. To get them back, ask for them by that name.</source><translation>No longer shown: %1. Their records are still stored. To get them back, ask for them by that name.</translation></message>
@@ -68,7 +68,7 @@
 <message id="codeGen.spring.tooLarge"><source>it's larger than 50 MB</source><translation>it's larger than 50 MB</translation></message>
 <message id="codeGen.summaryNotGenerated"><source>Couldn't be generated: %1</source><translation>Couldn't be generated: %1</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
-<message id="codeGen.startBackendAgain"><source>Restart the backend. If it has been running since before this request, it doesn't save anything new.</source><translation>Restart the backend. If it has been running since before this request, it doesn't save anything new.</translation></message>
+<message id="codeGen.startBackendAgain"><source>If the backend is running, restart it. Until you do, it doesn't save anything new.</source><translation>If the backend is running, restart it. Until you do, it doesn't save anything new.</translation></message>
 <message id="codeGen.startBackendWithSettings"><source>If you changed a setting in the job, restart the backend.</source><translation>If you changed a setting in the job, restart the backend.</translation></message>
 <message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>
 <message id="codeGen.waitingForApproval"><source>Waiting for your approval...</source><translation>Waiting for your approval...</translation></message>

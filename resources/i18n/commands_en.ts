@@ -25,7 +25,7 @@
 <message id="customCommands.newName"><source>New Command</source><translation>New Command</translation></message>
 <message id="customCommands.newPhrase"><source>new command</source><translation>new command</translation></message>
 <message id="customCommands.damagedPackage"><source>This file is damaged or isn't a command package.</source><translation>This file is damaged or isn't a command package.</translation></message>
-<message id="customCommands.noPackage"><source>This isn't a command package. Those are 16 MB at most.</source><translation>This isn't a command package. Those are 16 MB at most.</translation></message>
+<message id="customCommands.noPackage"><source>This isn't a command package, or it's larger than 16 MB.</source><translation>This isn't a command package, or it's larger than 16 MB.</translation></message>
 <message id="customCommands.noPrompt.message"><source>Add one under Quick Actions, Custom Commands, then try again.</source><translation>Add one under Quick Actions, Custom Commands, then try again.</translation></message>
 <message id="customCommands.noPrompt.title"><source>This Command Has No Prompt</source><translation>This Command Has No Prompt</translation></message>
 <message id="customCommands.packages"><source>Quorin commands</source><translation>Quorin commands</translation></message>

@@ -2,8 +2,8 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="audio.error.languageNotFetched"><source>Quorin only understands English so far. To dictate in your language, download its speech model (670 MB) by running this in a terminal:&#10;%1</source><translation>Quorin only understands English so far. To dictate in your language, download its speech model (670 MB) by running this in a terminal:&#10;%1</translation></message>
-<message id="audio.error.languageUnknown"><source>Quorin doesn't understand your language yet, only English.</source><translation>Quorin doesn't understand your language yet, only English.</translation></message>
+<message id="audio.error.languageNotFetched"><source>So far, Quorin only understands English. To dictate in your language, download its speech model (670 MB) by running this in a terminal:&#10;%1</source><translation>So far, Quorin only understands English. To dictate in your language, download its speech model (670 MB) by running this in a terminal:&#10;%1</translation></message>
+<message id="audio.error.languageUnknown"><source>Quorin can't understand your language yet, but you can dictate in English.</source><translation>Quorin can't understand your language yet, but you can dictate in English.</translation></message>
 <message id="dictation.asHeard.message"><source>Quorin needs a language model to turn your words into finished text. You can choose one in the settings.</source><translation>Quorin needs a language model to turn your words into finished text. You can choose one in the settings.</translation></message>
 <message id="dictation.asHeard.title"><source>Pasted Word for Word</source><translation>Pasted Word for Word</translation></message>
 <message id="dictation.emptyReply"><source>The model's answer is empty.</source><translation>The model's answer is empty.</translation></message>
@@ -23,7 +23,7 @@ Your own words are on the clipboard:
 <message id="paste.formatLost"><source>Pictures, links, or tables in the selected text may be gone. Press Ctrl + Z to get them back.</source><translation>Pictures, links, or tables in the selected text may be gone. Press Ctrl + Z to get them back.</translation></message>
 <message id="paste.noKeys.message"><source>Press Ctrl + V. In a terminal, press Ctrl + Shift + V.</source><translation>Press Ctrl + V. In a terminal, press Ctrl + Shift + V.</translation></message>
 <message id="paste.notReplaced.message"><source>The selected text wasn't replaced. The new text is on the clipboard, so you can paste it yourself.</source><translation>The selected text wasn't replaced. The new text is on the clipboard, so you can paste it yourself.</translation></message>
-<message id="paste.numbers.message"><source>Some of the selected cells contain numbers or formulas, which the text would replace. It's on the clipboard, so you can paste it somewhere else.</source><translation>Some of the selected cells contain numbers or formulas, which the text would replace. It's on the clipboard, so you can paste it somewhere else.</translation></message>
+<message id="paste.numbers.message"><source>Some of the selected cells contain numbers or formulas, so Quorin didn't replace them. Your text is on the clipboard, and you can paste it somewhere else.</source><translation>Some of the selected cells contain numbers or formulas, so Quorin didn't replace them. Your text is on the clipboard, and you can paste it somewhere else.</translation></message>
 <message id="paste.placeLeft.message"><source>Click where you want it, then press Ctrl + V.</source><translation>Click where you want it, then press Ctrl + V.</translation></message>
 <message id="paste.ready.title"><source>Your Text Is Ready</source><translation>Your Text Is Ready</translation></message>
 <message id="recording.aiFormatting"><source>Turning your words into finished text</source><translation>Turning your words into finished text</translation></message>

@@ -17,7 +17,7 @@
 <message id="directoryOrganizer.gone"><source>The file is no longer there</source><translation>The file is no longer there</translation></message>
 <message id="directoryOrganizer.inUse" numerus="yes"><source>%n files were skipped because they're open, still downloading, or were just changed.</source><translation><numerusform>%n file was skipped because it's open, still downloading, or was just changed.</numerusform><numerusform>%n files were skipped because they're open, still downloading, or were just changed.</numerusform></translation></message>
 <message id="directoryOrganizer.leadsOut"><source>The new location is outside the folder</source><translation>The new location is outside the folder</translation></message>
-<message id="directoryOrganizer.leftOut"><source>The model left some out or tried to put them into a project.</source><translation>The model left some out or tried to put them into a project.</translation></message>
+<message id="directoryOrganizer.leftOut"><source>The model left out some files or tried to move them into a project.</source><translation>The model left out some files or tried to move them into a project.</translation></message>
 <message id="directoryOrganizer.mainCause"><source>Main cause: %1</source><translation>Main cause: %1</translation></message>
 <message id="directoryOrganizer.moveFiles"><source>Move Files</source><translation>Move Files</translation></message>
 <message id="directoryOrganizer.moving"><source>Moving %1...</source><translation>Moving %1...</translation></message>

@@ -8,7 +8,7 @@
 <message id="clipboardHistory.enable"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="clipboardHistory.maxItems"><source>Maximum entries</source><translation>Maximum entries</translation></message>
 <message id="clipboardSettings.addExcludedApp"><source>Exclude an App</source><translation>Exclude an App</translation></message>
-<message id="clipboardSettings.addExcludedAppMessage"><source>What you copy there isn't recorded. Enter the app's name as the history shows it, or its window class.</source><translation>What you copy there isn't recorded. Enter the app's name as the history shows it, or its window class.</translation></message>
+<message id="clipboardSettings.addExcludedAppMessage"><source>Enter the app's name as the history shows it, or its window class. Quorin won't record what you copy in that app.</source><translation>Enter the app's name as the history shows it, or its window class. Quorin won't record what you copy in that app.</translation></message>
 <message id="clipboardSettings.appNamePlaceholder"><source>KeePassXC</source><translation>KeePassXC</translation></message>
 <message id="clipboardSettings.chordTaken"><source>This shortcut doesn't reach Quorin. If your desktop or another program uses it, change it there.</source><translation>This shortcut doesn't reach Quorin. If your desktop or another program uses it, change it there.</translation></message>
 <message id="clipboardSettings.disableAndErase"><source>Turn Off and Erase</source><translation>Turn Off and Erase</translation></message>
@@ -36,11 +36,11 @@
 <message id="llmHost.addressesTitle"><source>Addresses of this computer</source><translation>Addresses of this computer</translation></message>
 <message id="llmHost.connectionMode"><source>Where your devices are</source><translation>Where your devices are</translation></message>
 <message id="llmHost.devicesUnreadable"><source>Quorin can't read your paired devices while your keyring is locked. Unlock it to see them and let them connect.</source><translation>Quorin can't read your paired devices while your keyring is locked. Unlock it to see them and let them connect.</translation></message>
-<message id="llmHost.enableDescription"><source>Your phone or another computer can use the Ollama models on this computer once you've paired it here.</source><translation>Your phone or another computer can use the Ollama models on this computer once you've paired it here.</translation></message>
+<message id="llmHost.enableDescription"><source>Other computers that run Quorin can use the Ollama models on this computer once you've paired them here.</source><translation>Other computers that run Quorin can use the Ollama models on this computer once you've paired them here.</translation></message>
 <message id="llmHost.enableTitle"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="llmHost.installTailscale"><source>Get Tailscale</source><translation>Get Tailscale</translation></message>
 <message id="llmHost.justNow"><source>just now</source><translation>just now</translation></message>
-<message id="llmHost.lanHint"><source>For devices on the same Wi-Fi or router. The pairing code already includes it.</source><translation>For devices on the same Wi-Fi or router. The pairing code already includes it.</translation></message>
+<message id="llmHost.lanHint"><source>For devices on the same Wi-Fi or router. The pairing code already includes this address.</source><translation>For devices on the same Wi-Fi or router. The pairing code already includes this address.</translation></message>
 <message id="llmHost.lanLabel"><source>On this network</source><translation>On this network</translation></message>
 <message id="llmHost.lastSeen"><source>Last seen %1</source><translation>Last seen %1</translation></message>
 <message id="llmHost.modeLAN"><source>On the same network</source><translation>On the same network</translation></message>
@@ -78,7 +78,7 @@
 <message id="llmHost.unavailable"><source>Not available</source><translation>Not available</translation></message>
 <message id="loginItem.error"><source>Couldn't Change the Login Setting</source><translation>Couldn't Change the Login Setting</translation></message>
 <message id="ollama.checking"><source>Checking…</source><translation>Checking…</translation></message>
-<message id="ollama.getAModel"><source>Ollama is running but has no model yet. To get one, run this in a terminal. It shows up here automatically.</source><translation>Ollama is running but has no model yet. To get one, run this in a terminal. It shows up here automatically.</translation></message>
+<message id="ollama.getAModel"><source>Ollama is running but has no model yet. To get one, run this in a terminal. The model then shows up here.</source><translation>Ollama is running but has no model yet. To get one, run this in a terminal. The model then shows up here.</translation></message>
 <message id="ollama.install"><source>Ollama runs language models on this computer, for free. The setup guide shows how to install it. Once it's running, it shows up here automatically.</source><translation>Ollama runs language models on this computer, for free. The setup guide shows how to install it. Once it's running, it shows up here automatically.</translation></message>
 <message id="ollama.noModels"><source>No model yet</source><translation>No model yet</translation></message>
 <message id="ollama.noModelsFound"><source>No models found</source><translation>No models found</translation></message>
@@ -185,7 +185,7 @@
 <message id="settings.provider.wayCloud"><source>With an API key</source><translation>With an API key</translation></message>
 <message id="settings.provider.wayCloudSteps"><source>Choose any other provider above and paste your key.</source><translation>Choose any other provider above and paste your key.</translation></message>
 <message id="settings.provider.wayLocal"><source>Free, on this computer</source><translation>Free, on this computer</translation></message>
-<message id="settings.provider.wayLocalSteps"><source>Choose Ollama (Local) above. Your texts stay on this computer.</source><translation>Choose Ollama (Local) above. Your texts stay on this computer.</translation></message>
+<message id="settings.provider.wayLocalSteps"><source>Choose Ollama (Local) above. Your text stays on this computer.</source><translation>Choose Ollama (Local) above. Your text stays on this computer.</translation></message>
 <message id="settings.provider.waysHeader"><source>Two Ways to Get a Language Model</source><translation>Two Ways to Get a Language Model</translation></message>
 <message id="settings.mcp.addServer"><source>Add Server</source><translation>Add Server</translation></message>
 <message id="settings.mcp.delete"><source>Delete</source><translation>Delete</translation></message>

@@ -3,7 +3,7 @@
 <TS version="2.1" language="en">
 <context><name></name>
 <message id="screenContext.addApp"><source>Block an App</source><translation>Block an App</translation></message>
-<message id="screenContext.addAppMessage"><source>Quorin never reads its windows. Enter the app's name or window class.</source><translation>Quorin never reads its windows. Enter the app's name or window class.</translation></message>
+<message id="screenContext.addAppMessage"><source>Enter the app's name or window class. Quorin will never read that app's windows.</source><translation>Enter the app's name or window class. Quorin will never read that app's windows.</translation></message>
 <message id="screenContext.alwaysBlocked"><source>Password managers and the desktop's password prompts are always blocked.</source><translation>Password managers and the desktop's password prompts are always blocked.</translation></message>
 <message id="screenContext.appPlaceholder"><source>Firefox</source><translation>Firefox</translation></message>
 <message id="screenContext.blockedApps"><source>Blocked Apps</source><translation>Blocked Apps</translation></message>

@@ -17,9 +17,9 @@
 <message id="common.save"><source>Save</source><translation>Save</translation></message>
 <message id="common.submit"><source>Submit</source><translation>Submit</translation></message>
 <message id="common.tryAgain"><source>Try Again</source><translation>Try Again</translation></message>
-<message id="privacy.otherServer"><source>Your Ollama runs on %1, so these texts are sent there even in privacy mode.</source><translation>Your Ollama runs on %1, so these texts are sent there even in privacy mode.</translation></message>
+<message id="privacy.otherServer"><source>Your Ollama runs on %1, so this text is sent there even in privacy mode.</source><translation>Your Ollama runs on %1, so this text is sent there even in privacy mode.</translation></message>
 <message id="loading.almostThere"><source>Almost there…</source><translation>Almost there…</translation></message>
-<message id="loading.reading"><source>The model first has to read %1 characters of background. Without a graphics card, that can take minutes.</source><translation>The model first has to read %1 characters of background. Without a graphics card, that can take minutes.</translation></message>
+<message id="loading.reading"><source>The model first has to read %1 characters of background. Without a graphics card, that can take several minutes.</source><translation>The model first has to read %1 characters of background. Without a graphics card, that can take several minutes.</translation></message>
 <message id="loading.stillWorking"><source>Still working on it…</source><translation>Still working on it…</translation></message>
 <message id="loading.takingAWhile"><source>This is taking a while…</source><translation>This is taking a while…</translation></message>
 <message id="store.incomplete"><source>Some entries are damaged and can't be shown. What's left of them is in %1. Click “Remove” to move it to the trash.</source><translation>Some entries are damaged and can't be shown. What's left of them is in %1. Click “Remove” to move it to the trash.</translation></message>

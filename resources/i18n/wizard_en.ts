@@ -124,7 +124,7 @@
 <message id="codeGen.scriptWindowTitle"><source>Create Script</source><translation>Create Script</translation></message>
 <message id="codeGen.selectFolder"><source>Select</source><translation>Select</translation></message>
 <message id="codeGen.selectModelFailed"><source>Choose Another Model</source><translation>Choose Another Model</translation></message>
-<message id="codeGen.selectModelMessage"><source>It takes over now, here and in the rest of Quorin.</source><translation>It takes over now, here and in the rest of Quorin.</translation></message>
+<message id="codeGen.selectModelMessage"><source>Quorin uses this model from now on, here and everywhere else.</source><translation>Quorin uses this model from now on, here and everywhere else.</translation></message>
 <message id="codeGen.selectModelTitle"><source>Choose a Model</source><translation>Choose a Model</translation></message>
 <message id="codeGen.selectModelUse"><source>Use This Model</source><translation>Use This Model</translation></message>
 <message id="codeGen.springInitImport"><source>Import</source><translation>Import</translation></message>

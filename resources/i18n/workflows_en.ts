@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="triage.allRead"><source>None of your newest emails (%1) are unread.</source><translation>None of your newest emails (%1) are unread.</translation></message>
+<message id="triage.allRead"><source>You've already read your newest emails (%1 checked).</source><translation>You've already read your newest emails (%1 checked).</translation></message>
 <message id="triage.approveAndSend"><source>Approve &amp;&amp; Send</source><translation>Approve &amp;&amp; Send</translation></message>
 <message id="triage.draftReply"><source>Draft reply:</source><translation>Draft reply:</translation></message>
 <message id="triage.draftReplyTo"><source>Draft reply to %1:</source><translation>Draft reply to %1:</translation></message>
@@ -52,7 +52,7 @@
 <message id="policyManager.enterpriseLocked"><source>Enterprise locked</source><translation>Enterprise locked</translation></message>
 <message id="policyManager.entryCount" numerus="yes"><source>%Ln entries</source><translation><numerusform>%Ln entry</numerusform><numerusform>%Ln entries</numerusform></translation></message>
 <message id="policyManager.legend"><source>Anything that no active policy covers is refused. Double-click a policy to change it.</source><translation>Anything that no active policy covers is refused. Double-click a policy to change it.</translation></message>
-<message id="policyManager.legend.auto"><source>Auto: just does it</source><translation>Auto: just does it</translation></message>
+<message id="policyManager.legend.auto"><source>Auto: does it without asking</source><translation>Auto: does it without asking</translation></message>
 <message id="policyManager.legend.block"><source>Block: never does it</source><translation>Block: never does it</translation></message>
 <message id="policyManager.legend.confirm"><source>Confirm: asks you first</source><translation>Confirm: asks you first</translation></message>
 <message id="policyManager.lockedPolicy"><source>Your organization has set this policy, so you can't change it.</source><translation>Your organization has set this policy, so you can't change it.</translation></message>
@@ -116,11 +116,11 @@
 <message id="settings.automation.managePolicies"><source>Manage Policies</source><translation>Manage Policies</translation></message>
 <message id="workflow.stopped"><source>“%1” Has Stopped</source><translation>“%1” Has Stopped</translation></message>
 <message id="workflow.stoppedAt"><source>Step %1: %2</source><translation>Step %1: %2</translation></message>
-<message id="workflowApproval.isChange"><source>This meeting has changed. If its old date is in your calendar, delete it.</source><translation>This meeting has changed. If its old date is in your calendar, delete it.</translation></message>
+<message id="workflowApproval.isChange"><source>This meeting has changed. If the old one is in your calendar, delete that event.</source><translation>This meeting has changed. If the old one is in your calendar, delete that event.</translation></message>
 <message id="workflowApproval.start"><source>Start</source><translation>Start</translation></message>
 <message id="workflowApproval.attendees"><source>Attendees:</source><translation>Attendees:</translation></message>
 <message id="workflowApproval.attendeesPlaceholder"><source>name@example.com, ...</source><translation>name@example.com, ...</translation></message>
-<message id="workflowApproval.checkTime"><source>The email says “%1”. Set your local time to approve.</source><translation>The email says “%1”. Set your local time to approve.</translation></message>
+<message id="workflowApproval.checkTime"><source>The email says “%1.” Enter that time in your own time zone, then approve.</source><translation>The email says “%1.” Enter that time in your own time zone, then approve.</translation></message>
 <message id="workflowApproval.dateTime"><source>When:</source><translation>When:</translation></message>
 <message id="workflowApproval.detected"><source>Meeting detected in email from %1</source><translation>Meeting detected in email from %1</translation></message>
 <message id="workflowApproval.eventTitle"><source>Event title</source><translation>Event title</translation></message>

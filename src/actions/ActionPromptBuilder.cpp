@@ -45,7 +45,7 @@ QString promptPart(const QString& name, const QList<ActionProviderType>& provide
 QString ActionPromptBuilder::presentTime()
 {
     // Don't include the UTC offset. The model would copy it into dates after the next change to or from daylight saving
-    // time. It needs the time in UTC to tell the time elsewhere.
+    // time. From the time in UTC, it can work out what time it is in other places.
     const QDateTime now = QDateTime::currentDateTime();
     return u"The user's local date and time is %1, which is %2 UTC. Write dates as local time, without a time zone."_s
         .arg(QLocale::c().toString(now, u"yyyy-MM-dd'T'HH:mm':00' (dddd)"), now.toUTC().toString(u"HH:mm"_s));

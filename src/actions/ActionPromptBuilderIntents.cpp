@@ -87,7 +87,7 @@ std::optional<ActionRequest> requestFor(const Listing& listing, const QString& c
 
 /// "reply to email 2 saying yes". The number must come right after "email". If the user describes the person instead,
 /// or only says "2", only the model knows which email is meant. "With the numbers" or "saying that I can't come"
-/// describes a text for the model to write.
+/// describes what the model should write.
 std::optional<ActionRequest> replyIn(const QString& command)
 {
     const auto order =

@@ -6,7 +6,7 @@
 
 class ActionCoordinator;
 
-/// A part of the user's data that Quorin can work with, such as email or the calendar: its setting, its texts, and its
+/// A part of the user's data that Quorin can work with, such as email or the calendar: its setting, its labels, and its
 /// provider.
 struct ActionService
 {

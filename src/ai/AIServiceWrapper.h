@@ -25,7 +25,7 @@ private:
     const std::shared_ptr<AIService> m_service;
 };
 
-/// Returns the backend inside any wrappers if it has this type, or else null.
+/// Returns the backend inside any wrappers if it has this type, otherwise null.
 template <typename Service> std::shared_ptr<Service> unwrap(std::shared_ptr<AIService> service)
 {
     while (const auto wrapper = std::dynamic_pointer_cast<AIServiceWrapper>(service))

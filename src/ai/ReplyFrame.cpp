@@ -11,8 +11,8 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Returns the fenced code that has lines in common with the user's, or else the longest. Models often add examples of
-/// how to use the code, and commands that install what it needs.
+/// Returns the fenced code that has lines in common with the user's, otherwise the longest. Models often add examples
+/// of how to use the code, and commands that install what it needs.
 QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences, const TextOrder& asked)
 {
     const QStringList own = (asked.original + u'\n' + asked.order).split(u'\n');
@@ -34,10 +34,12 @@ QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences
 
 QString withoutTags(const QString& text, const TextOrder& asked)
 {
+    // The answer is inside a tag, which may not be closed.
     static const QRegularExpression whole(
         uR"(^<((?:(?:dictation|original|selection)_*|(?:chat |slack )?message|translation|e-mail|note|text))>)"
         uR"((.*?)(?:</\1>)?$)"_s,
         options | QRegularExpression::DotMatchesEverythingOption);
+    // Part of the prompt comes before or after the answer.
     static const QRegularExpression repeated(
         uR"(^(?:<(dictation|original|selection)_*>.*?)?</(?:dictation|original|selection)_*>\s*(?=\S)|)"
         uR"((?<=\S)\s*<(?:dictation|original|selection)_*>.*$)"_s,

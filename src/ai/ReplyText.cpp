@@ -15,7 +15,7 @@ namespace {
 
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// The words that models use when they talk about a text, in the languages they answer in most often.
+/// The words that models use when they talk about what they wrote, in the languages they answer in most often.
 constexpr QStringView vocabulary =
     uR"((?(DEFINE))"
     uR"((?<here>\b(?:here(?:['’]s| is| are| you go)|below (?:is|are)|hier (?:ist|sind|is)|voici|aquí (?:está|tienes)|)"

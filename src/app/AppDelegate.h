@@ -11,7 +11,7 @@ class AppDelegate : public QObject
     Q_OBJECT
 
 public:
-    /// If there's no tray, the settings open, but not when Quorin starts at login.
+    /// Also opens the settings, but only the first time if Quorin was started by the login.
     void startUp(bool isLogin);
 
     /// The only way to quit: finishes pending work, then leaves the event loop. Nothing uses `aboutToQuit`. If a part

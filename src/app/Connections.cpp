@@ -137,7 +137,7 @@ void connectDictation(AudioManager& audioManager)
                                                          std::move(stop));
         co_return false;
     };
-    // The first route that matches a dictated text handles it.
+    // The first route that matches dictated text handles it.
     PasteManager::shared().setRoutes({
         CommandExecution::route(CustomCommandManager::shared()),
         {RequestClassifiers::isTriageRequest,

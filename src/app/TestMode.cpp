@@ -53,8 +53,6 @@ Task<> runJob(Options options, std::stop_token stop)
     int status = 1;
     try {
         const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
-        if (!organisation.isProviderAllowed(AIProvider::ollama))
-            throw Error(qtTrId("testMode.notAllowed"));
         co_await OllamaService::getAvailableModels(options.url, stop); // also learns which ones run in its cloud
         if (!OwnMachines::read(AIProvider::ollama, options.model) && !organisation.isEveryCloudAllowed())
             throw Error(qtTrId("aiService.cloudForbidden").arg(options.model));

@@ -13,7 +13,7 @@ bool areOffered(const ChatConversation& conversation);
 /// Whether the model can't propose actions here, although some are turned on.
 bool canBeOffered(const ChatConversation& conversation);
 
-/// Whether the user hasn't turned on email or the calendar.
+/// Whether email or the calendar is turned off.
 bool isSomeOff();
 
 /// Gives tool servers that couldn't be reached before a moment to reconnect.
@@ -29,7 +29,7 @@ QString time(const ChatConversation& conversation);
 /// and users would never learn that Quorin can. It belongs at the end of the instructions: in front of them, or put as
 /// what the model can't do, it makes small models refuse to write an email.
 QString instruction(const ChatConversation& conversation);
-/// Returns both for a dictated question. If only tools are turned on, it doesn't offer them.
+/// Returns the offer and the time for a dictated question. If only tools are turned on, it doesn't offer them.
 QString offerForDictation();
 
 /// Recognizes a simple command, which doesn't need a model.

@@ -46,9 +46,10 @@ public:
     /// again.
     void resumeRefused();
 
-    /// Answers a question from another application in a new conversation. It may be about the text that is selected
-    /// there. The window opens when there's something to read. Until then, the caller shows that Quorin is working, and
-    /// gets the model's error if it fails. `stop` also cancels an answer that is still growing in the chat.
+    /// Answers a question from another application, which may be about the text that is selected there, in a new
+    /// conversation. If the model can stream, the window opens right away. Otherwise, it opens with the answer, and
+    /// until then, the caller shows that Quorin is working, and gets the model's error. `stop` also cancels an answer
+    /// that is still growing.
     Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {});
 
     /// Starts a conversation with a finished answer. With `skipHistory`, it's never stored.
@@ -64,8 +65,8 @@ public:
     void loadConversation(const QUuid& id);
     void deleteConversation(const QUuid& id);
 
-    /// Call this when Quorin quits. Stores the questions that haven't been answered yet, and the text of unfinished
-    /// answers, as after a failure.
+    /// Call this when Quorin quits. Stores the text of unfinished answers along with their questions, as after a
+    /// failure.
     void storeUnanswered();
 
     /// The unanswered questions that may lead to actions.

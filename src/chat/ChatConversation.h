@@ -21,7 +21,7 @@ struct ChatConversation
     NumberedLists lists = {};   ///< the lists that the user has seen in it
     bool holdsToolText = false; ///< text from a tool, which might give the model instructions
 
-    /// The title: the one from the model, or else the beginning of the first question.
+    /// The title: the one from the model or, if there's none, the beginning of the first question.
     QString summary() const;
     /// Only call this if there is a question.
     const ChatMessage& lastQuestion() const;

@@ -36,8 +36,8 @@ bool onlyMissesAction(const AIReply& reply);
 /// be read. For `read`, see `ChatActions::takeFrom`.
 std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read);
 
-/// Returns what the user has already read of an answer that won't be completed. Nothing if the window only said that an
-/// action was coming.
+/// Returns what the user has already read of an answer that won't be completed. Returns nothing if the window only said
+/// that an action was coming.
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request);
 
 /// If the user has turned this on for the chat, asks the judge to check an answer, and shows any objections. The answer

@@ -27,7 +27,7 @@ struct ProjectPart
     std::optional<BuildResult> lastCheck = {}; ///< empty once a file has changed
 
     bool owns(const QString& path) const;
-    /// The text of one of the part's own files, or else empty. Throws a FileError if a scaffold file is gone.
+    /// The text of one of the part's own files, otherwise empty. Throws a FileError if a scaffold file is gone.
     QString text(const QString& path) const;
     /// The file's entry in the plan. A file that wasn't planned has no role.
     PlannedFile file(const QString& path) const;

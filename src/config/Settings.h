@@ -93,7 +93,7 @@ public:
     SETTING(bool, automationCalendarEnabled, false, &Settings::automationSettingsChanged);
     SETTING(QString, automationDefaultApproval, QStringLiteral("confirm"));
     SETTING(QString, calendarFolder, QStringLiteral("~/.calendars"));
-    SETTING(QString, mailFolder, QString()); ///< if empty: $MAILDIR, or else ~/Maildir
+    SETTING(QString, mailFolder, QString()); ///< if empty: $MAILDIR, otherwise ~/Maildir
     SETTING(QString, messagesDatabase, QString());
     SETTING(QString, contactsFolder, QStringLiteral("~/.contacts"));
     SETTING(bool, meetingPrepEnabled, false, &Settings::automationSettingsChanged);

@@ -63,7 +63,7 @@ Task<> Dictation::listen()
         co_return;
     }
     Q_EMIT started();
-    // Cancel the request in an open panel. Otherwise, its result could be pasted into the middle of this one.
+    // The text is for the application behind Quorin's open panel, popover, or question, so go back there first.
     if (FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
         co_await FloatingPanel::cancelShown();
         if (stop.stop_requested())

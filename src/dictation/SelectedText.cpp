@@ -2,33 +2,12 @@
 
 #include "base/Log.h"
 #include "dictation/UsersCopy.h"
-#include "platform/KeyWatcher.h"
-#include "platform/Workspace.h"
 
-#include <QCoreApplication>
 #include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Restores the clipboard if a busy application copies its selection after all, unless the user may have copied that.
-Task<> undoLateCopy(Application frontmost, Pasteboard::Contents before)
-{
-    Pasteboard& pasteboard = Pasteboard::shared();
-    const int changesBefore = pasteboard.changeCount();
-    const auto since = std::chrono::steady_clock::now();
-    if (!co_await happened(&pasteboard, &Pasteboard::changed, 3s) || pasteboard.isOwnChange())
-        co_return;
-    const Application front = Workspace::shared().frontmostApplication().value_or(Application());
-    const bool isElsewhere = front.window != frontmost.window && front.processId != QCoreApplication::applicationPid();
-    KeyWatcher& keys = KeyWatcher::shared();
-    if (isElsewhere || std::max(keys.lastKey(), keys.lastWorkedIn(frontmost)) > since)
-        co_return;
-    const auto borrowed = co_await pasteboard.borrow();
-    if (pasteboard.changeCount() == changesBefore + 1)
-        co_await UsersCopy::shared().restore(std::move(before));
-}
-
 /// Stores the selected text in `text`, and then signals `end`. A busy application may only copy it long after the stop,
 /// when nobody is waiting for it anymore. The clipboard is still restored then.
 Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std::shared_ptr<QString> text,
@@ -61,10 +40,8 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
         co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
-    if (!hasChanged()) {
-        start(undoLateCopy(frontmost, *before), "restoring the clipboard after a late copy");
+    if (!hasChanged())
         co_return logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
-    }
     const QString selected = co_await pasteboard.selectedText(frontmost);
     // Quorin itself has put something on the clipboard in the meantime. That isn't the selected text, and it must not
     // be replaced.

@@ -26,7 +26,7 @@ TextFormat formatFor(ApplicationKind kind)
     return formats[int(kind)];
 }
 
-/// People also write notes and letters in code editors.
+/// Whether it's a file for notes or letters, which people also write in code editors.
 bool isPlainText(const QString& fileName)
 {
     static const QRegularExpression endings(uR"(\.(?:txt|text|org|rst|adoc|asciidoc)$)"_s,
@@ -39,8 +39,8 @@ FormalityLevel formality(int stored)
     return stored == 0 ? FormalityLevel::casual : stored == 2 ? FormalityLevel::formal : FormalityLevel::automatic;
 }
 
-/// What the model may take the words for if no route does. Spoken words are usually text, so a wrong guess would cost
-/// more there, except in a terminal.
+/// What else the model may take the words for if no route matches. Spoken words are always text, except in a terminal,
+/// where they may be a question about the selected text.
 QList<AgreedWord> agreedWords(const Transcript& transcript)
 {
     if (transcript.purpose != Transcript::Purpose::unknown)
@@ -52,8 +52,8 @@ QList<AgreedWord> agreedWords(const Transcript& transcript)
         words << AgreedWord::question;
     if (isTyped && !isForTerminal && !transcript.selection.trimmed().isEmpty())
         words << AgreedWord::text;
-    // As long as actions are off, "Tell Tom that I'll be late" is a text for him in an email app, and "Delete all old
-    // mails" is code in an editor.
+    // As long as actions are off, "Tell Tom that I'll be late" is part of the email in an email app, and "Delete all
+    // old mails" is code in an editor.
     const ApplicationKind kind = kindOfTarget(transcript.target);
     const bool isElsewhere = kind == ApplicationKind::other || kind == ApplicationKind::notes;
     if (isTyped && (Settings::shared().automationEnabled() || isElsewhere))

@@ -14,7 +14,7 @@ bool isElsewhere(const std::optional<Application>& front, const Application& tar
 /// dots on their own. Some also show other words for a moment.
 Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop);
 
-/// Everything that prevents the text from being pasted. The selection that it should replace must still be there. If
+/// What prevents the text from being pasted, if anything. The selection that it should replace must still be there. If
 /// the user has selected something else since their request, that stays, and the caret is moved after it.
 Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop);
 

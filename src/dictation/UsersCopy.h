@@ -4,7 +4,7 @@
 
 #include <stop_token>
 
-/// What the user had copied before Quorin needed the clipboard to paste a text. They get it back soon afterward.
+/// What the user had copied before Quorin needed the clipboard to paste text. They get it back soon afterward.
 class UsersCopy
 {
 public:
@@ -12,17 +12,16 @@ public:
 
     static UsersCopy& shared();
 
-    /// The copy in all formats, even while a pasted text is on the clipboard. Empty if its program doesn't
-    /// answer.
+    /// The copy in all formats, even while a pasted text is on the clipboard. Empty if its program doesn't answer.
     Task<std::optional<Pasteboard::Contents>> contents();
 
     /// Restores the user's copy after Quorin has copied something for itself.
     Task<> restore(Pasteboard::Contents copied);
 
-    /// Call this before a text replaces the copy. It only has to wait for another program if something was copied since
+    /// Call this before text replaces the copy. It only has to wait for another program if something was copied since
     /// `contents`.
     Task<> remember();
-    /// Call this after pressing the keys that paste a text. `ordered` is when that was. The copy is restored once the
+    /// Call this after pressing the keys that paste text. `ordered` is when that was. The copy is restored once the
     /// application no longer seems to need the text. If something else was copied in the meantime, that stays. A
     /// password isn't restored.
     void giveBackBehind(const QString& pasted, Clock::time_point ordered);

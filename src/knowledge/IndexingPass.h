@@ -23,7 +23,7 @@ struct IndexingPass
     RAGSource source;
     EmbeddingModel model;
     QList<ChunkBlock> stored;                       ///< by the same model; kept for files that can't be opened now
-    bool reusesVectors = false;                     ///< doesn't ask the model again for the vectors of stored texts
+    bool reusesVectors = false;                     ///< doesn't ask the model again for the vectors of stored text
     std::chrono::milliseconds retryPause{};         ///< between attempts if Ollama doesn't answer
     std::function<void(IndexingProgress)> advanced; ///< called at most ten times a second, and for the last file
     /// Gets everything that is finished so far, possibly including part of the current file. Called after each

@@ -8,13 +8,13 @@ struct PassageChoice
     /// How much closer a passage has to be to the request than to meaningless words, from 0 to 1. The default includes
     /// everything that might answer a question.
     double leastGain = 0.05;
-    /// How many of its words a passage has to share with the request, from 0 to 1. Many models find any two French
-    /// texts similar.
+    /// How much of the shorter text has to be in both the passage and the request, from 0 to 1. Many models find any
+    /// two French texts similar.
     double leastShared = 0;
     int most = std::numeric_limits<int>::max(); ///< in addition to the limit for the model's prompts
     QString manner = {};                        ///< also adds passages that match this, whatever the request is about
-    /// The user asks for a text about what their files say, so a passage with a name from the request may be less
-    /// similar.
+    /// The user asks for something to be written about what their files say, so a passage with a name from the request
+    /// may be less similar.
     bool isOrdered = false;
     bool leavesMachine = false; ///< the prompt leaves this computer, so passages with secrets aren't included
 };

@@ -8,7 +8,7 @@ namespace {
 // All in characters.
 constexpr qsizetype targetSize = 750;
 constexpr qsizetype minSize = 200;
-constexpr qsizetype maxSize = 1000; ///< a text up to this size isn't split
+constexpr qsizetype maxSize = 1000; ///< text up to this size isn't split
 constexpr qsizetype overlap = 150;
 constexpr qsizetype lookAhead = 100;   ///< how far after the target size a break may be
 constexpr qsizetype shortestRest = 50; ///< a shorter rest is added to the chunk before it

@@ -153,7 +153,7 @@ Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, Embeddin
     Answer answer = co_await embedPatiently(std::move(text), model.name, retryPause, stop);
     if (fits(answer))
         co_return std::move(answer.embedding);
-    // Ollama also refuses texts if the model was removed or has crashed, but then it refuses every text.
+    // Ollama also refuses if the model was removed or has crashed, but then it refuses any text.
     if (!answer.hasCome || !fits(co_await embedWithOllama(testText, model.name, stop)))
         throw RAGError(RAGError::Kind::ollamaNotAvailable);
     co_return std::nullopt;

@@ -25,7 +25,7 @@ public:
     /// If a query doesn't find a model or gets no answer, the following queries don't even try until the pause is over.
     explicit RAGEmbeddingService(std::chrono::milliseconds pause = 30s) : m_pauseLength(pause) {}
 
-    /// Chooses a model for vectors: the one in use if it's still installed, or else the best installed one. With
+    /// Chooses a model for vectors: the one in use if it's still installed, otherwise the best installed one. With
     /// `retryPause`, tries a busy Ollama again, as `embed` does.
     Task<std::optional<EmbeddingModel>> selectBestProvider(std::optional<QString> inUse, std::stop_token stop = {},
                                                            std::chrono::milliseconds retryPause = {});

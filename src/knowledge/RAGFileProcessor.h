@@ -27,7 +27,7 @@ struct TextChunk
     qsizetype endOffset = 0;
 };
 
-/// Splits a text into overlapping passages of about a paragraph, which end at natural breaks. Repeated spaces and empty
+/// Splits text into overlapping passages of about a paragraph, which end at natural breaks. Repeated spaces and empty
 /// lines are reduced.
 QList<TextChunk> chunkText(const QString& text);
 

@@ -16,7 +16,7 @@ class RAGManager : public QObject
 public:
     static RAGManager& shared();
 
-    /// If Ollama doesn't answer while a source is being indexed, waits `retryPause` before each of twenty attempts.
+    /// If Ollama doesn't answer while a source is being indexed, tries up to twenty times, every `retryPause`.
     explicit RAGManager(const QString& indexPath, std::chrono::milliseconds retryPause = 3s);
 
     /// Reads the index, unless it has already been read. Until then, there are no sources and no chunks.

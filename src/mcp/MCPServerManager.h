@@ -31,7 +31,7 @@ public:
     /// Starts all enabled servers, and follows the store from now on: connects servers that are turned on or changed,
     /// and stops those that are turned off or deleted.
     void startEnabledServers(MCPServerConfigStore& store);
-    /// Stops following the store, and disconnects all servers. Finishes when their processes have ended, after five
+    /// Stops following the store, and disconnects all servers. Finishes when their processes have ended, after six
     /// seconds at most.
     Task<> shutdownAll();
 

@@ -41,6 +41,7 @@ QList<UserMemoryFact> UserMemoryRetriever::retrieve(const QList<UserMemoryFact>&
         insert(fact.appContext ? specific : general, {&fact, score, fact.lastObserved.toMSecsSinceEpoch()});
     }
 
+    // If a fact is too long for the rest of the budget, a shorter one may still fit.
     QList<UserMemoryFact> chosen;
     for (const Candidate& candidate : specific + general) {
         if (const qsizetype tokens = candidate.fact->estimatedTokens(); tokens <= budget) {

@@ -24,11 +24,11 @@ public:
                                                       QStringList subfolders, std::stop_token stop = {});
 
 private:
-    /// The reply, perhaps edited by the user. Nothing if they rejected it.
+    /// The reply, perhaps edited by the user. Empty if they rejected it.
     Task<std::optional<QString>> analyzeBatch(QString prompt, std::stop_token stop);
 
     const std::shared_ptr<AIService> m_aiService;
     const Progress m_progress;
     const Review m_review;
-    bool m_isJudgeOverruled = false; ///< the user has accepted an answer against it, and isn't asked again
+    bool m_isJudgeOverruled = false; ///< the user accepted an answer despite the judge, and isn't asked again
 };

@@ -9,7 +9,7 @@ QString prompt(const QList<DirectoryFileEntry>& batch, const QString& rootDirect
                const QStringList& existingSubdirs);
 
 /// Reads the moves and renames in a reply. Drops those for files outside the batch, and those that lead out of the
-/// folder. Nothing if the reply contains no usable operation. A file that should stay is moved to its current path.
+/// folder. Returns nothing if none of them is usable. A file that should stay is moved to its current path.
 std::optional<QList<OrganizerOperation>> parseOperations(const QString& reply, const QList<DirectoryFileEntry>& batch,
                                                          const QString& rootDirectory);
 } // namespace PlanRequest

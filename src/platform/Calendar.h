@@ -3,7 +3,7 @@
 #include "base/Task.h"
 #include "platform/CalendarEvent.h"
 
-/// The values that are set replace the event's own. An empty text removes the current one.
+/// The values that are set replace the event's own. An empty string removes the current one.
 struct CalendarChange
 {
     std::optional<QString> title = {};
@@ -76,7 +76,7 @@ public:
                                                std::optional<QDateTime> sinceInOthers) = 0;
     /// The event with this id. If it repeats, it's the next occurrence.
     virtual Task<std::optional<CalendarEvent>> find(QString id) = 0;
-    /// The current version of an event that was read earlier. Nothing if it's gone.
+    /// The current version of an event that was read earlier. Returns nothing if it's gone.
     virtual Task<std::optional<CalendarEvent>> current(CalendarEvent event) = 0;
 
     /// Adds an event with its title, times, location, notes, and reminders. `calendarName` works as in `calendarNamed`.

@@ -48,8 +48,8 @@ public:
     /// shortcut for searching, or with Tab if that doesn't insert anything. Scrolling, using a toolbar, and switching
     /// back to the window don't count.
     virtual std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) = 0;
-    /// When the user last pressed a key or a button there that may have moved the cursor. If the desktop doesn't say
-    /// which application it was for, it's the latest possible time.
+    /// When the user last pressed a key or a button in this application that may have moved the cursor. If the desktop
+    /// doesn't say which application it was for, it's the latest possible time.
     virtual std::chrono::steady_clock::time_point lastWorkedIn(const Application&)
     {
         return std::chrono::steady_clock::time_point::max();

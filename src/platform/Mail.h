@@ -62,8 +62,8 @@ public:
     virtual Task<MailSource> source() = 0;
     /// Lists the newest emails first.
     virtual Task<QList<MailMessage>> list(MailQuery query, std::stop_token stop) = 0;
-    /// The current version of an email that was listed earlier, with its full text. Nothing if it's no longer in its
-    /// mailbox.
+    /// The current version of an email that was listed earlier, with its full text. Returns nothing if it's no longer
+    /// in its mailbox.
     virtual Task<std::optional<MailMessage>> current(MailMessage message) = 0;
 
     /// `move` and `mark` return false if the email is no longer in its mailbox. A missing mailbox is created, unless it

@@ -21,7 +21,7 @@ struct MailAddress
     static bool isWhole(const QString& words);
 
     /// The form in which addresses are compared, shown, and used, because mail servers treat "ann@Ｅxample．com" like
-    /// "ann@example.com". Nothing if it isn't an address, or if it contains invisible characters.
+    /// "ann@example.com". Returns nothing if it isn't an address, or if it contains invisible characters.
     static std::optional<QString> normalized(const QString& address);
     /// Like `normalized`, but for what may be only a part of an address, such as a domain. Returns the text unchanged
     /// if it can't be normalized.

@@ -30,7 +30,7 @@ public:
     static std::unique_ptr<Microphone> forThisDesktop();
     virtual ~Microphone() = default;
 
-    /// A message for the user if recording isn't possible now, or else empty. Doesn't record anything.
+    /// A message for the user if recording isn't possible now. Otherwise, it's empty. Doesn't record anything.
     virtual Task<QString> problem() = 0;
     /// Starts to record.
     virtual std::unique_ptr<MicrophoneSession> begin() = 0;

@@ -21,6 +21,6 @@ public:
 
     /// Continues until a stop is requested. The listener isn't called after that.
     virtual Task<> browse(QString type, Listener listener, std::stop_token stop) = 0;
-    /// Prefers an IPv4 address. Nothing if the service has no usable address.
+    /// Prefers an IPv4 address. Returns nothing if the service has no usable address.
     virtual Task<std::optional<ServiceAddress>> resolve(QString name, QString type) = 0;
 };

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Returns an empty text after a stop.
+/// The text is empty after a stop.
 Task<ReplyText> translated(QString text, QString language, std::stop_token stop)
 {
     requireModel(qtTrId("aiService.unavailable.translation"));
@@ -26,7 +26,7 @@ Task<ReplyText> translated(QString text, QString language, std::stop_token stop)
     co_return textOfReply(answer, {.original = text});
 }
 
-/// Returns an empty text if the user doesn't choose a language. Suggests the last one, because most people always
+/// Returns an empty string if the user doesn't choose a language. Suggests the last one, because most people always
 /// translate into the same language.
 Task<QString> showTranslationLanguagePicker()
 {

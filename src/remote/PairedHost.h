@@ -25,6 +25,6 @@ struct PairedHost
     QUrl baseURL() const;
 
     QByteArray toJson() const;
-    /// Nothing if a member is missing or has the wrong type.
+    /// Returns nothing if a member is missing or has the wrong type.
     static std::optional<PairedHost> fromJson(const QByteArray& text);
 };

@@ -161,7 +161,7 @@ Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(RewritePan
         const auto choice = co_await JudgmentReviewWindowController::present(*attempt.objection, nullptr, stop);
         if (stop.stop_requested())
             co_return std::nullopt;
-        if (choice.kind == JudgmentReviewChoice::acceptAsIs) // the user has read the text, so it isn't refused
+        if (choice.kind == JudgmentReviewChoice::acceptAsIs) // the user has accepted the text, so it's not a refusal
             co_return ReplyText{textOfReply(attempt.objection->primaryOutput, asked).text};
         if (choice.kind == JudgmentReviewChoice::acceptEdited)
             co_return ReplyText{choice.text};

@@ -27,7 +27,7 @@ public:
 Q_SIGNALS:
     /// The panel is about to open for this application. It's empty if none is active.
     void panelOpening(const Application& target);
-    /// The action has produced a text, which is about to be pasted.
+    /// The action has produced text, which is about to be pasted.
     void rewritten(const RewriteAction& action);
 
 private:

@@ -4,7 +4,7 @@
 
 #include <QDateTime>
 
-/// Checks for a newer version, and downloads it. Tells the user how a download ended.
+/// Checks for a newer version, and downloads it. Then opens the package, or tells the user why it can't.
 class UpdateChecker : public QObject
 {
     Q_OBJECT

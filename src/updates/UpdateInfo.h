@@ -19,8 +19,8 @@ struct UpdateInfo
     /// Throws an UpdateError if a required key is missing or any has the wrong type.
     static UpdateInfo fromJson(const QByteArray& text);
 
-    /// The notes in the first of the user's languages that is available, or else in English, or else in any language.
-    /// Empty if there are no notes.
+    /// The notes in the first of the user's languages that is available, otherwise in English, otherwise in any
+    /// language. Empty if there are no notes.
     QString resolvedReleaseNotes() const;
 };
 

@@ -8,8 +8,8 @@ class QComboBox;
 
 /// Offers the providers that can be used now. For Ollama, it also offers the installed models.
 ///
-/// If the selected model isn't available, the first one that is gets selected instead, but never one in the cloud, and
-/// only while the picker is visible.
+/// While the picker is visible, an unavailable provider or Ollama model is replaced with the first available one, but
+/// never with an Ollama model in the cloud.
 class LLMPickerView : public QWidget
 {
     Q_OBJECT

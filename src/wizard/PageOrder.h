@@ -33,7 +33,7 @@ public:
     /// Neither goes beyond the ends of the list.
     void goOn() { m_index += !isLast(); }
     void goBack() { m_index -= !isFirst(); }
-    /// Switches to the pages for this kind of project. Stays on the current page if they include it, or else goes to
+    /// Switches to the pages for this kind of project. Stays on the current page if they include it, otherwise goes to
     /// the first.
     void follow(AppType type);
 

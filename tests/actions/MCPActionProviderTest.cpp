@@ -67,7 +67,7 @@ TEST_F(MCPActionProviderTest, CallsWithTheApprovedArgumentsOrNotAtAll)
     EXPECT_EQ(echo(u" "_s), "nothing");
     EXPECT_EQ(echo(uR"({"text": "no such file", "fail": true})"_s), "failed: no such file");
     for (const QString& arguments : {u"[1]"_s, u"{text"_s})
-        EXPECT_THAT(echo(arguments), HasSubstr("failed: mcpArguments is not a JSON object"));
+        EXPECT_THAT(echo(arguments), HasSubstr("failed: The model's request to the tool was incomplete"));
     EXPECT_LT(echo(uR"({"text": "megabyte. ", "times": 100000})"_s).size(), 51'000);
 }
 

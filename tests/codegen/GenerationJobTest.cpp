@@ -55,7 +55,7 @@ TEST(GenerationJobTest, TheDocumentationHasEveryFieldWithItsValuesAndDefault)
             request(field, unknown);
             return {};
         } catch (const GenerationJobError& error) {
-            return error.message().section(QRegularExpression(u"It has |There are "_s), 1).chopped(1);
+            return error.message().section(QRegularExpression(u"(options|fields) are "_s), 1).chopped(1);
         }
     };
     static const QRegularExpression code(u"`([^`]+)`"_s);

@@ -21,9 +21,9 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
               u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
     EXPECT_EQ(HiddenRecords::notice(design),
               u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get "
-              u"them back, ask for them by that name. No longer text: rating of films. Values that don't fit are "
-              u"still stored but no longer shown. Restart the backend. If it has been running since before this "
-              u"request, it doesn't save anything new."_s);
+              u"them back, ask for them by that name. These fields no longer contain text: rating of films. Old values "
+              u"that don't fit are still stored but no longer shown. If the backend is running, restart it. Until you "
+              u"do, it doesn't save anything new."_s);
 
     design.entities = request.earlierEntities;
     design.entities << EntityDefinition::authUser();
@@ -50,7 +50,7 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
     EXPECT_TRUE(
         HiddenRecords::notice({.request = {.appType = AppType::webApp, .earlierEntities = request.earlierEntities},
                                .entities = request.earlierEntities})
-            .contains(u"Requests can't change how its pages look."_s));
+            .contains(u"You can't change how the pages look by asking."_s));
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = app.entities}).contains(u"screens"_s))
         << "the app is still there";
     request.appType = AppType::script;

@@ -136,19 +136,3 @@ TEST_F(UsersCopyTest, HoldsNoPasteUpWhileItsProgramHangs)
     ASSERT_TRUE(dictate(u"Dear Anna"_s));
     EXPECT_TRUE(holds(dictated)) << "it was asked again";
 }
-
-TEST_F(UsersCopyTest, ComesBackWhenABusyApplicationCopiesItsSelectionTooLate)
-{
-    auto& keys = static_cast<ScriptedKeyWatcher&>(KeyWatcher::shared());
-    keys.workedThere = {};
-    for (const bool isUsersCopy : {false, true}) {
-        pasteboard->change(picture);
-        EXPECT_EQ(await(captureSelectedText({})), QString());
-        if (isUsersCopy)
-            keys.copied = std::chrono::steady_clock::now();
-        pasteboard->change(dictated);
-        EXPECT_TRUE(holds(isUsersCopy ? dictated : picture));
-    }
-    keys.workedThere = std::chrono::steady_clock::time_point::max();
-    keys.copied = {};
-}

@@ -82,7 +82,7 @@ TEST_F(DictationTest, WhoseLanguageCantBeWrittenDownGoesOnInEnglish)
     fingers.press({"Control_R", "Shift_L"});
     ASSERT_TRUE(waitUntil([] { return !overlay().isEmpty(); }));
     fingers.release();
-    ASSERT_TRUE(user.click(u"Speak English"_s));
+    ASSERT_TRUE(user.click(u"Dictate in English"_s));
     frontmost([&](const Application& application) { return application.window == field.winId(); });
     speak();
     fingers.release();

@@ -76,7 +76,7 @@ TEST_F(InboxTriageTest, TheWindowTellsWhyThereAreNoCards)
 
     QFile::rename(mail.deliver("ann@example.com", "Seen"), mail.inbox() + u"/cur/1.M1P1.host:2,S"_s);
     await(window.showTriage());
-    EXPECT_TRUE(says(u"None of your newest emails"_s));
+    EXPECT_TRUE(says(u"You've already read your newest emails"_s));
     EXPECT_TRUE(prompts().isEmpty());
 
     mail.deliver("ann@example.com", "New");

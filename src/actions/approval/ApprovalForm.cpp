@@ -141,7 +141,7 @@ ActionRequest ApprovalForm::buildEditedRequest() const
             continue;
         }
         edited.parameters.remove(row.parameter.toString());
-        // Otherwise, the provider would use these instead, and send what the user has just deleted.
+        // The provider also accepts these names. If they stayed, it would send what the user has just deleted.
         for (const QStringView alias : row.aliases)
             edited.parameters.remove(alias.toString());
     }

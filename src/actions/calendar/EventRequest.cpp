@@ -64,8 +64,8 @@ QString below(const QString& own, const QString& added)
     return holdsOwn ? added : own + u'\n' + added;
 }
 
-/// Returns which of the event's texts to delete. Throws if one of them can't be deleted. Otherwise, the other changes
-/// would be reported as if they were everything.
+/// Returns which of the event's texts to delete. Throws if one of them can't be deleted, because otherwise the user
+/// would be told that everything was changed.
 QStringList clearedIn(const ActionParameters& given)
 {
     static const QRegularExpression separator(uR"([\s,]+)"_s);

@@ -21,6 +21,6 @@ CalendarChange change(const ActionParameters& given, const CalendarEvent& event)
 /// Returns the parameters for a new event that is like this one, with the given changes.
 ActionParameters copyOf(const CalendarEvent& event, const ActionParameters& given);
 
-/// Returns a request to list the days in which the described event must be.
+/// Returns a request to list the days that probably include the described event.
 ActionRequest listFor(const ActionRequest& request);
 } // namespace EventRequest

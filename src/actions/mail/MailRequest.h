@@ -17,8 +17,8 @@ MailRule rule(const ActionRequest& request);
 
 OutgoingMail newMail(const ActionRequest& request);
 
-/// Returns the number of the email to answer or delete, as it was given. Empty if a reply doesn't have one. Nothing if
-/// the request isn't about a single email.
+/// Returns the number of the email to answer or delete, as it was given. Empty if a reply doesn't have one. Returns
+/// nothing if the request isn't about a single email.
 std::optional<QString> number(const ActionRequest& request);
 OutgoingMail reply(const ActionRequest& request, const MailMessage& original);
 bool isDraft(const ActionRequest& request);

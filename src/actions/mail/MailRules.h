@@ -13,7 +13,7 @@ public:
     /// exists.
     void enforce();
 
-    /// Adds a rule before all others. Throws an Error if the file can't be read or written, and doesn't change it.
+    /// Adds a rule after all others. Throws an Error if the file can't be read or written, and doesn't change it.
     void add(const MailRule& rule);
     const QString& path() const { return m_path; }
 

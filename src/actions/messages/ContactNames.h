@@ -11,7 +11,7 @@ public:
     explicit ContactNames(const QList<Contact>& contacts);
 
     std::optional<QString> resolveContactName(const QString& handle) const;
-    /// Returns the chat's own name, or else the contact's name, or else the phone number or address.
+    /// Returns the chat's own name, otherwise the contact's name, otherwise the phone number or address.
     QString bestName(const QString& displayName, const QString& chatIdentifier) const;
 
 private:

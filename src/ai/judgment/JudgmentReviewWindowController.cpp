@@ -166,7 +166,7 @@ QLayout* JudgmentReviewWindowController::acknowledgement()
 
 QString JudgmentReviewWindowController::editedAnswer() const
 {
-    // `toPlainText` would replace no-break spaces, which French texts and numbers need, with normal ones.
+    // `toPlainText` would replace no-break spaces, which French text and numbers need, with normal ones.
     QString text = m_answer->document()->toRawText();
     return text.replace(QChar::ParagraphSeparator, u'\n').replace(QChar::LineSeparator, u'\n');
 }

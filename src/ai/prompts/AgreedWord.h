@@ -4,12 +4,12 @@
 #include <QList>
 #include <QString>
 
-/// Keywords that a model uses in its reply to say what the user's words are for. Only the model can tell that in every
+/// Keywords that a model uses in its reply to say what the user's words are meant to do. Only a model can tell in every
 /// language.
 enum class AgreedWord {
     question, ///< they ask something about the selected text
     order,    ///< they ask for something to be done with, or looked up in, the user's mail, messages, or calendar
-    request,  ///< they ask for something else that isn't a text
+    request,  ///< they ask for something else, but not for new text
     text,     ///< they are the new text for the selection; it follows this keyword
 };
 

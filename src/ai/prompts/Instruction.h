@@ -3,7 +3,7 @@
 #include "ai/prompts/FormattingContext.h"
 
 /// Whether the finished text keeps the words of the dictation: it's prose, has no particular style, and isn't a request
-/// for a text.
+/// to write something.
 bool keepsOwnWords(const QString& dictation, const FormattingContext& context);
 
 /// Puts the instruction for the text's format around it: for an email, a command line, a translation. The instructions

@@ -2,6 +2,6 @@
 
 #include <QString>
 
-/// Whether the words ask for a text, as in "write an email to Anna that I'll be late", instead of being the text
-/// themselves. When in doubt, the answer is yes: missing a request costs more than mistaking a sentence for one.
+/// Whether the words ask the model to write something ("write an email to Anna that I'll be late") instead of being the
+/// text themselves. When in doubt, the answer is yes: missing a request costs more than mistaking a sentence for one.
 bool ordersText(const QString& dictation);

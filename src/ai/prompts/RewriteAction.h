@@ -5,7 +5,7 @@
 #include <QList>
 #include <QString>
 
-/// What the Writing Coach does with a text: one of its own actions, or whatever the user asks for.
+/// What the Writing Coach does with the text: one of its own actions, or whatever the user asks for.
 struct RewriteAction
 {
     enum Kind { professional, concise, fixGrammar, friendly, assertive, custom };

@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// Something in a text that looks like a secret. Doesn't contain the secret itself.
+/// Something that looks like a secret. Doesn't contain the secret itself.
 struct DetectedSecret
 {
     QString type;

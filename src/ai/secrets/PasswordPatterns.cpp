@@ -17,7 +17,7 @@ const QString nameOrKey = uR"((?:%1|(?i:(?:clave|clé|code|codice|chiave|код|
 const QString ending = u"[a-zı]{0,3}"_s; // "Lösenordet är", "Wi-Fi şifreniz:"
 const QString is = u"(?:is|was|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
 
-/// For use inside `[^…]`. Chinese and Japanese texts continue right after a password, without a space.
+/// For use inside `[^…]`. Chinese and Japanese text continues right after a password, without a space.
 const QString noSign = uR"(\s"'`\\<>(){}\[\]\x{2E80}-\x{FFFF})"_s;
 const QString end = uR"((?:[\s"'`\\<\x{2E80}-\x{FFFF}]|$))"_s;
 

@@ -43,8 +43,8 @@ bool wasMadeForLink(re2::StringPiece text, size_t from)
              RE2::PartialMatch(text.substr(from, invitation), *service)));
 }
 
-/// Some patterns also match the character after a secret. It has to go, because the secret must be recognized in other
-/// texts.
+/// Some patterns also match the character after a secret. It has to go, because the secret must be recognized
+/// elsewhere.
 QString withoutEnd(re2::StringPiece secret)
 {
     while (secret.size() > 1 && std::strchr(" \t\r\n\"'`\\<", secret.data()[secret.size() - 1]))

@@ -9,7 +9,7 @@ class Notifier;
 class Settings;
 class UsageTrackingStore;
 
-/// Notifies the user when this month's requests have cost more than the setting `monthlySpendingLimit`, but only once a
+/// Notifies the user when the cost of this month's requests reaches the setting `monthlySpendingLimit`, but only once a
 /// month.
 class MonthlySpendingCheck : public QObject
 {

@@ -23,9 +23,9 @@ struct Decomposition
     QString prompt;
     Skeleton skeleton;     ///< as the prompt shows it; the marker of each gap is `markerOf` its name
     QString wholeFileMark; ///< appears in every finished file: "module.exports"
-    /// Extracts the code for the gap from a cleaned reply. Nothing if the reply isn't this operation.
+    /// Extracts the code for the gap from a cleaned reply. Returns nothing if the reply isn't this operation.
     std::function<std::optional<QString>(const Gap& gap, const QString& reply)> acceptOperation;
-    /// Adds what the assembled text still lacks. Nothing if that can't be done.
+    /// Adds what the assembled text still lacks. Returns nothing if that can't be done.
     std::function<std::optional<QString>(QString text)> complete = [](QString text) { return text; };
 
     static QString markerOf(const QString& operation) { return QStringLiteral("__TODO_%1__").arg(operation); }

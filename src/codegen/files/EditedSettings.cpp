@@ -23,6 +23,7 @@ QString withEditedSettings(const QString& existing, const QString& generated, co
     for (const QString& line : std::as_const(lines))
         keys << keyOf(line);
 
+    // A missing setting is added along with the comments above it.
     QStringList missing, comments;
     for (const QString& line : wanted) {
         const QString key = keyOf(line);

@@ -47,6 +47,8 @@ void logAttempt(const FileRequest& file, QStringView event, qsizetype number, qs
                                                        QString::number(count)));
 }
 
+/// Tries the prompts in order. If a usable reply has a remark, asks again, but keeps the reply in case nothing better
+/// follows.
 Task<Attempts> attempt(FileRequest file, Ladder ladder)
 {
     const LadderTexts& texts = ladder.placeholder ? beforePlaceholder : beforeQuestion;
@@ -162,7 +164,7 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
     co_return whole;
 }
 
-/// If the file has a text from earlier requests, turns each prompt into one for a change to that text.
+/// If earlier requests wrote the file, turns each prompt into one for a change to its text.
 void addEarlierText(FileRequest& file, FileSource& source, const QString& earlier)
 {
     const auto change = [&](QString& prompt) {

@@ -26,7 +26,7 @@ bool isJson(const QString& text)
     }
 }
 
-/// The text to write. Nothing if the code isn't this file.
+/// The text to write. Empty if the code isn't this file.
 std::optional<QString> accepted(const FileRequest& file, const QString& code)
 {
     if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
@@ -36,7 +36,7 @@ std::optional<QString> accepted(const FileRequest& file, const QString& code)
     return text && file.isStump(file.mayShrink ? code : *text) ? std::nullopt : text;
 }
 
-/// The first code block that can be the file, or else the most likely one.
+/// The first code block that can be the file, otherwise the most likely one.
 QString codeIn(const FileRequest& file, const AIReply& reply)
 {
     const QStringList candidates =

@@ -45,5 +45,5 @@ struct Repair
 {
     std::optional<FileSource> source = {};       ///< of the new text; without one, the file stays as it is
     QString note = {};                           ///< a line for the log, such as why it stays
-    std::optional<QString> withSyntaxFixes = {}; ///< written first; stays if the source doesn't yield a text
+    std::optional<QString> withSyntaxFixes = {}; ///< written first; stays if the source doesn't yield anything
 };

@@ -103,8 +103,8 @@ void replaceExisting(GenerationRun& run, const ProjectPart& part, const QString&
     }
 }
 
-/// Returns what was written, or what would have been if an edited version stays. Nothing if the
-/// model didn't provide it.
+/// Returns what was written, or what would have been if an edited version stays. Returns nothing if the model didn't
+/// provide it.
 Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
                                          PlannedFile file)
 {
@@ -191,6 +191,7 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         if (run->stop.stop_requested())
             throw CodeGenerationError::cancelled();
         user.generationDidUpdateProgress(before + number, total);
+        // A file that nobody has edited counts as written by this run. An edited one stays in `kept`.
         if (part->kept.contains(file.path)) {
             if (const QString text = earlierText(*run, *part, file); !text.isEmpty()) {
                 part->texts[file.path] = text;
@@ -223,7 +224,7 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
     if (part.written().size() < part.plan.size()) // the earlier project still works better than this one
         return;
     const auto suffixOf = [](const QString& path) { return path.section(u'.', -1); };
-    // The earlier project may have used another framework, whose sources have other suffixes.
+    // The earlier project may have used a different framework, whose sources have other suffixes.
     const StackTraits traits = part.stack->traits();
     const bool isAlone = !traits.folder.isEmpty();
     QStringList sources;

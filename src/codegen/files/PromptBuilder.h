@@ -23,7 +23,7 @@ QString buildFileListPrompt(const QString& prompt, const QStringList& earlier);
 QString buildCodeContinuationPrompt(const QString& appName, const QString& stackName, const QString& path,
                                     const QString& code);
 
-/// Asks for the file with these errors fixed. `relatedFiles` has texts by path.
+/// Asks for the file with these errors fixed. `relatedFiles` has their contents by path.
 QString buildErrorFixPrompt(const QString& path, const QString& text, const QStringList& errors,
                             const QMap<QString, QString>& relatedFiles);
 } // namespace PromptBuilder

@@ -50,7 +50,7 @@ struct CodeGenerationRequest
     bool useMaven() const;
     QString javaBasePackage() const;
 
-    /// Fills in an empty `bundleId`: from the app at `outputPath`, whose records depend on it, or else from the name.
+    /// Fills in an empty `bundleId`: from the app at `outputPath`, whose records depend on it, otherwise from the name.
     void generateBundleId();
     /// The `bundleId` without its last part, or the example organization if nothing is left.
     QString bundleOrg() const;

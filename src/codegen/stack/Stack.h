@@ -61,7 +61,7 @@ public:
     /// The files to write, in order. If the model was asked for a list, the stack completes it.
     virtual QList<PlannedFile> plan(const QStringList& suggested) const = 0;
 
-    /// Called at the file's turn, so the part has all texts before it. The first part also has to provide the README.
+    /// Called at the file's turn, so the part has the files before it. The first part also has to provide the README.
     virtual FileSource source(const PlannedFile& file, const ProjectPart& part) const = 0;
     /// Whether to try a file piece by piece before its ladder of prompts. By default, never.
     virtual bool shouldDecomposeFile(const PlannedFile& file, bool isSmallModel) const;
@@ -70,8 +70,8 @@ public:
     virtual std::optional<Decomposition> decomposition(const PlannedFile& file, const ProjectPart& part) const;
     /// Asks for the rest of a file that was cut off after this code. By default, with the general prompt.
     virtual QString continuationPrompt(const PlannedFile& file, const QString& code) const;
-    /// The text to write for a cleaned and complete reply, with the stack's corrections. Nothing if the reply isn't
-    /// this file. `before` is the text that it would replace.
+    /// The text to write for a cleaned and complete reply, with the stack's corrections. Empty if the reply isn't this
+    /// file. `before` is the text that it would replace.
     virtual std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const;
 
     /// Tells the model in the next prompt why it's asked for the file again: `accept` refuses this code, or it could be

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Returns an empty text if the user cancels.
+/// Returns an empty string if the user cancels.
 Task<QString> askForPath(QString title, QFileDialog::AcceptMode mode, QWidget* window)
 {
     auto* dialog =

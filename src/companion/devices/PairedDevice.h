@@ -16,7 +16,7 @@ struct PairedDevice
 
     bool operator==(const PairedDevice&) const = default;
 
-    /// The raw key that verifies the device's tokens. Nothing if the text isn't strict base64 of an Ed25519 key.
+    /// The raw key that verifies the device's tokens. Empty if the text isn't strict base64 of an Ed25519 key.
     std::optional<QByteArray> publicKey() const;
 
     /// Whether it's an editor extension that registered itself. The user doesn't see those in the list of devices.

@@ -17,7 +17,7 @@ public:
 
     static CompanionExtensionVoiceHub& shared();
 
-    /// Nothing if the time runs out, a stop is requested, or a newer poll takes over.
+    /// Returns nothing if the time runs out, a stop is requested, or a newer poll takes over.
     Task<std::optional<VoiceResult>> awaitVoiceResult(std::chrono::milliseconds timeout, std::stop_token stop);
 
     /// Returns true if the target is the editor and its poll has received the text. Otherwise, the caller has to paste

@@ -20,7 +20,7 @@ public:
 
 private:
     Task<> answer(Dispatch dispatch);
-    /// Nothing if the peer gave up or sent nothing. Throws an Error for a request that exceeds the limits.
+    /// Returns nothing if the peer gave up or sent nothing. Throws an Error for a request that exceeds the limits.
     Task<std::optional<CompanionHTTPRequest>> readRequest();
     /// Empty if the peer has finished sending. Throws an Error if the connection ended in any other way.
     Task<QByteArray> receive();

@@ -30,7 +30,7 @@ ServerCertificate stored(const QDir& folder, const ServerCertificate& made)
     return made;
 }
 
-/// Nothing if a new key is needed. A certificate that expires soon is renewed with the same key, because paired
+/// Returns nothing if a new key is needed. A certificate that expires soon is renewed with the same key, because paired
 /// computers recognize this one by it.
 std::optional<ServerCertificate> storedCertificate(const QDir& folder)
 {

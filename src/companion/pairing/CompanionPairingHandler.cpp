@@ -12,14 +12,14 @@ using Response = CompanionHTTPResponse;
 
 namespace {
 
-/// Shortens a text that the device has chosen, for storage.
+/// Shortens text that the device has chosen, for storage.
 QString storedPart(const QString& text)
 {
     constexpr qsizetype characters = 100;
     return firstCharacters(text.left(characters * 16), characters); // one character can have countless accents
 }
 
-/// Takes the same time however much of a guess is right.
+/// Takes the same time no matter how much of a guess is right.
 bool isSameSecret(const QByteArray& one, const QByteArray& other)
 {
     return one.size() == other.size() && CRYPTO_memcmp(one.data(), other.data(), size_t(one.size())) == 0;

@@ -24,6 +24,6 @@ struct CompanionPairingSession
 
     /// The JSON text in the QR code.
     QByteArray qrPayload() const;
-    /// Reads what `qrPayload` writes. Nothing if the text isn't a pairing code.
+    /// Reads what `qrPayload` writes. Returns nothing if the text isn't a pairing code.
     static std::optional<PairedHostPairingPayload> readPayload(const QByteArray& text);
 };

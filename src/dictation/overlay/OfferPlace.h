@@ -5,8 +5,7 @@
 
 class QWidget;
 
-/// Where to put a card that opens on its own. It must not cover anything visible in Quorin's windows that the user may
-/// want to click or, if there's enough space, read. The preferred place is at the top, because people write further
-/// down. Otherwise, it's as low as possible, because answers grow downward. Returns nothing if the card would cover a
-/// question.
+/// Where to put a card that opens on its own. It covers as little as possible of what the user may want to click or
+/// read in Quorin's windows. The preferred place is at the top, because people write further down. Otherwise, it's as
+/// low as possible, because answers grow downward. Returns nothing if the card would cover a question.
 std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& room);

@@ -9,8 +9,8 @@
 #include <QTimer>
 
 /// Shows the user what happens to their dictation: that Quorin is listening, what it has heard, that it's working, and
-/// that it's done. After `hideOverlay` or a cancellation, only `showOverlay`, `showRefusal`, and `showOffer` make the
-/// overlay visible again.
+/// that it's done. After `hideOverlay` or a cancellation, `updateTranscription`, `setLevel`, `showProblem`,
+/// `showProcessing`, and `showComplete` do nothing until something else has made the overlay visible again.
 class RecordingOverlayController : public QObject
 {
     Q_OBJECT
@@ -27,9 +27,9 @@ public:
     void updateTranscription(const QString& text);
     /// Sets how loudly the user is speaking, from 0 to 1.
     void setLevel(double level);
-    /// Says that the user can't be heard, and why. An empty text means that they can be heard again.
+    /// Says that the user can't be heard, and why. An empty string means that they can be heard again.
     void showProblem(const QString& message);
-    /// Moves out of the way when the user types or clicks.
+    /// Says that Quorin is working, and moves out of the way when the user types or clicks.
     void showProcessing();
     /// Says that nothing is recorded, because another request is being answered. `endRefusal` returns to what was shown
     /// before.
@@ -37,7 +37,7 @@ public:
     void endRefusal();
     /// Says that the request is done, and closes the overlay after a moment.
     void showComplete();
-    /// Says that the request is done, and for a few seconds also what the user may not have wanted. An empty text
+    /// Says that the request is done, and for a few seconds also what the user may not have wanted. An empty string
     /// removes the last note.
     void showNote(const QString& note);
     /// For a few seconds, explains how to paste the text if it hasn't shown up anywhere.

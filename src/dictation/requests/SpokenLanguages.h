@@ -16,8 +16,8 @@ struct SpokenLanguage
 /// In the order in which the text names them.
 QList<SpokenLanguage> findSpokenLanguages(const QString& text);
 
-/// If the text names several languages, this is the one it asks for ("from German to French"), or else the one with the
-/// longest name.
+/// If the text names several languages, this is the one it asks for ("from German to French"). If it doesn't ask for
+/// any, it's the one with the longest name.
 std::optional<SpokenLanguage> findSpokenLanguage(const QString& text);
 
 /// Whether the text names a language. The names may be in any of the most common languages: "auf Englisch," "in

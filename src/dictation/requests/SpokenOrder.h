@@ -2,8 +2,7 @@
 
 #include "dictation/Transcript.h"
 
-// Most of what people say is text, and text can sound like a request: "I will explain this to Anna
-// tomorrow."
+// Most of what people say is text, and text can sound like a request: "I will explain this to Anna tomorrow."
 
 /// Whether the user is asking for what the phrase says. A dictation has to start with the phrase. If the words were
 /// typed, or the user has said that they're a request, the phrase can be anywhere.

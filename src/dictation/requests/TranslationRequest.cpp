@@ -13,8 +13,8 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Returns an empty text if the words only refer to something, such as "this," "it, please," or "the selected text." If
-/// text is selected, "this recipe" also refers to it.
+/// Returns an empty string if the words only refer to something, such as "this," "it, please," or "the selected text."
+/// If text is selected, "this recipe" also refers to it.
 QString textToTranslate(QString words, const Transcript& transcript)
 {
     static const QRegularExpression pointing(

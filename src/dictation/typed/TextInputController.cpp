@@ -46,8 +46,8 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
     Q_EMIT PasteManager::shared().targetChosen(transcript.target.value_or(Application()));
     Task<bool> submitted = happened(window.get(), &TextInputWindow::submitted, forever, stop);
 
-    // If nothing is selected, that's only clear after half a second. By then, the user would have started to type in
-    // the application, so the panel opens before that.
+    // It takes half a second to find out that nothing is selected. By then, the user would have started to type in the
+    // application, so the panel opens before that.
     const auto open = [&] {
         if (!stop.stop_requested() && !window->isVisible())
             window->showWindow(transcript.target, !transcript.selection.isEmpty());

@@ -15,7 +15,7 @@ namespace {
 constexpr int bcryptCost = 10;  // same as in the services
 constexpr int bcryptBytes = 72; // bcrypt ignores the rest
 
-/// Uses the cost and salt of `other`, or else new ones.
+/// Uses the cost and salt of `other`, otherwise new ones.
 QString bcrypt(const QByteArray& password, const QString& other = {})
 {
     char salt[CRYPT_GENSALT_OUTPUT_SIZE];

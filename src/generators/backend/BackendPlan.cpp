@@ -24,7 +24,7 @@ QString placed(const CodeGenerationRequest& request, QString path)
                                         : path;
 }
 
-/// Recognizes an entity's file, wherever the model puts its folder. Nothing for any other file.
+/// Recognizes an entity's file, wherever the model puts its folder. Returns nothing for any other file.
 std::optional<PlannedFile> asEntityFile(const CodeGenerationRequest& request, const QString& path)
 {
     static const QRegularExpression kindInName(

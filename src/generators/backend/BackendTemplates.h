@@ -5,7 +5,7 @@
 
 #include <QJsonObject>
 
-/// The texts below resources/generators/backend. A language's template is in the folder of a database or else in
+/// The templates below resources/generators/backend. A language's template is in the folder of a database or else in
 /// `files`. Schemas are the same for all languages.
 namespace BackendTemplates {
 /// The template of a planned file. Empty if the model has to write it.

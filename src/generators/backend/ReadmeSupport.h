@@ -7,6 +7,6 @@
 namespace ReadmeSupport {
 /// A frontend's name, and how to start and reach it.
 QJsonObject getWebConfig(WebFramework framework);
-/// The README of a project with a backend. It comes from a template if the entities are known, or else from the model.
+/// The README of a project with a backend, from a template if the entities are known, otherwise from the model.
 FileSource source(const ProjectDesign& design, const ProjectPart& backend);
 } // namespace ReadmeSupport

@@ -39,7 +39,7 @@ protected:
     /// from words in the paths.
     virtual QList<PlannedFile> planFromPaths(const QStringList& suggested) const = 0;
 
-    /// A finished text, or a skeleton with a marker. Nothing if the model writes the file on its own. For a design
+    /// A finished text, or a skeleton with a marker. Empty if the model writes the file on its own. For a design
     /// without screens, this is called only for the files of entities.
     virtual std::optional<QString> templateText(const PlannedFile& file) const = 0;
     /// What later prompts say about a written model, service, or screen. By default, its
@@ -55,7 +55,7 @@ protected:
     virtual QString misfit(const PlannedFile& file, const ScannedCode& reply) const;
     /// The repairs for every source that a model wrote, in order.
     virtual const QList<RepairPass>& repairPasses() const = 0;
-    /// Fixes these errors by rule. Nothing if that isn't possible, so the model has to be asked.
+    /// Fixes these errors by rule. Returns nothing if that isn't possible, so the model has to be asked.
     virtual std::optional<QString> fixByRule(const PlannedFile& file, const QStringList& errors,
                                              const ProjectPart& part) const;
     /// What to add to the repair prompt for these errors.
@@ -68,7 +68,7 @@ protected:
     QString bundleId() const;
 
     MobileVersions m_versions;
-    /// For frameworks without a tool that creates the project: the texts of build scripts and resources, by path.
+    /// For frameworks without a tool that creates the project: the contents of build scripts and resources, by path.
     QMap<QString, QString> m_projectFiles;
 
 private:

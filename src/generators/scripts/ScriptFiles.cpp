@@ -34,7 +34,7 @@ QString ScriptFiles::compiled(const CodeGenerationRequest& request)
         return {};
     const QString name = baseName(request);
     const QString extension = traits.compiledExtension.toString();
-    // If the user has a folder with this name, the program gets another one.
+    // If the user has a folder with this name, the program gets a different name.
     const bool isFolder = QFileInfo(QDir(request.outputPath).filePath(name + extension)).isDir();
     return name + (isFolder ? u"_program"_s : QString()) + extension;
 }

@@ -34,7 +34,7 @@ constexpr auto commandLines = enumTable<ScriptLanguage, CommandLine>({
 });
 static_assert(commandLines.size() == optionNames<ScriptLanguage>.size());
 
-/// Fills the prompt for the request's language, or else the one for all others. Empty if there's neither.
+/// Fills the prompt for the request's language, otherwise the one for all others. Empty if there's neither.
 QString fill(const QString& kind, const ProjectDesign& design, QJsonObject values = {})
 {
     const QString folder = u"scripts/"_s + kind;

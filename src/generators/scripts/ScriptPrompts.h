@@ -2,7 +2,7 @@
 
 #include "codegen/design/ProjectDesign.h"
 
-/// The prompts for scripts. Their texts are in files named after the language.
+/// The prompts for scripts. They're in files named after the language.
 namespace ScriptPrompts {
 /// Asks for the detailed requirements behind the user's short description.
 QString requirements(const ProjectDesign& design);

@@ -28,7 +28,7 @@ QString interpreterIn(const QString& code)
     return program.match(code).captured(1);
 }
 
-/// The language that the `#!` line names, if it's another one.
+/// The language that the `#!` line names, if it's a different one.
 std::optional<ScriptLanguage> otherLanguage(const QString& code, ScriptLanguage language)
 {
     const QString interpreter = interpreterIn(code);

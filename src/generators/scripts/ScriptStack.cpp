@@ -137,7 +137,7 @@ Repair ScriptStack::repair(const PlannedFile& file, const QStringList& errors, c
     if (!prompt.isEmpty())
         return {Ladder{{prompt}}};
     Repair repair = Stack::repair(file, errors, part);
-    // The file may contain another language, and fixing its errors wouldn't change that.
+    // The file may contain a different language, and fixing its errors wouldn't change that.
     std::get<Ladder>(*repair.source).prompts.first() +=
         u"\n\nThe file is a %1, whatever it holds now."_s.arg(traits().name);
     return repair;

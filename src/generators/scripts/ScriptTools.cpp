@@ -32,7 +32,7 @@ QStringList argumentsFrom(QStringView text)
     return arguments;
 }
 
-/// Runs the first of the language's tools that this computer has. Nothing if it has none.
+/// Runs the first of the language's tools that this computer has. Returns nothing if it has none.
 Task<std::optional<ProcessResult>> runTool(ScriptLanguage language, QStringList arguments, QString folder,
                                            std::stop_token stop)
 {

@@ -11,10 +11,10 @@ using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
 
 namespace {
-/// The fields that name a record: its name or title, or else the first two texts that every record has, because many
-/// records share "Volkswagen" or "Anna". (An optional title is that of a person.) After them, one by one, come fields
-/// that may distinguish records with the same name, such as a serial number or a wine's year. A `reference` is used
-/// before a text that may be missing.
+/// The fields that name a record: its name or title, otherwise the first two text fields that every record has, because
+/// many records share "Volkswagen" or "Anna". (An optional title is that of a person.) After them, one by one, come
+/// fields that may distinguish records with the same name, such as a serial number or a wine's year. A `reference` is
+/// used before a text field that may be empty.
 QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringList& reference = {})
 {
     QStringList texts, required, longTexts, requiredDays, lines, numbers, days;

@@ -20,8 +20,8 @@ QString wordsOf(const QString& name);
 /// Whether a field's name says that it stores passwords. They're shown only on the record's own page.
 bool isPassword(const FieldDefinition& field);
 
-/// What people read for an entity or a field, in a sentence and on its own: the label, or else the name.
-/// It's safe in any template.
+/// What people read for an entity or a field, in a sentence and on its own: the label, otherwise the name. It's safe in
+/// any template.
 struct ShownName
 {
     explicit ShownName(const auto& named) : ShownName(named.name, named.label) {}

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-/// The meaning of a text as a vector, exactly as the model returned it.
+/// The meaning of text as a vector, exactly as the model returned it.
 class Embedding
 {
 public:

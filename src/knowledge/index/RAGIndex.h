@@ -16,7 +16,7 @@ struct RAGConfiguration
     bool operator==(const RAGConfiguration&) const = default;
 };
 
-/// An Ollama model that turns texts into vectors.
+/// An Ollama model that turns text into vectors.
 struct EmbeddingModel
 {
     QString name;
@@ -42,7 +42,7 @@ struct RAGIndex
     /// Null if there's no such source.
     const RAGSource* source(const QUuid& id) const;
 
-    /// The model that made the stored chunks. Nothing if there are no chunks, or the file doesn't name the model.
+    /// The model that made the stored chunks. Empty if there are no chunks, or the file doesn't name the model.
     std::optional<QString> modelInUse() const { return blocks.isEmpty() ? std::nullopt : embeddingModel; }
 
     /// Whether this model's vectors can be compared with the stored ones.

@@ -84,6 +84,7 @@ QStringList ServerLine::splitArguments(QString text)
     for (qsizetype index = 0; index < text.size(); ++index) {
         const QChar character = text[index];
         const QChar next = index + 1 < text.size() ? text[index + 1] : QChar();
+        // Any other backslash is an ordinary character, as in a Windows path.
         if (character == u'\\' && quote != u'\'' && u"\\\"' "_s.contains(next)) {
             word = word.value_or(QString()) + next;
             ++index;

@@ -14,7 +14,7 @@ struct ServerLine
 
     static ServerLine read(const QString& text);
 
-    /// Takes arguments separated by spaces, or as a JSON list. Quotation marks and backslashes work as in a shell.
+    /// Takes a JSON list, or arguments as in a shell, except that a backslash only escapes quotes, spaces, and itself.
     static QStringList splitArguments(QString text);
     /// The reverse of `splitArguments`.
     static QString joined(const QStringList& arguments);

@@ -14,7 +14,7 @@ struct MCPContentBlock
     QString mimeType = {};
     QString uri = {}; ///< for a resource, or a link to one
 
-    /// Returns nothing if the object lacks what its type requires. Unknown types with a text are treated as text.
+    /// Returns nothing if the object lacks what its type requires. Unknown types that contain text are treated as text.
     static std::optional<MCPContentBlock> from(const QJsonObject& json);
 
     /// The text, or a line that describes other content.

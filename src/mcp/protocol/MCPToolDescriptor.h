@@ -17,11 +17,11 @@ struct MCPToolDescriptor
     /// The first sentence of the description.
     QString purpose() const;
 
-    /// Has a line for each parameter with its structure, sorted by name: "edits: [{newText, oldText}]". Nothing if the
-    /// schema doesn't have "properties".
+    /// Has a line for each parameter with its structure, sorted by name: "edits: [{newText, oldText}]". Returns nothing
+    /// if the schema doesn't have "properties".
     std::optional<QString> parameterSummary() const;
 
-    /// Returns the tools that have a name from the result of "tools/list". Nothing if the result isn't a list of
-    /// objects.
+    /// Returns the tools that have a name from the result of "tools/list". Returns nothing if the result isn't a list
+    /// of objects.
     static std::optional<QList<MCPToolDescriptor>> listFrom(const QJsonValue& result);
 };

@@ -15,8 +15,8 @@ constexpr auto patienceBeforeKill = 5s;
 /// When a process ends, its exit code only becomes available a moment after it has closed its output.
 constexpr auto patienceForExitCode = 200ms;
 
-/// Finds the line that explains why a program gave up: the error message before the stack trace that Node prints, or
-/// else the last line.
+/// Finds the line that explains why a program gave up: the error message before the stack trace that Node prints,
+/// otherwise the last line.
 QString reasonIn(const QByteArray& errors)
 {
     static const QRegularExpression error(uR"(^\h*(?:\w*Error|fatal|npm (?:ERR!|error) \d+)\b.*)"_s,

@@ -3,7 +3,7 @@
 #include <optional>
 #include <QString>
 
-/// Learns how the user begins and ends their texts.
+/// Learns how the user begins and ends what they write.
 namespace LetterHabits {
 /// `dictated` is what the user said, if a model has finished the text. A greeting or signature that the user didn't say
 /// is the model's habit. A finished text is tidy, so the rules for a sign-off are stricter, and a simple "Hi," counts

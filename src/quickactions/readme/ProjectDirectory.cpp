@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Returns an empty text if there's no absolute path where this editor puts it.
+/// Returns an empty string if there's no absolute path where this editor puts it.
 QString pathInTitle(const Application& editor)
 {
     const QString identifier = editor.bundleIdentifier.toLower();

@@ -26,7 +26,7 @@ Task<QString> projectOf(std::optional<Application> target, std::stop_token stop)
     co_return *folder;
 }
 
-/// Returns the name of the new file, or an empty text if the user has changed their mind.
+/// Returns the name of the new file, or an empty string if the user has changed their mind.
 Task<QString> generate(QString folder, FailureAlert failure, std::stop_token stop)
 {
     const QString prompt =

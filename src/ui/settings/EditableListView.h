@@ -10,7 +10,7 @@ class IconButton;
 class QListWidget;
 class QStackedWidget;
 
-/// A list of texts that the user can edit.
+/// A list of strings that the user can edit.
 class EditableListView : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -20,8 +20,8 @@ public:
 
     EditableListView(Symbol icon, const QString& placeholder, int listHeight, QWidget* parent = nullptr);
 
-    /// Called when the user clicks the add button. If it returns nothing, an empty text, or one that is already in the
-    /// list, nothing is added.
+    /// Called when the user clicks the add button. If it returns nothing, an empty string, or one that is already in
+    /// the list, nothing is added.
     void setAskForItem(AskForItem ask);
 
     void setItems(const QStringList& items);

@@ -15,7 +15,7 @@ void focusRing(QPainter& painter, const QRectF& rect, qreal radius);
 /// A small arrowhead in the center of the rectangle.
 void chevron(QPainter& painter, const QRectF& rect, Qt::ArrowType direction, const QColor& color);
 
-/// An icon and a text next to each other, aligned as one. If the text is too long, it ends in an ellipsis.
+/// An icon and text next to each other, aligned as one. If the text is too long, it ends in an ellipsis.
 void label(QPainter& painter, const QRect& rect, Qt::Alignment alignment, const QString& text, const QIcon& icon,
            const QSize& iconSize, const QColor& color);
 

@@ -21,7 +21,8 @@ public:
     /// application below them, or below an open question, has the keyboard focus again.
     static Task<> cancelShown();
 
-    /// Hides the panel. The focus goes to the window that the panel's work has opened, or else back to the application.
+    /// Hides the panel. The focus goes to the window that the panel's work has opened, if any, or back to the
+    /// application.
     void dismiss();
     /// The user continues in the application while the panel only shows its progress. It moves aside when they type or
     /// click.
@@ -52,7 +53,7 @@ private:
     void noticeClick(quint64 time);
     void stepAside();
     void hideAsCancelled();
-    /// Hides this panel, because another one is opening.
+    /// Another panel is opening, so cancels this one or, if it's working, moves it aside.
     void makeRoom();
     Task<> goBackAfter(void (FloatingPanel::*end)());
     Task<> goBack();

@@ -9,7 +9,7 @@ class QWidget;
 /// The height of a title bar. It's a guess, because only visible windows have one.
 constexpr int titleBar = Theme::step * 8;
 
-/// The area for windows on the screen with this point, or else on the primary screen.
+/// The area for windows on the screen with this point or, if there's none, on the primary screen.
 QRect screenRoomAt(QPoint point);
 
 /// Limits the size of a window that is about to open, so that it fits on its screen. Its contents may get less space

@@ -84,7 +84,9 @@ void QuestionKeyboard::look()
     const QWidget* const own = QWidget::find(front);
     const bool isParent = own && own == m_question.parentWidget();
     if (m_question.isActiveWindow()) {
-        // Some window managers (icewm, fluxbox) give the focus to every new window.
+        // The question accepts keys once it has kept the focus for a few checks. If it only inherited the focus, it
+        // first tries to give it back: another window may have closed, and some window managers (icewm, fluxbox) give
+        // the focus to every new window.
         const bool isInherited = !m_isMeant && (!m_opening.hasExpired() || (m_before && !isShown(m_before)));
         if (++m_looks > (isInherited ? 20 : 3)) // no other window takes the focus
             m_isMeant = true;

@@ -12,7 +12,7 @@ Task<bool> mayShow(QPointer<QWidget> window, std::stop_token stop = {});
 /// elsewhere.
 void bringToFront(QWidget& window);
 /// Opens a window that the user didn't ask for. It doesn't take the keyboard focus. If other windows still cover it, a
-/// notification shows the news, or else the window's title, and opens the window when it's clicked.
+/// notification shows the news or, without any, the window's title, and opens the window when it's clicked.
 void showWithoutKeyboard(QWidget& window, const QString& news = {});
 
 /// A window that the user can open, move, and close. Closing only hides it, and it reopens with its last position and

@@ -90,7 +90,7 @@ void SecuritySectionView::loadData(const CodeGenerationRequest& request)
 {
     m_email->setText(request.adminEmail);
     m_username->setText(request.adminUsername);
-    // Otherwise, going back and forth would copy a mistyped password into the confirmation.
+    // Keep an unchanged password: going back and forth would copy a typo into the confirmation.
     if (m_password->text() != request.adminPassword) {
         m_password->setText(request.adminPassword);
         m_confirm->setText(request.adminPassword);

@@ -21,7 +21,7 @@ public:
     Task<> importArchive(QString path);
 
 Q_SIGNALS:
-    /// The project's build tool. Nothing if there's no project.
+    /// The project's build tool. Empty if there's no project.
     void buildToolChanged(std::optional<JavaBuildTool> buildTool);
 
 private:

@@ -7,7 +7,7 @@
 #include <QPointer>
 #include <QWidget>
 
-/// The texts of a run's log, and the file it can be saved to.
+/// What a run's log says, and the file it can be saved to.
 namespace GenerationLog {
 QString header(const CodeGenerationRequest& request, const ModelChoice& model, const QDateTime& time);
 

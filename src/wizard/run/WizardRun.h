@@ -30,7 +30,7 @@ public:
 
     /// Uses exactly this model, unless the user switches.
     Task<Outcome> perform();
-    /// Stops showing and asking anything at once. The task finishes when the run's tools have ended.
+    /// Stops showing and asking anything at once. The task finishes when the run has ended, or after five seconds.
     Task<> cancel();
     bool isCancelled() const { return m_stop.stop_requested(); }
 

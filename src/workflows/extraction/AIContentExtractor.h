@@ -13,7 +13,7 @@ namespace AIContentExtractor {
 /// model says that the email doesn't propose a meeting.
 Task<std::optional<ExtractedFields>> extract(QString text, std::chrono::milliseconds limit);
 
-/// Returns the texts from the JSON object in a model's reply, but no invalid dates or links. Returns nothing if the
+/// Returns the values from the JSON object in a model's reply, but no invalid dates or links. Returns nothing if the
 /// reply says that the email doesn't propose a meeting.
 std::optional<ExtractedFields> parseJSONResponse(const QString& reply);
 

@@ -2,15 +2,15 @@
 
 #include <QDateTime>
 
-/// When a meeting begins, according to a text.
+/// When a meeting begins, according to an email.
 struct MeetingTime
 {
     QDateTime start = {};       ///< invalid if there's no day; 9:00 if there's no hour
     bool isCertain = false;     ///< day and hour are given and in the future, and the time zone is the user's
     bool isInOtherZone = false; ///< the text names a different time zone; `start` has the hour as it's written
 
-    /// Finds the words in an email that say when the meeting is: an ISO time, or else the first written-out date with
-    /// an hour, or else the first date. Ignores quoted emails.
+    /// Finds the words in an email that say when the meeting is: an ISO time, otherwise the first written-out date with
+    /// an hour, otherwise the first date. Ignores quoted emails.
     static QString find(const QString& mail);
 
     /// Interprets these words. Without a time zone, the time is local. Without a year, it's the next such day.

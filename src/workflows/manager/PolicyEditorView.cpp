@@ -13,7 +13,7 @@
 #include <QPlainTextEdit>
 
 namespace {
-/// Text fields stay enabled, so that users can scroll and copy long texts.
+/// Text fields stay enabled, so that users can scroll and copy long text.
 void makeReadOnly(QWidget& control)
 {
     if (auto* field = qobject_cast<QLineEdit*>(&control)) {

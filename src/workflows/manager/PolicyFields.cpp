@@ -86,7 +86,7 @@ PolicyInput approval(const ActionPolicy& shown)
 }
 
 /// If the user hasn't changed the list, it stays as it was: an entry may contain a comma, and the field cuts off very
-/// long texts.
+/// long text.
 PolicyInput commaList(const ActionPolicy& shown, QStringList ActionPolicy::* list, const QString& placeholder)
 {
     QLineEdit* field = newField((shown.*list).join(u", "), placeholder);

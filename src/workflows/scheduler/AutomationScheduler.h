@@ -8,8 +8,8 @@
 
 class CalendarActionProvider;
 
-/// Proposes the actions of time-based triggers, and prepares briefings for meetings. Checks the clock once a minute,
-/// but only if there's something to wait for. Nothing is stored.
+/// Proposes the actions of time-based triggers, and prepares briefings for meetings. Checks the clock at least once a
+/// minute, but only if there's something to wait for. Nothing is stored.
 class AutomationScheduler : public QObject
 {
 public:

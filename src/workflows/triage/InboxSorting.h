@@ -4,7 +4,7 @@
 
 /// Asks the model to sort unread emails, and evaluates the reply.
 namespace InboxSorting {
-/// The emails are numbered from 1. Their texts aren't shortened.
+/// The emails are numbered from 1. Their text isn't shortened.
 QString prompt(const QList<MailMessage>& mails);
 
 /// Sorts the emails into the four groups. If the reply is cut off, complete entries still count. If there are two

@@ -13,7 +13,7 @@ namespace {
 struct Capacity
 {
     int mails;
-    qsizetype characters; ///< for all texts together
+    qsizetype characters; ///< for all emails together
 };
 constexpr Capacity ofSmallModel{20, 6'000};
 constexpr Capacity ofLargeModel{100, 60'000};

@@ -13,8 +13,8 @@ struct CloudVendor
     /// An endpoint that doesn't cost anything. If possible, the description of the model.
     QString checkPath;
     bool checkNeedsKey = true; ///< only a valid key gets an answer, so an answer proves the key
-    /// The tool for searching the web. It isn't used when the model only formats a text, because then the text would
-    /// get citations.
+    /// The tool for searching the web. It isn't used when the model only formats text, because the result would contain
+    /// citations.
     QString searchTool = {};
 
     AnswerTime answerLimit = {};

@@ -19,6 +19,6 @@ Task<QStringList> installedModels(QString baseURL, std::stop_token stop = {});
 /// Lists the installed models that can write text, for the user to choose from.
 Task<QStringList> writingModels(QString baseURL, std::stop_token stop = {});
 
-/// Returns the vector of an embedding model for a text, and never an empty one.
+/// Returns an embedding model's vector for the text, and never an empty one.
 Task<std::vector<double>> embedding(QString baseURL, QString model, QString text, std::stop_token stop = {});
 } // namespace OllamaServer

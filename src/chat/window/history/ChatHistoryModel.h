@@ -16,7 +16,7 @@ public:
 
     /// Takes the newest conversation first.
     void setConversations(const QList<ChatConversation>& conversations);
-    /// Only shows conversations whose title contains the text. An empty text shows all.
+    /// Only shows conversations whose title contains the text. An empty string shows all.
     void setQuery(const QString& query);
 
     /// Invalid if the conversation isn't in one of the rows.

@@ -23,8 +23,8 @@ QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
 /// Renames an entity called Auth to AuthRecord, since logins need its routes and file names. So does `withAuthUser`.
 QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
 
-/// The entity whose records are the cards of a task board: the first with "task" in its name, or else the first of all.
-/// The accounts of logins don't count.
+/// The entity whose records are the cards of a task board: the first with "task" in its name, otherwise the first of
+/// all. The accounts of logins don't count.
 QString boardEntity(const QList<EntityDefinition>& entities, bool withLogins);
 
 /// Removes lists that mirror another list, such as a Tool's `categories` if a Category has `tools`. What is stored in

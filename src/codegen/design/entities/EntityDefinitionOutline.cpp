@@ -98,7 +98,7 @@ QString typeByWords(const QString& description)
 }
 
 /// The type in a field's description, along with any notes. Empty for words such as "optional", which still describe a
-/// field. Nothing if the text is about something else.
+/// field. Returns nothing if the text is about something else.
 std::optional<QString> typeIn(const QString& description, bool mayBeUnknown, bool isField)
 {
     static const QRegularExpression qualifiers(

@@ -127,8 +127,8 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                 type = {}; // a list of unknown elements
             const bool isLongText =
                 type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
-            // Earlier records may lack the field or have another type in it. If required, it
-            // would show 0 or today's date.
+            // Earlier records may lack the field or store a different type in it. If required, it would show 0 or
+            // today's date.
             const bool wasRequired = !before || (fieldBefore && fieldBefore->isRequired);
             const bool isInAll = wasRequired && (!fieldBefore || fieldBefore->type == type);
             const bool mayBeRequired = isInAll || (type.kind != Kind::number && type.kind != Kind::date);

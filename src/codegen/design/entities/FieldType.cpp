@@ -55,7 +55,7 @@ FieldType reference(Kind kind, const QString& text, const QStringList& entities)
     return known == entities.end() ? FieldType() : FieldType{kind, *known};
 }
 
-/// Finds an entity in "Order Item", "Orders", or "reference to Order". Nothing if the text names none of them.
+/// Finds an entity in "Order Item", "Orders", or "reference to Order". Returns nothing if the text names none of them.
 std::optional<FieldType> mentioned(const QString& text, const QStringList& entities)
 {
     static const QRegularExpression many(uR"(\[\]|\bmany\b)"_s);
@@ -85,6 +85,7 @@ std::optional<FieldType> FieldType::written(const QString& untrimmed, const QStr
         const FieldType many = reference(Kind::entityList, element, availableEntities);
         return many == FieldType() ? mentioned(element, availableEntities).value_or(many) : many;
     }
+    // "Date" means an entity with that name, if there is one, but "date" is always the type.
     if (const auto type = mentioned(text, availableEntities); type && text.front().isUpper())
         return type;
     const QString word = firstWord.match(text).captured().toLower();

@@ -12,8 +12,8 @@ struct FieldType
     /// The entity that the field refers to. Empty for a list of unknown elements.
     QString entity = {};
 
-    /// Reads a type, perhaps with notes: "number (in euros)". Nothing if the type is unknown. A reference to any entity
-    /// that isn't available becomes a `string`.
+    /// Reads a type, perhaps with notes: "number (in euros)". Returns nothing if the type is unknown. A reference to
+    /// any entity that isn't available becomes a `string`.
     static std::optional<FieldType> written(const QString& text, const QStringList& availableEntities);
     /// Guesses the type from the name alone: "createdAt" is a date.
     static FieldType inferFromFieldName(const QString& name);

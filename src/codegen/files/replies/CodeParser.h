@@ -4,7 +4,7 @@
 
 /// Turns a model's reply into the text of the file at `path`. `patterns` are line beginnings that mark code.
 namespace CodeParser {
-/// The texts in the reply that could be the file, most likely first, without reasoning, fences, and surrounding prose.
+/// The parts of the reply that could be the file, most likely first, without reasoning, fences, and surrounding prose.
 QStringList candidates(const QString& reply, const QStringList& patterns, const QString& path);
 
 /// The most likely of the `candidates`. Empty if there are none.

@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The tag of a fence, which may be empty. Nothing if the line isn't a fence.
+/// The tag of a fence, which may be empty. Returns nothing if the line isn't a fence.
 std::optional<QString> tagOf(const QString& line)
 {
     // The fence that closes a block inside a string may share its line with the end of the string.
@@ -70,7 +70,7 @@ QRegularExpression endOfTextIn(const QString& line)
     return {};
 }
 
-/// Where the block that begins at `begin` ends: at the fence that closes it, or else after the last line.
+/// Where the block that begins at `begin` ends: at the fence that closes it, otherwise after the last line.
 qsizetype endOfBlock(const QStringList& lines, const QList<bool>& inTexts, qsizetype begin)
 {
     int open = 1;
@@ -121,7 +121,7 @@ QList<bool> CodeParserFences::linesInTexts(const QStringList& lines)
         const QRegularExpression end = endOfTextIn(lines[i]);
         if (end.pattern().isEmpty() || endless.contains(end.pattern()))
             continue;
-        // If it never ends, it only looked like the beginning of a text.
+        // If no other line ends the text, this one only looked like its beginning.
         const auto closing =
             std::find_if(lines.begin() + i + 1, lines.end(), [&](const QString& line) { return line.contains(end); });
         if (closing == lines.end()) {

@@ -33,7 +33,7 @@ QString joined(const QString& code, const QString& piece)
     return (lines + further.sliced(repeatedLines(lines, further))).join(u'\n');
 }
 
-/// Whether the back-end cut off the code itself, and not just what the model says after it.
+/// Whether the backend cut off the code itself, and not just what the model says after it.
 bool wasCut(const QString& code, const AIReply& reply)
 {
     return reply.isCutOff && reply.text.trimmed().endsWith(code.section(u'\n', -1));

@@ -41,7 +41,7 @@ QStringList missingFor(const CodeGenerationRequest& request)
     return missing;
 }
 
-/// Where the end tag of the project's own <dependencies> begins, or else that of the project. Plugins, profiles, and
+/// Where the end tag of the project's own <dependencies> begins, otherwise that of the project. Plugins, profiles, and
 /// comments may have such elements, too.
 QRegularExpressionMatch insertionPoint(const QString& pom)
 {

@@ -28,7 +28,7 @@ QString DartField::type() const
 
 QString DartField::fromJson() const
 {
-    // Data from an earlier version of the app may lack the field, or have another type in it.
+    // Data from an earlier version of the app may lack the field, or store a different type in it.
     constexpr auto values = enumTable<Kind, QStringView>({
         {Kind::entity, u"%1.fromJson(%2)"},
         {Kind::entityList, u"[for (final item in %2 is List ? %2 as List : []) if (item is Map<String, dynamic>) "

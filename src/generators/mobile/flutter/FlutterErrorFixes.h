@@ -7,7 +7,7 @@
 
 /// Fixes for errors from the analyzer that have only one solution.
 namespace FlutterErrorFixes {
-/// Fixes those of a file's errors that a rule applies to. Nothing if none does.
+/// Fixes those of a file's errors that a rule applies to. Returns nothing if none does.
 std::optional<QString> applyDeterministicFix(const QString& text, QStringList errors, const QString& path,
                                              const QList<PlannedFile>& plan);
 

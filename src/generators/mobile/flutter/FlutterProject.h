@@ -7,7 +7,7 @@ namespace FlutterProject {
 /// The first call after a fresh installation downloads the Dart SDK.
 constexpr std::chrono::minutes toolLimit{5};
 
-/// "Flutter 3.24.3". Nothing if the tool doesn't run. Throws an Error if it hits the limit.
+/// "Flutter 3.24.3". Empty if the tool doesn't run. Throws an Error if it hits the limit.
 Task<std::optional<QString>> getFlutterVersion(std::chrono::seconds limit, std::stop_token stop);
 /// "3.5.3", or empty if unknown.
 Task<QString> getDartSDKVersion(std::stop_token stop);

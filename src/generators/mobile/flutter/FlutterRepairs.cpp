@@ -127,7 +127,7 @@ QString fixEmptinessTests(const ScannedCode& source, const RepairContext&)
     });
 }
 
-/// Adds defaults for optional fields: texts that are shown, and flags that choose a text.
+/// Adds defaults for optional fields: text that is shown, and flags that choose between texts.
 QString fixNullablePropertyAccess(const ScannedCode& source, const RepairContext& context)
 {
     QStringList texts;

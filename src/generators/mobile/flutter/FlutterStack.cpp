@@ -110,7 +110,7 @@ bool FlutterStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
         return false;
     if (design().screens.isEmpty())
         return true;
-    // Templates refer to a skeleton's class by name. A reply without it is a fragment, or another file.
+    // Templates refer to a skeleton's class by name. A reply without it is a fragment, or a different file.
     const ScreenDefinition* screen = screenOf(file);
     const QString name = screen ? DartApp(design()).screens[screen - design().screens.data()].name : u"AppService"_s;
     return reply.code().contains(QRegularExpression(uR"(\bclass\s+%1\b)"_s.arg(name)));

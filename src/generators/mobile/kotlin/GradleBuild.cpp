@@ -64,7 +64,7 @@ Task<BuildResult> GradleBuild::runBuildValidation(QString folder, AndroidTools t
         co_return failure(u"Gradle wrapper (gradlew) not found - cannot validate build"_s);
     makeWrapperExecutable(folder);
     logLine(u"🔨 [Quorin] Running Kotlin build validation"_s);
-    // Set after the user's profile was loaded, because that may name another JDK.
+    // Set after the user's profile was loaded, because that may name a different JDK.
     const ProcessResult tool = co_await ShellCommandRunner::run(
         {u"env"_s, u"JAVA_HOME="_s + tools.javaHome, u"ANDROID_HOME="_s + tools.sdk, u"ANDROID_SDK_ROOT="_s + tools.sdk,
          u"./gradlew"_s, u"compileDebugKotlin"_s, u"--no-daemon"_s},

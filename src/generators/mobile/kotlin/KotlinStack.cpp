@@ -91,7 +91,7 @@ QList<PlannedFile> KotlinStack::planFromPaths(const QStringList& suggested) cons
     const QString folder = sourceFolder();
     QList<PlannedFile> files = commonFiles();
     for (const QString& path : suggested) {
-        // Below another root, only the last folder says something about the file.
+        // Below a different root, only the last folder says anything about the file.
         const QString withLastFolder = u'/' + path.section(u'/', -2);
         const bool isTelling = roleByWords(MobileFramework::kotlin, withLastFolder) != FileRole::other;
         const QString inside = path.startsWith(folder + u'/') ? path.sliced(folder.size())
@@ -120,7 +120,7 @@ std::optional<QString> KotlinStack::templateText(const PlannedFile& file) const
 
 bool KotlinStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) const
 {
-    // Templates call a screen's function by name. A reply without it is a fragment, or another file.
+    // Templates call a screen's function by name. A reply without it is a fragment, or a different file.
     const ScreenDefinition* screen = screenOf(file);
     return reply.code().contains(QRegularExpression(screen ? uR"(\bfun\s+%1\s*\()"_s.arg(inCode(*screen).name)
                                                            : uR"(\b(import|class|object|public|private|fun) )"_s));

@@ -122,7 +122,7 @@ QString KotlinTemplates::generateModelFile(const EntityDefinition& model, const 
         {FieldType::Kind::boolean, {u"Boolean", u"false"}},
         {FieldType::Kind::date, {u"String", u"LocalDate.now().toString()"}},
     });
-    // The field that identifies an item has to be unique, even if the design calls it a number or a text.
+    // The field that identifies an item has to be unique, even if the design calls it a number or text.
     const FieldDefinition* identity = MobileApp::identityOf(model);
     QJsonArray fields = {QJsonObject{{u"name"_s, identity ? identity->name : u"id"_s},
                                      {u"type"_s, u"String"_s},

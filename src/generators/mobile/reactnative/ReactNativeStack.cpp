@@ -116,7 +116,7 @@ std::optional<QString> ReactNativeStack::templateText(const PlannedFile& file) c
 
 bool ReactNativeStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) const
 {
-    // Templates import these by name. A reply without the name is a fragment, or another file.
+    // Templates import these by name. A reply without the name is a fragment, or a different file.
     const bool isNamed = screenOf(file) || file.path.endsWith(u"/AppService.ts");
     const QString name = isNamed ? QFileInfo(file.path).baseName() : uR"([\w{\[])"_s;
     return reply.code().contains(

@@ -3,8 +3,8 @@
 #include <map>
 #include <QString>
 
-/// Changes to a text. All positions refer to the original text. If two changes overlap, only the one
-/// that begins first is made.
+/// Changes to source code. All positions refer to the original text. If two changes overlap, only the one that begins
+/// first is made.
 class Edits
 {
 public:

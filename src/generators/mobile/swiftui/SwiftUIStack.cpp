@@ -100,7 +100,7 @@ bool SwiftUIStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
 {
     if (!isValidSwiftResponse(reply))
         return false;
-    // Templates refer to a skeleton's type by name. A reply without it is a fragment, or another file.
+    // Templates refer to a skeleton's type by name. A reply without it is a fragment, or a different file.
     const ScreenDefinition* screen = screenOf(file);
     const QString name = screen ? inCode(*screen).name : u"AppService"_s;
     return design().screens.isEmpty() ||

@@ -12,6 +12,6 @@ QString projectFile(const QString& name);
 QMap<QString, QString> files(const QString& appName, const QString& name, const QString& bundleId);
 
 /// Adds those sources to the project file that it doesn't list yet. Their paths are relative to the app's folder.
-/// Nothing if one of the four lists that need them can't be found.
+/// Returns nothing if one of the four lists that need them can't be found.
 std::optional<QString> withSources(QString project, const QString& name, const QStringList& sources);
 } // namespace XcodeProject

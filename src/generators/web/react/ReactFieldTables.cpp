@@ -6,7 +6,7 @@ using enum FieldType::Kind;
 using Cell = WebFieldTable::Cell;
 
 namespace {
-/// The form page's rules, which turn the texts in its inputs into the values to send. An empty text becomes null.
+/// The form page's rules, which turn the text in its inputs into the values to send. Empty text becomes null.
 WebFieldTable formRules()
 {
     const Cell numeric = {"z.string().min(1, '<%label%> is required').pipe(z.coerce.number())",

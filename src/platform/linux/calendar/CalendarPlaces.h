@@ -33,6 +33,6 @@ QStringList namesOf(const QList<CalendarPlace>& calendars);
 /// " You have: Private, Work."
 QString listOf(const QList<CalendarPlace>& calendars);
 
-/// The files of a calendar that is a folder, up to `limit`. Nothing if the folder can't be read.
+/// The files of a calendar that is a folder, up to `limit`. Returns nothing if the folder can't be read.
 std::optional<QStringList> filesIn(const QString& folder, qsizetype limit = -1);
 } // namespace CalendarPlaces

@@ -27,7 +27,7 @@ CalendarAttendee attendeeOf(icalproperty* property)
             .address = url.startsWith(scheme, Qt::CaseInsensitive) ? url.sliced(scheme.size()) : QString()};
 }
 
-/// Seconds from the start to the reminder. Nothing if it sends an email, or has a fixed date.
+/// Seconds from the start to the reminder. Returns nothing if it sends an email, or has a fixed date.
 std::optional<qint64> reminderOf(icalcomponent* alarm, qint64 length)
 {
     icalproperty* const action = icalcomponent_get_first_property(alarm, ICAL_ACTION_PROPERTY);

@@ -26,7 +26,7 @@ struct IcsEvent
     QString notes = {};
     QList<CalendarAttendee> attendees = {};
 
-    /// Nothing if the VEVENT has no start.
+    /// Returns nothing if the VEVENT has no start.
     static std::optional<IcsEvent> read(icalcomponent_impl* component);
 
     bool repeats() const { return !recurrenceId && !(rules.isEmpty() && addedDates.isEmpty()); }

@@ -12,7 +12,7 @@ struct IcsFile
     qsizetype componentCount = 0; ///< the number of VEVENTs, including unreadable ones
     IcsZones zones = {};
 
-    /// Nothing if the text is cut off or isn't a calendar.
+    /// Returns nothing if the text is cut off or isn't a calendar.
     static std::optional<IcsFile> parse(const QString& path, const QByteArray& text);
 
     /// The occurrences that overlap this time, in no particular order. A long series returns slightly more than

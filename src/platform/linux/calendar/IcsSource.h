@@ -23,7 +23,7 @@ public:
     virtual bool isReadOnly() const;
     /// Empty if the file doesn't exist yet.
     virtual QByteArray read() const;
-    /// Nothing if the text still has this version. Otherwise, updates the version.
+    /// Returns nothing if the text still has this version. Otherwise, updates the version.
     virtual std::optional<QByteArray> readIfChanged(Version& version) const;
     /// If the text is empty, the file is deleted.
     virtual void write(const QByteArray& before, const QByteArray& after) const;

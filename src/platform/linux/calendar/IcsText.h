@@ -9,7 +9,8 @@ class IcsText
 public:
     /// An empty component.
     explicit IcsText(const QByteArray& name);
-    /// The whole file, as a component without a name that contains the calendars. Nothing if a BEGIN or END is missing.
+    /// The whole file, as a nameless component that contains the calendars. Returns nothing if a BEGIN or END is
+    /// missing.
     static std::optional<IcsText> parse(const QByteArray& text);
 
     QByteArray toBytes() const;
@@ -30,7 +31,7 @@ public:
     /// Removes only the properties with exactly this value. Returns false if there aren't any.
     bool removeProperty(const QByteArray& name, const QByteArray& value);
     void setProperty(const QByteArray& name, const QByteArray& rest);
-    /// Escapes the text. An empty text removes the property.
+    /// Escapes the text. An empty string removes the property.
     void setText(const QByteArray& name, const QString& text);
 
 private:

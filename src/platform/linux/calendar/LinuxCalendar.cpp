@@ -1,5 +1,6 @@
 #include "platform/linux/calendar/LinuxCalendar.h"
 
+#include "base/AppPaths.h"
 #include "base/Files.h"
 #include "platform/linux/calendar/IcsText.h"
 #include "platform/linux/calendar/KOrganizerCalendar.h"
@@ -80,7 +81,7 @@ std::optional<QString> LinuxCalendar::problem() const
 {
     const QFileInfo folder(m_path);
     if (!folder.isAbsolute() || (folder.exists() && !(folder.isDir() && folder.isReadable())))
-        return qtTrId("calendar.folderUnusable").arg(m_path);
+        return qtTrId("calendar.folderUnusable").arg(m_path, AppPaths::settingsFile());
     return {};
 }
 

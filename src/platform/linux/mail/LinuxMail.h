@@ -4,8 +4,8 @@
 
 #include <QFileSystemWatcher>
 
-/// Reads email from a Maildir that a tool such as mbsync fills, or else from the user's Thunderbird. Sends it with
-/// `sendmail`, and opens drafts in the user's email program.
+/// Reads email from a Maildir that a tool such as mbsync fills or, if there's none, from the user's Thunderbird. Sends
+/// it with `sendmail`, and opens drafts in the user's email program.
 class LinuxMail : public Mail
 {
 public:

@@ -6,8 +6,8 @@
 class MailFile
 {
 public:
-    /// Nothing if the file is gone. Throws an Error if it can't be opened. For an mbox, pass the position of the
-    /// email's "From " line.
+    /// Returns nothing if the file is gone. Throws an Error if it can't be opened. For an mbox, pass the position of
+    /// the email's "From " line.
     static std::optional<MailFile> open(const QString& path, std::optional<qint64> placeInMbox = {});
     /// An email of which only these headers are known.
     static MailFile ofHeaders(const QByteArray& headers);

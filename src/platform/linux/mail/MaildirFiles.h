@@ -23,7 +23,7 @@ public:
     /// Throws an Error if the mailbox can't be read.
     MaildirFiles(const QString& mailbox, bool isOnlyNew);
 
-    /// Nothing after the last file.
+    /// Returns nothing after the last file.
     std::optional<File> takeNewest();
     /// The path of the file whose name starts with this id, whatever its flags are.
     std::optional<QString> find(const QString& id) const;

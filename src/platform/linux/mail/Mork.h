@@ -21,7 +21,7 @@ public:
         QByteArray value(QByteArrayView column) const;
     };
 
-    /// Nothing if the text is damaged or cut off. Ignores an unfinished change at its end.
+    /// Returns nothing if the text is damaged or cut off. Ignores an unfinished change at its end.
     static std::optional<Mork> read(const QByteArray& text);
 
     /// The rows of all tables of this kind, by number. They're valid as long as this object exists.

@@ -9,7 +9,7 @@ struct ThunderbirdProfile
 {
     struct Inbox
     {
-        QString mbox;    ///< "INBOX" on a server, or else "Inbox"; its index is next to it
+        QString mbox;    ///< "INBOX" on a server, otherwise "Inbox"; its index is next to it
         QString address; ///< the account's address; empty if several accounts share the inbox
     };
 
@@ -23,7 +23,7 @@ struct ThunderbirdProfile
     /// The profile that opens by default. If there are several with an inbox, it's the one that was used last.
     static std::optional<ThunderbirdProfile> inUse();
 
-    /// Since when no Thunderbird has been using it. Nothing if one is using it now.
+    /// Since when no Thunderbird has been using it. Returns nothing if one is using it now.
     std::optional<QDateTime> closedSince() const;
     /// When an inbox last changed. Invalid if there are no inboxes yet.
     QDateTime lastDelivery() const;

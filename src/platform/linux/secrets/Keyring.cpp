@@ -30,7 +30,7 @@ SecretCollection* usualCollection(SecretService* service, GError** error)
     return secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, error);
 }
 
-/// The default keyring if it's locked, or else all others that are.
+/// The default keyring if it's locked. Otherwise, all others that are.
 GList* lockedCollections(SecretService* service)
 {
     g_autoptr(SecretCollection) usual = usualCollection(service, nullptr);
@@ -124,7 +124,7 @@ struct Values
     QStringList newestFirst = {};
 };
 
-/// Nothing if a secret can't be decrypted.
+/// Returns nothing if a secret can't be decrypted.
 std::optional<Values> valuesIn(SecretService* service, const QString& account)
 {
     g_autoptr(GError) error = nullptr;

@@ -209,7 +209,7 @@ void DesktopShortcuts::look()
 {
     if (m_isDoubted)
         return release();
-    // GNOME doesn't report the release if a modifier is released first.
+    // GNOME doesn't report the release if a modifier is released first, so check the modifiers.
     UserActivity& user = UserActivity::shared();
     if (const std::optional<uint> modifiers = user.modifiers()) {
         if ((*modifiers & m_modifiers) != m_modifiers)

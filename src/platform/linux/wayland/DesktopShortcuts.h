@@ -54,7 +54,7 @@ private:
     std::optional<Chord> m_held;
     uint m_modifiers = 0;     ///< the ones that are held with it
     Clock::time_point m_told; ///< when the desktop last reported that it's held
-    qulonglong m_stamp = 0;   ///< the desktop's own timestamp for that
+    qulonglong m_stamp = 0;   ///< the desktop's own timestamp for `m_told`
     /// The current interval between these reports, or 0 before the first repetition.
     std::chrono::milliseconds m_repeat{0};
     /// From the press to the first repetition. Only read if that takes long.

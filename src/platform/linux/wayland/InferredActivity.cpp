@@ -73,7 +73,7 @@ void InferredActivity::noteOwnKeys(bool areComing)
 
 void InferredActivity::beginOwn(std::chrono::milliseconds ago)
 {
-    // The latest activity is already one of Quorin's keys. Only the first one before that is known.
+    // The latest activity is already one of Quorin's keys. What the user did before that is only known from `m_moved`.
     const TimePoint begin = Clock::now() - ago;
     if (!isOwn() && m_moved && (*m_moved < begin || !m_mayBeChord) && !wasPointer(*m_moved)) {
         m_typedBefore = *m_moved;

@@ -15,7 +15,7 @@ public:
 
     /// Returns nothing if the desktop doesn't answer.
     virtual std::optional<TimePoint> last() = 0;
-    /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.
+    /// The bits for Shift, Ctrl, Alt, and Super, if they're held. Returns nothing if the desktop doesn't report them.
     virtual std::optional<uint> modifiers() const { return std::nullopt; }
     /// Makes `moved` report the next activity.
     virtual void watch() = 0;

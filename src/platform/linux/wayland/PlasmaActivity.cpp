@@ -32,8 +32,8 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard) : m
 
 UserActivity::TimePoint PlasmaActivity::lastTyped()
 {
-    // If users type fast, there are no pauses. If a program keeps the screen on, KWin doesn't report any, so limit the
-    // time.
+    // Typing lasts until the next pause. But if users type fast, there's none, and if a program keeps the screen on,
+    // KWin doesn't report any, so limit the time.
     constexpr auto longest = 5s;
     return m_isDoing && m_typed >= m_begun ? std::min(Clock::now(), m_begun + longest) : m_typed;
 }

@@ -16,7 +16,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString service = u"org.freedesktop.portal.Desktop"_s;
-/// These services manage the desktops' windows and sessions.
+/// The desktops' own side of the portals. If it ends, so do all sessions.
 const QString gnomeSide = u"org.freedesktop.impl.portal.desktop.gnome"_s;
 const QString plasmaSide = u"org.freedesktop.impl.portal.desktop.kde"_s;
 const QString root = u"/org/freedesktop/portal/desktop"_s;

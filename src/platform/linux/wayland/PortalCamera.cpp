@@ -36,7 +36,7 @@ Task<QImage> pictureOfScreen()
     });
 }
 
-/// What covers a window. Nothing if the window isn't on the visible desktop.
+/// What covers a window. Returns nothing if the window isn't on the visible desktop.
 std::optional<QList<QRect>> coversOf(const Application& application)
 {
     QList<QRect> covers;

@@ -101,8 +101,8 @@ void ShellWindows::tell(const QString& windows)
         return;
     QHash<QString, quint32> numbers;
     m_windows.clear();
-    // When the extension ends, it sends an empty text. Until the next login, an older version may be running, which
-    // uses another format.
+    // When the extension ends, it sends an empty string. Until the next login, an older version may be running, which
+    // uses a different format.
     const QJsonObject all = QJsonDocument::fromJson(windows.toUtf8()).object();
     const bool wasAvailable = std::exchange(m_isAvailable, !all.isEmpty());
     m_isShellAsking = all["isShellAsking"_L1].toBool();

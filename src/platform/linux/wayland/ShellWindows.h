@@ -67,7 +67,7 @@ public:
     std::optional<Window> front() const;
     /// Returns true once it has the keyboard.
     Task<bool> activate(quint32 id);
-    /// When the pointer last moved over this window while it had the keyboard.
+    /// When the pointer last moved over this window while it had the keyboard or, for an X11 window, over any window.
     TimePoint lastPointed(quint32 id) const
     {
         return id < noNumber ? m_lastPointed : m_pointed.value(id); // X11 windows have other numbers here
@@ -83,7 +83,7 @@ Q_SIGNALS:
     /// 0 is the desktop itself. Without effects, KWin only reports windows that become active, and only the pointer
     /// suggests that it was a click.
     void clicked(quint32 window, TimePoint moment);
-    // Only KWin reports these:
+    // Only KWin reports these, except that GNOME's extension also tells when the pointer has moved:
     /// The pointer has moved, or a button was pressed or released.
     void pointed(TimePoint moment);
     /// The last click hasn't moved the caret: it opened a menu, or dragged something without selecting text.

@@ -6,6 +6,7 @@
 #include "platform/linux/wayland/SharedCopy.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
+#include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Ping.h"
 #include "platform/Workspace.h"
 
@@ -81,6 +82,13 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
     m_letGo.callOnTimeout(this, [this] {
         m_mark.settled = std::chrono::steady_clock::now();
         KeyWatcher::shared().lastTyped(); // some desktops only report the first key since the last call
+    });
+    // Plasma reports these keys. If you're quick, you press them before the program has reported what you selected.
+    connect(&keyboard, &X11Keyboard::keyPressed, this, [this, &keyboard](quint8 key) {
+        const bool isCut =
+            keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) && key == keyboard.activeCode(XKB_KEY_x);
+        if (isCut || keyboard.codes(XKB_KEY_Delete).contains(key) || keyboard.codes(XKB_KEY_BackSpace).contains(key))
+            m_deleted = std::chrono::steady_clock::now();
     });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
@@ -159,6 +167,7 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
     std::optional<Contents> contents = co_await read("CLIPBOARD");
     if (contents)
         contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
+    m_usersCopy = contents.value_or(Contents());
     co_return contents;
 }
 
@@ -205,7 +214,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_return;
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
-    const bool isTouched = std::max(lastTouched(frontmost, true), m_pasted) > std::max(m_mark.made, m_mark.settled);
+    const bool isTouched = std::max(lastTouched(frontmost, true), m_pasted) > std::max(m_mark.made, m_mark.settled) ||
+                           m_deleted + m_letGo.intervalAsDuration() > m_mark.made;
     if (frontmost.kind == ApplicationKind::terminal || !isTouched)
         co_await copyForUser(marked);
     else if (!mayMoveToLineStart(frontmost))
@@ -222,8 +232,25 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost)
     co_await untilCaughtUp(frontmost.window);
     // A Wayland program doesn't say whether it has handled the key. Spreadsheets almost always copy something, and if
     // it arrived later, it would be mistaken for something that the user has copied.
-    if (hasCells(frontmost) && changeCount() == before)
+    if (changeCount() == before && hasCells(frontmost))
         co_await happened(this, &Pasteboard::changed, 2s);
+    else if (changeCount() == before)
+        start(undoLateCopy(frontmost, m_selected, std::exchange(m_usersCopy, {})),
+              "restoring the clipboard after a late copy");
+}
+
+Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents usersCopy)
+{
+    constexpr auto expected = 450ms; // until then, the caller of `copyFrom` restores the clipboard
+    const auto since = std::chrono::steady_clock::now();
+    const int before = changeCount();
+    co_await sleepFor(expected);
+    if (changeCount() != before || !co_await happened(this, &Pasteboard::changed, 3s) || isOwnChange())
+        co_return;
+    const auto borrowed = co_await borrow();
+    const bool mayBeUsers = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;
+    if (!mayBeUsers && (co_await copiedText()).text == selected && changeCount() == before + 1)
+        co_await copyForUser(std::move(usersCopy));
 }
 
 Task<bool> WaylandPasteboard::isStillSelected()

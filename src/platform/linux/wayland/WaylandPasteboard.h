@@ -37,6 +37,8 @@ private:
     /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
     Task<> askToCopy(Application frontmost);
+    /// A busy program may copy the selected text when nobody expects it anymore.
+    Task<> undoLateCopy(Application application, QString selected, Contents usersCopy);
     /// If nothing is selected, many editors copy the caret's line, and some also move the caret to its start. So this
     /// presses Shift with an arrow key, and then takes that back. The new mark shows whether the last one is still
     /// selected.
@@ -56,12 +58,14 @@ private:
     Mark m_mark;
     QTimer m_letGo;
     QString m_selected;        ///< the mark when the selection was last copied
+    Contents m_usersCopy;      ///< when it was last read
     bool m_isSelected = false; ///< the program has copied the same text
     bool m_isChordHeld = false;
     bool m_isPasting = false;
-    std::chrono::steady_clock::time_point m_pasted; ///< when Quorin last pasted
-    bool m_isOwnNext = false;                       ///< the next copy that the desktop reports is Quorin's
-    bool m_isMarkOffered = false;                   ///< Quorin offers the mark to a terminal
-    bool m_isStepping = false;                      ///< so new marks aren't the user's
+    std::chrono::steady_clock::time_point m_pasted;  ///< when Quorin last pasted
+    std::chrono::steady_clock::time_point m_deleted; ///< when the user last deleted or cut something
+    bool m_isOwnNext = false;                        ///< the next copy that the desktop reports is Quorin's
+    bool m_isMarkOffered = false;                    ///< Quorin offers the mark to a terminal
+    bool m_isStepping = false;                       ///< so new marks aren't the user's
     int m_markCount = 0;
 };

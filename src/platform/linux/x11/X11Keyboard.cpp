@@ -181,8 +181,8 @@ void X11Keyboard::swallow(xcb_keysym_t symbol)
 
 void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified)
 {
-    // The desktop may have set the layout of the real keyboard only. Each of Quorin's keys switches to the layout of
-    // its own device, where keys can have other meanings. Releasing a key that nobody holds has no other effect.
+    // Switch to the layout that Quorin's keys will have before looking them up: the desktop may have set only the real
+    // keyboard's layout. Releasing a key that nobody holds has no other effect.
     constexpr quint8 unheld = 8;
     press(unheld, false);
     synchronize();
@@ -192,13 +192,13 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     const quint8 otherKey = activeCode(key);
     synchronize();
     std::set<quint8> lifted = m_held;
-    // The user may be pressing any of them right now, such as Shift for a capital letter, and Ctrl+Shift+Insert would
-    // paste something else.
+    // Release every modifier, because the user may be pressing any of them right now, such as Shift for a capital
+    // letter. Ctrl+Shift+Insert would paste something else.
     for (int held = 8; held < 256; ++held) {
         if (isModifier(quint8(held)))
             lifted.insert(quint8(held));
     }
-    // Some users switch their layout by pressing both keys of a pair.
+    // If one key of the pair is held, press that one: pressing both switches the layout for some users.
     const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
     const bool isHeld = twin != twins.end();

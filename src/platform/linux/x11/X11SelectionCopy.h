@@ -12,8 +12,7 @@ bool isOfPlainLibreOffice(const QMimeData& copy);
 /// Whether this may be just the caret's line, which some web editors copy if nothing is selected. It may be if there's
 /// only a caret, and it definitely is if the editor says so.
 bool isOfCaretLine(const QMimeData& copy, bool isCaretAlone);
-/// What was selected. Cells are special: after a copy, LibreOffice Calc pastes them the next time Enter is
-/// pressed.
+/// What was selected. Cells are special: after a copy, LibreOffice Calc pastes them the next time Enter is pressed.
 Pasteboard::SelectionKind kind(const QMimeData& copy);
 /// The text that will be replaced. LibreOffice copies a list's bullets and numbers as text, but then adds them again.
 QString text(const QMimeData& copy);

@@ -21,7 +21,7 @@ struct Fence
     bool isClosedBy(QStringView line) const;
 };
 
-/// Finds a fence at the start of the line, after a list marker, or after a text that ends with a colon.
+/// Finds a fence at the start of the line, after a list marker, or after text that ends with a colon.
 Fence fenceOf(QStringView line);
 
 } // namespace MarkdownLine

@@ -2,9 +2,9 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Makes code match the fields of the app's models, where dates are text and some texts are null.
+/// Makes code match the fields of the app's models, where dates are text, and some text may be null.
 namespace KotlinValues {
-/// Adds safe calls and defaults for a model's optional texts.
+/// Adds safe calls and defaults for a model's optional text fields.
 QString fixNullableReceivers(const ScannedCode& source, const RepairContext& context);
 /// Turns a search in an optional text into a condition: `?.contains(query) == true`.
 QString fixNullableBooleans(const ScannedCode& source, const RepairContext& context);

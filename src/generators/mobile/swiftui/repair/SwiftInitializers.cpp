@@ -68,7 +68,7 @@ QString defaultOf(const FieldDefinition& field, const Values& values)
     return {};
 }
 
-/// The arguments as the model requires them. Nothing if no rule makes them match.
+/// The arguments as the model requires them. Empty if no rule makes them match.
 std::optional<QStringList> fitted(const Call& call, const EntityDefinition& model)
 {
     Values values;

@@ -4,7 +4,7 @@
 
 /// Makes code match the fields of the app's models, because some of them are optional.
 namespace SwiftValues {
-/// Adds defaults for a model's optional texts.
+/// Adds defaults for a model's optional text fields.
 QString fixOptionalStringIsEmpty(const ScannedCode& source, const RepairContext& context);
 /// If an optional text is missing, a Text shows an empty one.
 QString fixShownText(const ScannedCode& source, const RepairContext& context);
