@@ -6,6 +6,7 @@
 #include "config/Settings.h"
 #include "ui/controls/IconButton.h"
 
+#include <algorithm>
 #include <QComboBox>
 #include <QPointer>
 #include <QVBoxLayout>
@@ -117,8 +118,15 @@ Task<> LLMPickerView::load()
 
 void LLMPickerView::showProviders(const QList<AIProvider>& providers)
 {
-    if (!providers.isEmpty() && !providers.contains(m_choice.provider))
-        m_choice = withStoredModel(providers.first());
+    if (!providers.contains(m_choice.provider)) {
+        const auto isCloud = [](AIProvider provider) {
+            return !info(provider).isLocal && provider != AIProvider::quorinRemote;
+        };
+        const auto next = std::ranges::find_if(
+            providers, [&](AIProvider provider) { return isCloud(m_choice.provider) || !isCloud(provider); });
+        if (next != providers.end())
+            m_choice = withStoredModel(*next);
+    }
     m_providers->clear();
     for (const AIProvider provider : providers)
         m_providers->addItem(info(provider).displayName.toString(), int(provider));

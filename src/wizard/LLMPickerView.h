@@ -8,8 +8,8 @@ class QComboBox;
 
 /// Offers the providers that can be used now. For Ollama, it also offers the installed models.
 ///
-/// While the picker is visible, an unavailable provider or Ollama model is replaced with the first available one, but
-/// never with an Ollama model in the cloud.
+/// While the picker is visible, an unavailable provider or Ollama model is replaced with the first available one, but a
+/// model on the user's own computers is never replaced with one in the cloud.
 class LLMPickerView : public QWidget
 {
     Q_OBJECT

@@ -225,6 +225,16 @@ TEST_F(WizardWindowTest, AMissingModelStaysChosenWhereOnlyACloudCouldTakeItsPlac
     EXPECT_EQ(picker.selected().ollamaModel, u"mistral"_s);
 }
 
+TEST_F(WizardWindowTest, ACloudProviderNeverTakesThePlaceOfTheUsersOwnComputer)
+{
+    await(settings.setApiKey(u"key"_s, AIProvider::anthropic));
+    LLMPickerView picker({AIProvider::quorinRemote});
+    picker.show();
+    EXPECT_TRUE(waitUntil([&] { return picker.isReady(); }));
+    EXPECT_EQ(picker.selected().provider, AIProvider::ollama);
+    await(settings.setApiKey({}, AIProvider::anthropic));
+}
+
 TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
 {
     AIServiceFactory::setRemoteMachine({.pairedModel = [] { return u"far"_s; }});
