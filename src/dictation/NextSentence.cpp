@@ -15,6 +15,7 @@ using namespace Qt::StringLiterals;
 namespace {
 QString behindBlank(const QString& text)
 {
+    // Punctuation needs no space before it, and neither do languages that don't put spaces between words.
     static const QRegularExpression noBlank(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutBlanks),
                                             QRegularExpression::UseUnicodePropertiesOption);
     return text.contains(noBlank) ? text : u' ' + text;
@@ -28,7 +29,7 @@ NextSentence::NextSentence()
         if (!m_isTerminal && (!own || own->winId() == m_target.window) && hasWorkedThere())
             m_target = {};
     });
-    // Check this now, because only for the last key is it known which window received it.
+    // Check now, because only the most recent key's window is known.
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] {
         if (hasTyped())
             m_target = {};
@@ -41,6 +42,7 @@ bool NextSentence::hasTyped() const
     const bool isOwnText = own && own->winId() == m_target.window;
     KeyWatcher& keys = KeyWatcher::shared();
     const auto typed = m_isTerminal ? keys.lastKey() : keys.lastTyped();
+    // Keys that the user typed in Quorin's other windows don't count.
     return typed >= m_since && (m_isTerminal || hasWorkedThere()) && (isOwnText || !Attention::wasLastKeyOwn());
 }
 
@@ -58,7 +60,7 @@ void NextSentence::notePaste(const QString& text, const Application& application
     m_title = Workspace::shared().windowTitle(application);
     m_since = before;
     m_pasted = {};
-    if (hasTyped()) // the user has typed while it was being pasted
+    if (hasTyped()) // the user typed while the text was being pasted
         m_target = {};
     m_pasted = std::chrono::steady_clock::now();
 }

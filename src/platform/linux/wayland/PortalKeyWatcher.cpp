@@ -12,7 +12,7 @@ HeldKeys heldKeys(KeyWatcher::Chord chord)
 
 PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(shortcuts)
 {
-    UserActivity::shared(); // must exist now, because it only notices what happens from then on
+    UserActivity::shared(); // create it now, because it only notices what happens from then on
     connect(&shortcuts, &DesktopShortcuts::changed, this, &KeyWatcher::chordNamesChanged);
     connect(&shortcuts, &DesktopShortcuts::pressed, this, [this](Chord chord) {
         UserActivity::shared().noteChord(true);
