@@ -15,6 +15,7 @@ using namespace Qt::StringLiterals;
 namespace {
 QString behindBlank(const QString& text)
 {
+    // Punctuation needs no space before it, and neither do languages that don't put spaces between words.
     static const QRegularExpression noBlank(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutBlanks),
                                             QRegularExpression::UseUnicodePropertiesOption);
     return text.contains(noBlank) ? text : u' ' + text;
@@ -25,49 +26,50 @@ NextSentence::NextSentence()
 {
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().place());
-        if (!m_isTerminal && (!own || own->winId() == m_window) && hasWorkedThere())
-            m_window = 0;
+        if (!m_isTerminal && (!own || own->winId() == m_target.window) && hasWorkedThere())
+            m_target = {};
     });
-    // Check this now, because only for the last key is it known which window received it.
+    // Check now, because only the most recent key's window is known.
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] {
         if (hasTyped())
-            m_window = 0;
+            m_target = {};
     });
 }
 
 bool NextSentence::hasTyped() const
 {
     const QWindow* own = QGuiApplication::focusWindow();
-    const bool isOwnText = own && own->winId() == m_window;
+    const bool isOwnText = own && own->winId() == m_target.window;
     KeyWatcher& keys = KeyWatcher::shared();
     const auto typed = m_isTerminal ? keys.lastKey() : keys.lastTyped();
+    // Keys that the user typed in Quorin's other windows don't count.
     return typed >= m_since && (m_isTerminal || hasWorkedThere()) && (isOwnText || !Attention::wasLastKeyOwn());
 }
 
 bool NextSentence::hasWorkedThere() const
 {
-    return KeyWatcher::shared().lastWorkedIn({.window = m_window}) > m_pasted;
+    return KeyWatcher::shared().lastWorkedIn(m_target) > m_pasted;
 }
 
 void NextSentence::notePaste(const QString& text, const Application& application,
                              std::chrono::steady_clock::time_point before)
 {
     m_last = text;
-    m_window = application.window;
-    m_process = application.processId;
+    m_target = application;
     m_isTerminal = application.kind == ApplicationKind::terminal;
     m_title = Workspace::shared().windowTitle(application);
     m_since = before;
     m_pasted = {};
-    if (hasTyped()) // the user has typed while it was being pasted
-        m_window = 0;
+    if (hasTyped()) // the user typed while the text was being pasted
+        m_target = {};
     m_pasted = std::chrono::steady_clock::now();
 }
 
 bool NextSentence::isBehindLast(const Application& application) const
 {
-    return application.window != 0 && application.window == m_window && application.processId == m_process &&
-           !hasTyped();
+    // Another program can get the number of a closed window.
+    return application.window != 0 && application.window == m_target.window &&
+           application.processId == m_target.processId && !hasTyped();
 }
 
 QString NextSentence::apart(const QString& text, const Application& application) const

@@ -32,8 +32,7 @@ private:
     bool isBehindLast(const Application& application) const;
 
     QString m_last;
-    quint32 m_window = 0; ///< where the caret is after the last text, or 0 if there's no such window
-    qint64 m_process = 0; ///< the window's program, since another one can get the number of a closed window
+    Application m_target; ///< where the caret is still after the last text, or none
     bool m_isTerminal = false;
     QString m_title; ///< the window's title, which is different for each tab of a terminal
     std::chrono::steady_clock::time_point m_since;

@@ -25,7 +25,7 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     if (!before || stop.stop_requested())
         co_return;
     if (pasteboard.lastTouched(frontmost, false) > since)
-        co_return; // what the user has selected since then isn't meant
+        co_return; // what the user has selected since then isn't part of the request
     const int changesBefore = pasteboard.changeCount();
     const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
     // A busy application handles the keystroke later, so the user can continue in another window.

@@ -80,8 +80,7 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     if (transcript.selection.isEmpty() && !isForCode)
         return m_sentences.apart(text, target);
     const QString placed = inPlaceOf(transcript.selection, text, isForCode);
-    // When Writer pastes a text, it drops the last line break, and then the next paragraph would follow on the same
-    // line.
+    // When Writer pastes text, it drops the last line break, and then the next paragraph would follow on the same line.
     const bool losesBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
     return losesBreak ? placed + u'\n' : placed;
 }

@@ -42,7 +42,7 @@ public:
         connect(&Pasteboard::shared(), &Pasteboard::readInFront, this, [this, text](const QString& read) {
             const Clock::time_point now = Clock::now();
             const Clock::time_point touched = std::max(m_clicked, KeyWatcher::shared().lastKey());
-            if (read == text && now > m_since + moment && now < touched + 2s)
+            if (read == text && now < touched + 2s)
                 m_done.request_stop();
         });
     }
@@ -52,7 +52,6 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    const Clock::time_point m_since = Clock::now();
     Clock::time_point m_clicked;
     std::stop_source m_done;
 };

@@ -84,7 +84,7 @@ public:
 
 Q_SIGNALS:
     void changed();
-    /// The active application has read this text, which was set here last.
+    /// The active application has read this text, which was set here last, and not just because it was new.
     void readInFront(const QString& text);
 
 private:

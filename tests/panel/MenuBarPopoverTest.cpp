@@ -14,6 +14,7 @@
 #include <gtest/gtest.h>
 #include <QComboBox>
 #include <QDialog>
+#include <QScopeGuard>
 #include <QScreen>
 
 using namespace Qt::StringLiterals;
@@ -157,6 +158,9 @@ TEST_F(MenuBarPopoverTest, OpensAgainRightAfterItWasClosed)
 
 TEST_F(MenuBarPopoverTest, ADoubleClickOnTheIconIsOneClick)
 {
+    const int interval = QApplication::doubleClickInterval();
+    QApplication::setDoubleClickInterval(4 * interval); // a busy computer takes long between the two clicks
+    const auto restore = qScopeGuard([interval] { QApplication::setDoubleClickInterval(interval); });
     for (const bool losesKeyboard : {false, true}) { // the panel with the icon takes it
         ASSERT_TRUE(clickUntil(true));
         if (losesKeyboard)

@@ -25,11 +25,15 @@ TEST(GnomeActivityTest, OnlyWhatMayHaveMovedTheCaretKeepsATextFromItsPlace)
     EXPECT_EQ(activity.lastTyped(), typed) << "whoever saves between two sentences still wants a space there";
     EXPECT_EQ(activity.lastKey(), now) << "in a terminal, the same key ends the line";
     type(elsewhere, text);
-    EXPECT_EQ(activity.lastWorkedIn(here), typed);
 
     const Application letter = applicationOfClass(u"org.gnome.TextEditor"_s);
     const Application browser = applicationOfClass(u"firefox"_s);
     const auto movedIn = [&](const Application& application) { return activity.movesIn(here).placed(application); };
+    const auto workedIn = [&](Application application) {
+        application.window = here;
+        return activity.lastWorkedIn(application);
+    };
+    EXPECT_EQ(workedIn(letter), typed) << "and not what was typed elsewhere";
     EXPECT_LT(movedIn(browser), typed) << "typing on where the text will come";
     EXPECT_LT(activity.movesIn(here).turn, typed) << "some documents take their title from their first line";
     type(here, tab);
@@ -37,6 +41,8 @@ TEST(GnomeActivityTest, OnlyWhatMayHaveMovedTheCaretKeepsATextFromItsPlace)
     Q_EMIT windows.used(here, ShellWindows::Target::tool, now += 1s);
     EXPECT_EQ(movedIn(browser), now);
     EXPECT_LT(movedIn(letter), typed) << "a button or a scroll bar beside its text";
+    EXPECT_LT(workedIn(letter), now) << "the next sentence still needs a space";
+    EXPECT_EQ(workedIn(browser), now);
     Q_EMIT windows.used(here, ShellWindows::Target::inText, now += 1s);
     EXPECT_EQ(movedIn(letter), now);
 }

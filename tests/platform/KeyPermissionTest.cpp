@@ -26,6 +26,12 @@ TEST(KeyPermissionTest, TellsWhatIsMissingAndWhatNoPermissionHelps)
     DesktopPortals portals;
     ASSERT_TRUE(portals.serve());
 
+    const QString version = std::exchange(portals.gnomeVersion, u"43.9"_s);
+    const WaylandKeyPermission oldGnome(Session::gnome);
+    EXPECT_TRUE(waitUntil([&] { return oldGnome.obstacle().contains(u"GNOME on Xorg"_s); }));
+    EXPECT_TRUE(oldGnome.missing().isEmpty()) << "none of it would help";
+
+    portals.gnomeVersion = version;
     WaylandKeyPermission gnome(Session::gnome);
     EXPECT_EQ(gnome.missing(), (QList{Step::shortcuts, Step::pressing, Step::windows}));
     EXPECT_TRUE(await(gnome.take(Step::shortcuts)));
@@ -43,11 +49,6 @@ TEST(KeyPermissionTest, TellsWhatIsMissingAndWhatNoPermissionHelps)
     EXPECT_TRUE(await(nextStart.take(Step::windows)));
     EXPECT_TRUE(nextStart.missing().isEmpty());
     EXPECT_EQ(readFile(lists.arg(u"disabled")).trimmed(), "['other@place']");
-
-    portals.gnomeVersion = u"43.9"_s;
-    const WaylandKeyPermission oldGnome(Session::gnome);
-    EXPECT_TRUE(waitUntil([&] { return oldGnome.obstacle().contains(u"GNOME on Xorg"_s); }));
-    EXPECT_TRUE(oldGnome.missing().isEmpty()) << "none of it would help";
 
     const WaylandKeyPermission plasma(Session::plasma);
     EXPECT_EQ(plasma.obstacle(), QString());

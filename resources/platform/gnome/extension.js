@@ -52,6 +52,12 @@ function purposeOf(key) {
     return !isControl || isOneOf('biuvxyz') || deleting.includes(symbol) ? 'text' : 'turn';
 }
 
+/** Whether a point is inside a window, and not on the edge that resizes it, where the pointer looks similar to text's. */
+function isInFrame(window, x, y) {
+    const frame = window.get_frame_rect();
+    return x > frame.x && x < frame.x + frame.width - 1 && y > frame.y && y < frame.y + frame.height - 1;
+}
+
 /** Whether the pointer has the shape for text. Its hot spot is in the middle, and that of other shapes is further up. */
 function isPointerOverText() {
     const tracker = global.backend.get_cursor_tracker();
@@ -199,7 +205,8 @@ export default class {
         const isTouch = event.type() === Clutter.EventType.TOUCH_BEGIN; // a touch doesn't move the pointer
         if (!window)
             return;
-        if (!isTouch && !isPointerOverText())
+        const isOverText = isTouch || (isInFrame(window, ...event.get_coords()) && isPointerOverText());
+        if (!isOverText)
             this.pressed = window.has_focus() ? {window, now, place: event.get_coords()} : null;
         else if (window.has_focus())
             this.send('use', '(ssx)', nameOf(window), 'text', now);

@@ -19,7 +19,8 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
     KeyPermission& permission = KeyPermission::shared();
     QList<KeyPermission::Step> steps = permission.missing();
     SettingsFile& settings = Settings::shared().file();
-    const bool isUnasked = !parent && settings.value<bool>(offered);
+    const bool isFirstTime = !settings.value<bool>(offered);
+    const bool isUnasked = !parent && !isFirstTime;
     if (steps.isEmpty() || isUnasked || std::exchange(isOpen, true))
         co_return;
     settings.setValue(offered, true);
@@ -46,7 +47,8 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
         if (!co_await permission.take(step))
             break; // the settings will offer it again
     }
-    // The desktop's questions took the keyboard focus, which closed the settings.
+    // The desktop's questions took the keyboard focus, which closed the settings. At the first start, the next step is
+    // to choose a language model.
     if (isInSettings)
-        MenuBarPopover::shared().open();
+        MenuBarPopover::shared().open(isFirstTime);
 }

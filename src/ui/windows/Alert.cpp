@@ -39,7 +39,7 @@ public:
         setLineWrapMode(FixedPixelWidth);
         setLineWrapColumnOrWidth(width);
         const int height = int(std::ceil(document()->size().height()));
-        const int visibleHeight = std::min({height, Theme::step * 72, screenRoomAt(QCursor::pos()).height() / 2});
+        const int visibleHeight = std::min({height, Theme::step * 96, screenRoomAt(QCursor::pos()).height() / 2});
         setFixedSize(width, visibleHeight);
         setLineWrapMode(WidgetWidth);
         setFocusPolicy(height > visibleHeight ? Qt::StrongFocus : Qt::ClickFocus);

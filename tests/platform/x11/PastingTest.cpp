@@ -395,6 +395,29 @@ TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)
     }
 }
 
+TEST(PastingTest, QuorinsOwnLookAtTheClipboardIsNoPaste)
+{
+    QProcess terminal;
+    terminal.start(u"xterm"_s, {u"-xrm"_s, u"XTerm*selectToClipboard: true"_s});
+    ASSERT_TRUE(waitUntil([] {
+        const auto front = Workspace::shared().frontmostApplication();
+        return front && front->kind == ApplicationKind::terminal;
+    }));
+    Pasteboard& pasteboard = Pasteboard::shared();
+    QStringList read;
+    QObject owner;
+    QObject::connect(&pasteboard, &Pasteboard::readInFront, &owner, [&read](const QString& text) { read << text; });
+    ASSERT_TRUE(await(pasteboard.copyForUser(Pasteboard::ofText(u"text"_s))));
+    await(sleepFor(600ms)); // until then it's a new copy, which some programs read right away
+
+    EXPECT_EQ(await(pasteboard.copiedText()).text, u"text"_s);
+    EXPECT_TRUE(staysSo([&] { return read.isEmpty(); }, 200ms));
+    useMouse({u"key"_s, u"shift+Insert"_s});
+    EXPECT_TRUE(waitUntil([&] { return read.contains(u"text"_s); }));
+    terminal.kill();
+    terminal.waitForFinished();
+}
+
 TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
 {
     Field field(u"x = 1"_s);

@@ -20,9 +20,9 @@ GnomeActivity::GnomeActivity(ShellWindows& windows)
     });
 }
 
-UserActivity::TimePoint GnomeActivity::lastWorkedIn(quint32 window)
+UserActivity::TimePoint GnomeActivity::lastWorkedIn(const Application& application)
 {
-    return std::max(m_typedIn.value(window), m_clicked.value(window));
+    return std::max(m_typedIn.value(application.window), movesIn(application.window).placed(application));
 }
 
 void GnomeActivity::noteOwnKeys(bool areComing)

@@ -14,7 +14,7 @@ public:
     TimePoint lastTyped() override { return m_typed; }
     TimePoint lastKey() override { return m_key; }
     TimePoint lastClicked(quint32 window) override { return m_clicked.value(window); }
-    TimePoint lastWorkedIn(quint32 window) override;
+    TimePoint lastWorkedIn(const Application& application) override;
     CaretMoves movesIn(quint32 window) override { return m_moves.value(window); }
     std::optional<uint> modifiers() const override { return m_modifiers; }
     void noteChord(bool) override {} // the extension already leaves out GNOME's shortcuts

@@ -12,7 +12,7 @@ HeldKeys heldKeys(KeyWatcher::Chord chord)
 
 PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(shortcuts)
 {
-    UserActivity::shared(); // must exist now, because it only notices what happens from then on
+    UserActivity::shared(); // create it now, because it only notices what happens from then on
     connect(&shortcuts, &DesktopShortcuts::changed, this, &KeyWatcher::chordNamesChanged);
     connect(&shortcuts, &DesktopShortcuts::pressed, this, [this](Chord chord) {
         UserActivity::shared().noteChord(true);
@@ -43,7 +43,7 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastPlacedCaret(const Ap
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastWorkedIn(const Application& application)
 {
-    return UserActivity::shared().lastWorkedIn(application.window);
+    return UserActivity::shared().lastWorkedIn(application);
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastKey()

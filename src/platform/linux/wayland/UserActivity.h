@@ -22,9 +22,9 @@ public:
     virtual TimePoint lastKey() { return lastTyped(); }
     /// When they last clicked or tapped in this window.
     virtual TimePoint lastClicked(quint32 window) = 0;
-    /// When they last did any of this in this window. If the desktop doesn't report where, this is the latest possible
-    /// time.
-    virtual TimePoint lastWorkedIn(quint32) { return TimePoint::max(); }
+    /// When they last typed or moved the caret in this application. If the desktop doesn't report where, this is the
+    /// latest possible time.
+    virtual TimePoint lastWorkedIn(const Application&) { return TimePoint::max(); }
     virtual CaretMoves movesIn(quint32 window) { return {.inText = lastClicked(window), .turn = lastTyped()}; }
 
     /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.

@@ -16,10 +16,12 @@ public:
         : LinuxPointerWatcher(server), m_windows(windows)
     {
         UserActivity::shared(); // must hear about each click first, because it's asked about it
-        connect(&windows, &ShellWindows::clicked, this, [this](quint32 window) {
+        const auto note = [this](quint32 window) {
             if (!QWidget::find(window))
                 Q_EMIT pressed();
-        });
+        };
+        connect(&windows, &ShellWindows::clicked, this, note);
+        connect(&windows, &ShellWindows::used, this, note); // GNOME reports later what was clicked
     }
 
     QPoint place() const override { return m_windows.pointer().value_or(LinuxPointerWatcher::place()); }

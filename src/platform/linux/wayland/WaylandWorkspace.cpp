@@ -118,3 +118,13 @@ Task<bool> WaylandWorkspace::activate(Application application)
     }
     co_return isKnown;
 }
+
+Task<bool> WaylandWorkspace::raise(quint32 window)
+{
+    const bool isRaised = co_await LinuxWorkspace::raise(window);
+    // GNOME notifies its user that a window without the keyboard focus "is ready", even if it's in plain sight.
+    constexpr quint32 remove = 0;
+    if (isRaised)
+        m_server.tellManager(window, "_NET_WM_STATE", remove, m_server.atom("_NET_WM_STATE_DEMANDS_ATTENTION"));
+    co_return isRaised;
+}

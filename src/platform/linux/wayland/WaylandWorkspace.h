@@ -17,6 +17,7 @@ public:
     QRect place(const Application& application) override;
     bool isKeptOnTop(const Application& application) override;
     Task<bool> activate(Application application) override;
+    Task<bool> raise(quint32 window) override;
 
 private:
     ShellWindows& m_windows;

@@ -118,6 +118,7 @@ Task<bool> LinuxPasteboard::copyForUser(Contents contents)
 Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 {
     m_newest = contents;
+    m_offered = std::chrono::steady_clock::now();
     m_paste = std::make_shared<X11Offer::Paste>();
     if (!X11Selection::isOurs("CLIPBOARD"))
         m_formerOwner = X11Selection::ownerOf("CLIPBOARD");
@@ -143,6 +144,9 @@ void LinuxPasteboard::noteRequest(quint32 requestor, bool isByChromium)
     if (!front || !X11Offer::mayBeOf(front->window, requestor))
         return;
     const auto now = std::chrono::steady_clock::now();
+    constexpr auto moment = 500ms; // some programs, and GNOME itself, read each new copy right away
+    if (now < m_offered + moment)
+        return;
     const bool mayFindNoField = isByChromium && isBrowser(*front) && now > m_readByChromium + 1s;
     m_readByChromium = mayFindNoField ? now : std::chrono::steady_clock::time_point();
     if (!mayFindNoField)

@@ -88,9 +88,10 @@ private:
     quint32 m_formerOwner = 0; ///< the owner of the clipboard before Quorin took it
     /// The window with cells that Quorin has copied, where the next press of Enter would still paste them.
     quint32 m_copiedCells = 0;
-    QString m_selected;                    ///< when it was last copied
-    QHash<quint32, SelectionKind> m_kinds; ///< by window
-    Contents m_newest;                     ///< the latest contents that were set here
+    QString m_selected;                              ///< when it was last copied
+    QHash<quint32, SelectionKind> m_kinds;           ///< by window
+    Contents m_newest;                               ///< the latest contents that were set here
+    std::chrono::steady_clock::time_point m_offered; ///< when that was
     /// When Chromium first read the copy. It reads it again if a field accepts the paste.
     std::chrono::steady_clock::time_point m_readByChromium;
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();

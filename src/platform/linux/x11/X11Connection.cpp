@@ -86,7 +86,7 @@ void X11Connection::watchEnd(xcb_window_t window)
     xcb_flush(m_connection);
 }
 
-void X11Connection::tellManager(xcb_window_t window, const char* message, quint32 value)
+void X11Connection::tellManager(xcb_window_t window, const char* message, quint32 value, quint32 secondValue)
 {
     xcb_client_message_event_t event{};
     event.response_type = XCB_CLIENT_MESSAGE;
@@ -94,6 +94,7 @@ void X11Connection::tellManager(xcb_window_t window, const char* message, quint3
     event.window = window;
     event.type = atom(message);
     event.data.data32[0] = value;
+    event.data.data32[1] = secondValue;
     xcb_send_event(m_connection, false, m_root,
                    XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
                    reinterpret_cast<const char*>(&event));

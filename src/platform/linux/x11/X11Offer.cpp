@@ -82,7 +82,9 @@ QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
     // Quorin's own windows don't ask the X server, and Qt calls this several times for one request.
     const Requests& asked = requests();
     const bool isByChromium = asked.newest.property == X11Connection::shared().atom("CHROME_SELECTION");
-    if (std::exchange(m_lastRequest, asked.count) != asked.count)
+    const bool isNewRequest = std::exchange(m_lastRequest, asked.count) != asked.count;
+    // Quorin reads the clipboard, too, over connections that are gone a moment later.
+    if (isNewRequest && X11Selection::processOf(asked.newest.requestor) != QCoreApplication::applicationPid())
         Q_EMIT requested(asked.newest.requestor, isByChromium);
     if (QWidget::find(m_paste->target) ||
         (m_paste->lastRequest != asked.count && mayBeOf(m_paste->target, asked.newest.requestor))) {
