@@ -2,14 +2,14 @@
 
 #include <QString>
 
-/// What people write in an application, if Quorin knows.
+/// What an application is used for, if Quorin knows.
 enum class ApplicationKind { other, mail, message, slack, terminal, editor, notes, passwords };
 
 /// Which keys paste text in an application.
 enum class PasteKeys {
     controlV,
     shiftInsert, ///< Ctrl+V does something else
-    none,        ///< any key may be a command
+    none,        ///< don't press any keys, because each may be a command
 };
 
 /// An application with a window on the screen.
@@ -21,7 +21,7 @@ struct Application
     ApplicationKind kind = ApplicationKind::other;
     PasteKeys pasteKeys = PasteKeys::controlV;
     qint64 processId = 0;
-    quint32 window = 0; ///< the window that was active
+    quint32 window = 0; ///< the application's window
 
     bool operator==(const Application&) const = default;
 };

@@ -3,7 +3,7 @@
 #include "base/Task.h"
 #include "platform/CalendarEvent.h"
 
-/// The values that are set replace the event's own. An empty string removes the current one.
+/// Changes to an event. Values that are set replace the event's own, and an empty string removes the current value.
 struct CalendarChange
 {
     std::optional<QString> title = {};
@@ -13,7 +13,7 @@ struct CalendarChange
     std::optional<QString> notes = {};
     QList<QDateTime> reminders = {}; ///< added to the ones that the event already has
 
-    /// Whether this would make a difference to the event.
+    /// Whether the change would make a difference to the event.
     bool changes(const CalendarEvent& event) const
     {
         const auto differs = [](const auto& wanted, const auto& own) { return wanted && *wanted != own; };
@@ -43,7 +43,7 @@ struct CalendarInvitation
     CalendarEvent event = {}; ///< for a series, the next date; empty if it's canceled
 };
 
-/// The user's calendars. If something fails, it throws an Error, and nothing has changed.
+/// The user's calendars. If a call fails, it throws an Error and changes nothing.
 class Calendar
 {
 public:
@@ -68,13 +68,13 @@ public:
     virtual Task<QStringList> calendarsForEvents() = 0;
     virtual Task<QString> calendarOf(CalendarEvent event) = 0;
 
-    /// Every occurrence that overlaps this time, in the calendar with this name, or in all calendars if it's empty.
+    /// Every occurrence that overlaps this time. If the name is empty, includes all calendars.
     virtual Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) = 0;
     /// The events with a reminder that is due in this time and that no calendar program will show. Each event has only
     /// that reminder. Calendars of other programs are only included from `sinceInOthers` on.
     virtual Task<QList<CalendarEvent>> unheard(QDateTime from, QDateTime to,
                                                std::optional<QDateTime> sinceInOthers) = 0;
-    /// The event with this id. If it repeats, it's the next occurrence.
+    /// The event with this ID. If the event repeats, returns the next occurrence.
     virtual Task<std::optional<CalendarEvent>> find(QString id) = 0;
     /// The current version of an event that was read earlier. Returns nothing if it's gone.
     virtual Task<std::optional<CalendarEvent>> current(CalendarEvent event) = 0;
@@ -85,7 +85,7 @@ public:
     virtual Task<CalendarEvent> add(CalendarEvent event, QString calendarName) = 0;
     /// Throws the Error that `change` or `remove` would throw.
     virtual Task<> checkChangeable(CalendarEvent event) = 0;
-    /// `change` and `remove` affect only this occurrence. They fail if it has changed since it was read.
+    /// `change` and `remove` affect only this occurrence. They fail if the event has changed since it was read.
     virtual Task<> change(CalendarEvent event, CalendarChange change) = 0;
     virtual Task<> remove(CalendarEvent event) = 0;
 };

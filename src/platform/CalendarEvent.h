@@ -12,11 +12,11 @@ struct CalendarAttendee
     bool operator==(const CalendarAttendee&) const = default;
 };
 
-/// An appointment, or one occurrence of one that repeats.
+/// An appointment, or a single occurrence of a repeating one.
 struct CalendarEvent
 {
     QString id = {};                          ///< the same for all occurrences
-    std::optional<QDateTime> occurrence = {}; ///< if it repeats: this one's start by the rule
+    std::optional<QDateTime> occurrence = {}; ///< for a repeating event, the start according to its rule
     QString file = {};
 
     QString title = {};

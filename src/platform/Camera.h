@@ -13,7 +13,7 @@ public:
     enum class Kind {
         missing,
         unavailable, ///< in use, forbidden, or unplugged
-        unsupported, ///< it has no picture format that Quorin can read
+        unsupported, ///< the camera has no picture format that Quorin can read
     };
 
     explicit CameraError(Kind kind, const QString& reason = {}) : Error(reason), kind(kind) {}

@@ -3,5 +3,5 @@
 class QRegion;
 class QWindow;
 
-/// Makes only this part of one of Quorin's windows react to clicks. Everywhere else, they go to whatever is below.
+/// Makes only this part of one of Quorin's windows react to clicks. Everywhere else, clicks go to whatever is below.
 void takeClicksOnlyIn(const QRegion& part, QWindow& window);

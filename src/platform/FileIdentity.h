@@ -4,8 +4,8 @@
 #include <optional>
 #include <QString>
 
-/// Identifies a file regardless of its name. The inode number isn't enough: when a file is deleted, ext4 may use its
-/// number for the next one right away.
+/// Identifies a file regardless of its name. The inode number alone isn't enough, because ext4 may reuse the number of
+/// a deleted file right away.
 struct FileIdentity
 {
     /// Returns nothing if the file doesn't exist, or if its file system doesn't store creation times.

@@ -18,7 +18,7 @@ public:
     void setFolders(QStringList folders);
 
 Q_SIGNALS:
-    /// May also be sent if nothing has changed.
+    /// May be sent even if nothing has changed.
     void changed();
 
 private:

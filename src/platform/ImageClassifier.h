@@ -19,6 +19,6 @@ public:
     virtual ~ImageClassifier() = default;
 
     virtual bool isAvailable() const = 0;
-    /// Returns the labels in no particular order, or none if this isn't available. Throws an Error if it fails.
+    /// Returns the labels in no particular order, or none if there's no classifier. Throws an Error if it fails.
     virtual Task<QList<ImageLabel>> classify(QImage picture, std::stop_token stop = {}) = 0;
 };

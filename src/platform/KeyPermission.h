@@ -20,7 +20,7 @@ public:
     enum class Step {
         shortcuts, ///< the desktop lists Quorin's shortcuts, and the user adds them
         pressing,  ///< the desktop asks whether Quorin may press keys
-        windows,   ///< a GNOME Shell extension reports them, starting with the next login
+        windows,   ///< a GNOME Shell extension reports windows to Quorin, starting with the next login
     };
     /// The remaining steps, in the order in which to take them. Some are only known shortly after startup.
     virtual QList<Step> missing() const { return {}; }

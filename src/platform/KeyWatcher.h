@@ -28,7 +28,7 @@ public:
 
     /// Whether this desktop lets programs see the keyboard and press keys in others.
     virtual bool isAvailable() const = 0;
-    /// Takes an X11 name, such as "Control_R".
+    /// Whether the keyboard has the key with this X11 name, such as "Control_R".
     virtual bool hasKey(const QString& name) = 0;
     /// Returns false if the keyboard has no key with that name.
     virtual bool setHoldKey(const QString& name) = 0;
@@ -36,7 +36,7 @@ public:
     virtual bool hasHoldKey() const { return true; }
 
     enum class Chord { dictate, typeCommand, rewrite, showHistory };
-    /// What people press for it: "right Ctrl + Shift". Empty if there's no shortcut.
+    /// What people press for this shortcut: "right Ctrl + Shift". Empty if there's no shortcut.
     virtual QString chordName(Chord chord) const = 0;
 
     /// When the user last pressed a key in any application. Modifier keys and the hold key don't count.
@@ -48,8 +48,8 @@ public:
     /// shortcut for searching, or with Tab if that doesn't insert anything. Scrolling, using a toolbar, and switching
     /// back to the window don't count.
     virtual std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) = 0;
-    /// When the user last pressed a key or a button in this application that may have moved the cursor. If the desktop
-    /// doesn't say which application it was for, it's the latest possible time.
+    /// When the user last pressed a key or a button in this application that may have moved the cursor. Returns the
+    /// latest possible time if the desktop doesn't say which application received the key or the click.
     virtual std::chrono::steady_clock::time_point lastWorkedIn(const Application&)
     {
         return std::chrono::steady_clock::time_point::max();
@@ -64,8 +64,8 @@ public:
 
 Q_SIGNALS:
     void changed(HeldKeys keys);
-    /// Any other key, a mouse button, or the wheel was used while one of these keys was held. Sent in the right order
-    /// with `changed`.
+    /// While a key of a shortcut was held, the user pressed another key or a mouse button, or turned the wheel. Sent in
+    /// the right order with `changed`.
     void otherPressed();
     /// The user has pressed a shortcut that pastes.
     void pastePressed();

@@ -9,7 +9,7 @@ struct KnownApplication
     QStringView identifier;
     QStringView name;
     ApplicationKind kind;
-    bool isTextEditor = false; ///< copying takes only selected text there, even if its kind isn't `editor`
+    bool isTextEditor = false; ///< isn't of the kind `editor`, because it only copies selected text
 };
 
 using enum ApplicationKind;
@@ -133,7 +133,7 @@ const Rule rules[] = {
 };
 
 /// On Wayland, most windows have the name of a desktop file instead, such as "org.gnome.Geary" for "geary". Returns the
-/// last part of it. Window classes don't have that many dots.
+/// last part of that name. Window classes don't have that many dots.
 QString programOf(const QString& windowClass)
 {
     return windowClass.count(u'.') > 1 ? windowClass.section(u'.', -1) : windowClass;

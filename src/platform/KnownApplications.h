@@ -9,6 +9,6 @@ Application applicationOfClass(const QString& windowClass);
 /// The kind of an application, if only its identifier was stored.
 ApplicationKind kindOfIdentifier(const QString& bundleIdentifier);
 
-/// Whether each of its windows has a single text that is surrounded by tools and lists. Clicking those doesn't move the
-/// cursor.
+/// Whether each of the application's windows has a single text, surrounded by tools and lists. Clicking the tools and
+/// lists doesn't move the cursor.
 bool isForOneText(const Application& application);

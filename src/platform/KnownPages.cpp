@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 namespace {
 using enum ApplicationKind;
 
-/// Parts of their window classes. On some desktops, web apps have a class of their own.
+/// Parts of the browsers' window classes. On some desktops, web apps have a class of their own.
 constexpr QStringView browsers[] = {
     u"firefox", u"librewolf", u"waterfox", u"chrome",   u"chromium", u"microsoft-edge", u"com.microsoft.edge",
     u"brave",   u"vivaldi",   u"opera",    u"epiphany", u"webapp-",  u"ffpwa-"};
@@ -158,7 +158,7 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
         if (const auto kind = kindOfTitle(known))
             return *kind;
     }
-    // Google Chrome adds "Google" somewhere.
+    // Google Chrome adds "Google" to the name of the page.
     const QString site = page.section(u" - "_s, -1);
     const auto isPasswords = [&](QStringView name) {
         return site.contains(name, Qt::CaseInsensitive) && (site.size() == name.size() || site.contains(u"Google"));

@@ -8,13 +8,13 @@
 class LoginItem : public Service<LoginItem>
 {
 public:
-    /// The command-line option that says that the login has started Quorin, not the user.
+    /// The command-line option for when Quorin is started automatically at login, not by the user.
     static inline const QString option = QStringLiteral("at-login");
 
     static std::unique_ptr<LoginItem> forThisDesktop();
     virtual ~LoginItem() = default;
 
     virtual bool isEnabled() const = 0;
-    /// Throws an Error if that didn't work.
+    /// Throws an Error if the setting can't be changed.
     virtual void setEnabled(bool enabled) = 0;
 };

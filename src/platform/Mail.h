@@ -13,7 +13,7 @@ struct MailQuery
     QString subject = {}; ///< the complete subject
     QDateTime since = {};
     bool isOnlyNew = false;     ///< only those that no email program has picked up yet
-    QSet<QString> skipped = {}; ///< by id
+    QSet<QString> skipped = {}; ///< the IDs of emails to leave out
     qsizetype limit = std::numeric_limits<qsizetype>::max();
     qsizetype textLength = 0; ///< how many characters of each text to read
 
@@ -28,7 +28,7 @@ struct MailQuery
 struct MailSource
 {
     QString name = {};                  ///< empty if there's only one possible source
-    std::optional<QDateTime> asOf = {}; ///< newer emails aren't there yet
+    std::optional<QDateTime> asOf = {}; ///< when the source was last updated; newer emails are missing
     bool isOnlyRead = false;            ///< `move` and `mark` throw an Error
 };
 
@@ -41,11 +41,11 @@ class Mail : public QObject
 public:
     enum class Mark { flagged, read, answered };
 
-    /// The trash that the user's email programs show, whatever its name is.
+    /// The trash in the user's email programs, whatever they call it.
     static inline const QString trash = QStringLiteral("Trash");
 
-    /// The email in this folder, which may start with "~/". If it's empty, the usual places on this system are
-    /// searched.
+    /// The email in this folder, which may start with "~/". If the folder's path is empty, searches the usual places on
+    /// this system.
     static std::unique_ptr<Mail> inFolder(const QString& folder);
 
     /// Reads a list such as "Ann <a@example.com>, b@example.com". Throws if any part isn't an address. Whatever
@@ -71,15 +71,15 @@ public:
     virtual Task<bool> move(MailMessage message, QString mailbox) = 0;
     virtual Task<bool> mark(MailMessage message, Mark mark) = 0;
 
-    /// The full path of that mailbox in the user's email programs, even if it doesn't exist yet. If the name fits
-    /// several, throws an Error that lists them.
+    /// The full path of the mailbox with this name in the user's email programs, even if it doesn't exist yet. If the
+    /// name matches several mailboxes, throws an Error that lists them.
     virtual Task<QString> nameOf(QString mailbox) = 0;
 
     /// Whether this computer is set up to send this email.
     virtual Task<bool> canSend(OutgoingMail mail, std::stop_token stop) = 0;
-    /// Returns when the mail system has accepted it.
+    /// Returns when the mail system has accepted the email.
     virtual Task<> send(OutgoingMail mail, std::stop_token stop) = 0;
-    /// Opens it in the user's email program, so that they can send it.
+    /// Opens the email in the user's email program, so that they can send it.
     virtual Task<> draft(OutgoingMail mail, std::stop_token stop) = 0;
 
     /// Starts sending `newMailChanged`. Does nothing as long as there's no inbox, and can be called again.

@@ -8,7 +8,7 @@ struct MailAddress
     QString name = {};
     QString address = {}; ///< empty if the sender didn't give one
 
-    /// "Ann <ann@example.com>". If the name or the address is missing, only the other one.
+    /// "Ann <ann@example.com>", or only the name or the address if the other one is missing.
     QString text() const
     {
         return name.isEmpty() || address.isEmpty() ? name + address : name + QStringLiteral(" <") + address + u'>';

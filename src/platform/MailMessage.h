@@ -9,7 +9,7 @@
 struct MailMessage
 {
     QString id = {};   ///< doesn't change when an email program marks the email
-    QString file = {}; ///< its path when it was read
+    QString file = {}; ///< the email's path when it was read
     MailAddress sender = {};
     QList<MailAddress> replyTo = {}; ///< addresses that the sender wants answers to go to instead
     QString deliveredTo = {};        ///< the user's address that it was sent to, if a server has recorded it
@@ -34,5 +34,5 @@ struct OutgoingMail
     QString from = {}; ///< one of the user's addresses; if it's empty, the default one
     QString subject = {};
     QString text = {};
-    QStringList thread = {}; ///< from the email that this one answers
+    QStringList thread = {}; ///< `MailMessage::thread` of the email that this one answers
 };

@@ -16,7 +16,7 @@ public:
     virtual ~Notifier() = default;
 
     virtual bool isAvailable() const = 0;
-    /// Asks the desktop each time. False if it has no such switch, or doesn't say.
+    /// Asks the desktop each time. False if the desktop has no such switch, or doesn't answer.
     virtual Task<bool> isDoNotDisturbOn() = 0;
     /// Shows plain text, and calls `clicked` when the user clicks it. Does nothing if notifications aren't available.
     /// Throws an Error if the desktop refuses.

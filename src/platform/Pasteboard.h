@@ -9,8 +9,8 @@
 #include <QHash>
 #include <QObject>
 
-/// The clipboard. Its content has to be requested from the program that copied it, which can take long, but nothing
-/// here blocks if that program hangs.
+/// The clipboard. Its content has to be requested from the program that copied it, which can take a long time, but
+/// nothing here blocks if that program hangs.
 class Pasteboard : public QObject, public Service<Pasteboard>
 {
     Q_OBJECT
@@ -54,8 +54,8 @@ public:
     /// the user is holding keys down, and doesn't interrupt programs in a terminal. Returns when the application, which
     /// may be busy, has handled it, but the clipboard may change slightly later.
     virtual Task<> copyFrom(Application frontmost) = 0;
-    /// The text that was copied that way. Empty if it isn't text, or if the application copies something although
-    /// nothing is selected.
+    /// The text that `copyFrom` has copied. Empty if the selection isn't text, or if the application copies something
+    /// even though nothing is selected.
     virtual Task<QString> selectedText(Application frontmost) = 0;
     enum class SelectionKind {
         text,
@@ -63,10 +63,10 @@ public:
         cells,
         numbers, ///< several cells, including one that is only a number, or a formula that results in one
     };
-    /// What kind of selection was last copied there.
+    /// What kind of selection was last copied in this application.
     virtual SelectionKind selectionKind(const Application& application) const = 0;
-    /// When the selection may last have changed, because the user pressed a key or a mouse button there. Some
-    /// applications lose their selection as soon as another one has any. That counts if something `isSelected`.
+    /// When the selection may last have changed, because the user pressed a key or a mouse button there. If something
+    /// `isSelected`, a new selection in another application counts, too, because some applications then drop theirs.
     virtual std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) = 0;
     /// Deselects what was last copied, and puts the cursor after it. Returns false if that isn't possible, for example
     /// in a spreadsheet.

@@ -4,6 +4,6 @@
 namespace PowerSettings {
 /// Whether the desktop has such settings, and they're installed.
 bool isAvailable();
-/// Returns false if they couldn't be opened.
+/// Opens the settings. Returns false if that fails.
 bool open();
 } // namespace PowerSettings

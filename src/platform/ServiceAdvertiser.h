@@ -16,7 +16,7 @@ struct NetworkService
     bool operator==(const NetworkService&) const = default;
 };
 
-/// Announces a service on the local network. If this computer can't do that, it's only logged.
+/// Announces a service on the local network. Failures are only logged.
 class ServiceAdvertiser : public Service<ServiceAdvertiser>
 {
 public:

@@ -12,7 +12,7 @@ class SpeechSession : public QObject
 public:
     /// Takes samples in the microphone's format.
     virtual void add(const QByteArray& samples) = 0;
-    /// There are no more samples, so `ended` will follow.
+    /// Call this after the last samples. `ended` will follow.
     virtual void finish() = 0;
 
 Q_SIGNALS:
@@ -37,7 +37,7 @@ public:
     /// The command that users can run in a terminal to add this language. Empty if there's no model for it.
     virtual QString commandToLearn(const QString& language) const = 0;
 
-    /// A session ends when it's told to, or also automatically when the speaker pauses.
+    /// Whether a session only ends when it's told to, or also when the speaker pauses.
     enum class End { whenTold, atPause };
     virtual std::unique_ptr<SpeechSession> begin(const QString& language, End end) = 0;
 };

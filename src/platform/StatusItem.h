@@ -24,7 +24,7 @@ public:
     /// Adds an entry at the end of the icon's menu. Some desktops (GNOME) open the menu with the left button, and don't
     /// report clicks.
     virtual void addMenuEntry(const QString& text, std::function<void()> chosen) = 0;
-    /// The icon's place on the screen. If the desktop doesn't say, it's where the icon was last clicked. May be empty.
+    /// Where the icon is on the screen or, if the desktop doesn't say, where it was last clicked. May be empty.
     virtual QRect geometry() const = 0;
 
 Q_SIGNALS:

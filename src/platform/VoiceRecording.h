@@ -22,7 +22,7 @@ Q_SIGNALS:
     void heard(const QString& text);
     /// The volume, from 0 to 1.
     void levelChanged(double level);
-    /// The microphone has delivered nothing but zeros for a second, as if it were muted, or it has stopped doing so.
+    /// The microphone seems to be muted, because it has delivered nothing but zeros for a second, or it no longer does.
     /// The recording continues, because some noise filters replace pauses with zeros.
     void muted(bool isMuted);
     /// The microphone is off. This is the final text, which is empty if nobody spoke.
@@ -47,5 +47,5 @@ private:
     const std::unique_ptr<MicrophoneSession> m_microphone;
     qsizetype m_recorded = 0;         ///< in bytes
     qsizetype m_zeros = 0;            ///< how many of the last bytes were zero
-    std::optional<qsizetype> m_limit; ///< the value of `m_recorded` at which it ends, unless a word is heard first
+    std::optional<qsizetype> m_limit; ///< the recording ends at this `m_recorded`, unless a word is heard first
 };

@@ -8,8 +8,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// True if the text mixes uppercase and lowercase, and changes between letters and digits or cases about every three
-/// characters. Identifiers have longer words, and hashes have only one case.
+/// True if the text mixes uppercase and lowercase, and switches between uppercase, lowercase, and digits about every
+/// three characters. Identifiers have longer words, and hashes have only one case.
 bool looksRandom(const QString& run)
 {
     static const QRegularExpression word(uR"(\p{Lu}+\p{Ll}*|\p{Ll}+|\d+)"_s);

@@ -11,7 +11,7 @@ struct ScreenContext
     Application application; ///< its name is never empty
     QDateTime timestamp = QDateTime::currentDateTimeUtc();
 
-    /// After half a minute, the window may show something else.
+    /// Whether the text is recent. After half a minute, the window may show something else.
     bool isFresh(const QDateTime& now = QDateTime::currentDateTimeUtc()) const
     {
         return timestamp.msecsTo(now) <= 30'000;

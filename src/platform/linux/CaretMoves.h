@@ -14,7 +14,7 @@ struct CaretMoves
     Time inText; ///< a click into text
     Time click;  ///< any other click
     Time back;   ///< a click after the text that also brought the window to the front
-    Time field;  ///< the last of those clicks that was followed by typing
+    Time field;  ///< the last value of `back` that was followed by typing
     Time key;    ///< a key that moves the cursor, or opens a search field
     Time tab;
     Time turn; ///< something that may have opened another page or file

@@ -22,8 +22,8 @@ QString quoted(QString program)
     return u'"' + program.replace(u"%"_s, u"%%"_s) + u'"';
 }
 
-/// Adds "Settings" to the menu that desktops show for Quorin's icon. If there's no tray, that's the only way to the
-/// settings while another window is open, because starting a program again only brings that window to the front.
+/// Adds "Settings" to the menu that desktops show for Quorin's icon. Without a tray, that's the only way to open the
+/// settings while another window is open: starting Quorin again only brings that window to the front.
 QByteArray settingsAction(const QString& program)
 {
     return "Actions=settings;\n\n[Desktop Action settings]\nName=Settings\nExec=" + quoted(program).toUtf8() + '\n';

@@ -2,8 +2,8 @@
 
 #include "base/Task.h"
 
-/// Plasma, Xfce, and GNOME each have their own switch for this.
+/// The desktop's Do Not Disturb switch. Plasma, Xfce, and GNOME each have their own.
 namespace DoNotDisturb {
-/// Also false if there's no such switch, or if it can't be read.
+/// Whether the switch is on. False if there isn't one, or if it can't be read.
 Task<bool> isOn();
 } // namespace DoNotDisturb

@@ -30,7 +30,7 @@ QString fromQuotedPrintable(const QString& value)
     return TextFiles::decoded(QByteArray::fromPercentEncoding(value.toUtf8(), '=')).value_or(QString());
 }
 
-/// A card only counts if its end is there: if it's cut off, half a phone number could be somebody else's.
+/// Skips cards without an end: if a card is cut off, half a phone number could be somebody else's.
 QList<Contact> parseVCards(QString text)
 {
     static const QRegularExpression fold(uR"(\n[ \t])"_s);

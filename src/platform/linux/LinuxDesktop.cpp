@@ -31,7 +31,7 @@ bool isDark(const QPalette& palette)
     return palette.color(QPalette::Window).lightness() < palette.color(QPalette::WindowText).lightness();
 }
 
-/// The names of dark themes say so: "Adwaita-dark", "Arc-Dark".
+/// Dark themes have "dark" in their names: "Adwaita-dark", "Arc-Dark".
 bool isDark(const QString& theme)
 {
     return theme.contains("dark"_L1, Qt::CaseInsensitive);

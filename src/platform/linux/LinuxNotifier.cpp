@@ -69,7 +69,7 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
     const QStringList actions = clicked ? QStringList{u"default"_s, qtTrId("notification.open")} : QStringList{};
     const QString program = QGuiApplication::desktopFileName();
     QVariantMap hints{{u"desktop-entry"_s, program}};
-    // Icon themes only have it if Quorin is installed.
+    // Icon themes only have Quorin's icon if Quorin is installed.
     if (!QIcon::hasThemeIcon(program) && !QGuiApplication::windowIcon().isNull())
         hints[u"image-data"_s] = picture();
     if (sound == Sound::standard)
@@ -77,7 +77,7 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
     const bool isAlarm = sound == Sound::alarm;
     if (isAlarm) {
         hints[u"sound-name"_s] = u"alarm-clock-elapsed"_s;
-        hints[u"urgency"_s] = QVariant::fromValue(uchar(2)); // some desktops remove all others after a while
+        hints[u"urgency"_s] = QVariant::fromValue(uchar(2)); // some desktops close less urgent ones after a while
     }
     const QVariant id =
         co_await call(u"Notify"_s, {u"Quorin"_s, 0U, program, title, body, actions, hints, isAlarm ? 0 : -1});

@@ -37,7 +37,7 @@ QString translated(const char* tool, const char* english)
     return QString::fromUtf8(dgettext(tool, english));
 }
 
-/// Empty if it isn't set. Doesn't use QSettings, because that would split a path at its commas.
+/// The folder in this setting, if it's set. Doesn't use QSettings, because that would split a path at its commas.
 QString folderSetIn(const FolderSetting& setting)
 {
     QFile file(QStandardPaths::locate(QStandardPaths::GenericConfigLocation, setting.file.toString()));

@@ -3,7 +3,7 @@
 #include "platform/linux/x11/X11Connection.h"
 
 namespace {
-/// Before version 23, Xwayland didn't identify itself.
+/// Checks the environment first, because Xwayland doesn't identify itself before version 23.
 bool isWayland()
 {
     if (!qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") || qgetenv("XDG_SESSION_TYPE") == "wayland")

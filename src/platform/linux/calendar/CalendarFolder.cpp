@@ -129,7 +129,7 @@ const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool i
         if (const std::optional<QByteArray> text = IcsSource::at(path)->readIfChanged(known.version))
             known.file = IcsFile::parse(path, *text);
     } catch (const Error&) {
-        known = {}; // it's reported as unreadable, and tried again next time
+        known = {}; // the file is reported as unreadable, and read again next time
     }
     return known.file;
 }
@@ -220,7 +220,7 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
     if (isOfSeries && putBack(event, removed.mapped()))
         return current(event).value_or(event);
     const QString name = uuidText(QUuid::createUuid());
-    if (!removed || event.occurrence || find(event.id)) // guests know it by its id
+    if (!removed || event.occurrence || find(event.id)) // guests know the event by its ID
         event.id = name;
     event.occurrence.reset();
     event.file = calendar.isFolder ? calendar.path + u'/' + name + CalendarPlaces::suffix : calendar.path;

@@ -77,8 +77,8 @@ QString CalendarPlaces::listOf(const QList<CalendarPlace>& calendars)
 QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
 {
     QList<CalendarPlace> calendars = calendarsIn(folder, true);
-    // If the user synchronizes calendars to this folder, the desktop's programs have them, too, and each event would be
-    // there twice.
+    // If the user synchronizes calendars to this folder, the desktop's programs have them, too, and each event would
+    // show up twice.
     const auto isOwn = [&](const CalendarPlace& calendar) { return calendar.path == own(folder).path; };
     if (folder == QDir::homePath() + u"/.calendars"_s && !isSynchronised() && std::ranges::all_of(calendars, isOwn))
         calendars += EvolutionCalendars::all() + KOrganizerCalendar::all();

@@ -12,13 +12,13 @@ struct CalendarPlace
     QString otherName; ///< its file name without the extension, or a program's name for it with the account
     QString path;
     bool isFolder = false;
-    Program program = Program::none; ///< the calendar program of the desktop that stores it elsewhere
+    Program program = Program::none; ///< the desktop's calendar program, if it stores the calendar elsewhere
 
     bool isOfProgram() const { return program != Program::none; }
 };
 
 /// The calendars in a folder: each folder of `.ics` files, and each single `.ics` file. If the default folder contains
-/// only Quorin's own calendar, or none, those of the desktop's calendar programs count, too.
+/// only Quorin's own calendar, or none, also includes those of the desktop's calendar programs.
 namespace CalendarPlaces {
 inline const QString suffix = QStringLiteral(".ics");
 
@@ -30,7 +30,7 @@ QList<CalendarPlace> in(const QString& folder);
 /// The calendar with this name. Ignores case. If there isn't one, throws an Error that lists the available ones.
 CalendarPlace named(const QString& name, const QString& folder);
 QStringList namesOf(const QList<CalendarPlace>& calendars);
-/// " You have: Private, Work."
+/// The end of an error message: " You have: Private, Work."
 QString listOf(const QList<CalendarPlace>& calendars);
 
 /// The files of a calendar that is a folder, up to `limit`. Returns nothing if the folder can't be read.

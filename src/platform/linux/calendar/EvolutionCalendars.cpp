@@ -134,7 +134,7 @@ QByteArray zonesOf(const QByteArray& events, const QString& path)
     for (const QString& name : std::as_const(names)) {
         try {
             zones += ask(path, u"GetTimezone"_s, {name}).value(0).toString().toUtf8();
-        } catch (const Error&) { // it isn't defined anywhere
+        } catch (const Error&) { // the time zone isn't defined anywhere
         }
     }
     return zones;

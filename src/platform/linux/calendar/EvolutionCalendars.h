@@ -10,10 +10,10 @@ namespace EvolutionCalendars {
 /// The calendars that the user hasn't hidden. Empty if the service isn't installed.
 QList<CalendarPlace> all();
 
-/// Whether there's a program that shows their reminders. It comes with every desktop, but starts some time after the
-/// login.
+/// Whether there's a program that shows the reminders of these calendars. It comes with every desktop, but starts some
+/// time after the login.
 bool haveBell();
 
-/// Null if the path doesn't belong to such a calendar.
+/// Null if the path doesn't belong to one of these calendars.
 std::unique_ptr<const IcsSource> at(const QString& path);
 } // namespace EvolutionCalendars

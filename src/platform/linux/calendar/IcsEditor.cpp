@@ -32,7 +32,7 @@ void beginLater(IcsText& event, int seconds)
 {
     for (IcsText* alarm : event.components("VALARM")) {
         const icaldurationtype trigger = icaldurationtype_from_string(alarm->value("TRIGGER").constData());
-        if (icaldurationtype_is_bad_duration(trigger)) // it's at a fixed date
+        if (icaldurationtype_is_bad_duration(trigger)) // the reminder has a fixed date
             continue;
         const int rings = icaldurationtype_as_int(trigger);
         alarm->setProperty("TRIGGER", ':' + triggerAt(rings < 0 ? rings - seconds : 0));

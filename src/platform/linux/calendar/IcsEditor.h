@@ -20,7 +20,7 @@ public:
     void change(const CalendarEvent& event, const CalendarChange& change);
     /// Removes the event, and returns its lines.
     IcsText remove(const CalendarEvent& event);
-    /// Restores an occurrence that was removed. Returns false if the series doesn't show that it was.
+    /// Restores an occurrence that was removed. Returns false if the series doesn't list it as removed.
     bool putBack(const CalendarEvent& event, const IcsText& removed);
 
     /// Fails if another program has changed the file in the meantime.

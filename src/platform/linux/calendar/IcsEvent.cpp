@@ -27,7 +27,7 @@ CalendarAttendee attendeeOf(icalproperty* property)
             .address = url.startsWith(scheme, Qt::CaseInsensitive) ? url.sliced(scheme.size()) : QString()};
 }
 
-/// Seconds from the start to the reminder. Returns nothing if it sends an email, or has a fixed date.
+/// Seconds from the start to the reminder. Returns nothing if the reminder sends an email, or has a fixed date.
 std::optional<qint64> reminderOf(icalcomponent* alarm, qint64 length)
 {
     icalproperty* const action = icalcomponent_get_first_property(alarm, ICAL_ACTION_PROPERTY);
@@ -114,7 +114,7 @@ std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
         if (const auto reminder = reminderOf(alarm, event.end.wall - event.start.wall))
             event.reminders.append(*reminder);
     }
-    if (event.uid.isEmpty()) // it's required, but missing in some exports
+    if (event.uid.isEmpty()) // a UID is required, but missing in some exports
         event.uid = u"%1-%2"_s.arg(start->wall).arg(qHash(event.title, 0));
     return event;
 }
@@ -139,7 +139,7 @@ QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& z
         to = std::min(to, dates.end); // exclusions after this date aren't known
     }
     std::ranges::sort(excluded, {}, &IcsTime::wall);
-    // It isn't known beforehand how many starts remain after an exclusion rule.
+    // An exclusion rule may remove any number of starts, so calculate as many as possible.
     const qsizetype wanted = exclusionRules.isEmpty() ? limit : IcsRule::mostSteps;
     for (const QByteArray& rule : rules)
         starts.append(IcsRule::dates(rule, start, from, to, zones, wanted, steps).found);

@@ -90,8 +90,8 @@ qint64 placeIn(const IcsEvent& series, const IcsEvent& event, const IcsZones& zo
     return isOnSameClock ? place.wall : zones.like(series.start, zones.instant(place)).wall;
 }
 
-/// The starts between two wall times that `source` describes. That's the series itself until the first change that also
-/// applies to later occurrences, and each such change until the next.
+/// The starts between two wall times for which `source` applies. The series itself applies until the first change that
+/// also affects later occurrences, and each such change applies until the next one.
 QList<IcsTime> startsUnder(const IcsFile& file, const IcsEvent& series, const IcsEvent& source, qint64 from, qint64 to,
                            qsizetype limit, int& steps)
 {

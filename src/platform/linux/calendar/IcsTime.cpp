@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Invalid if the name is neither one of the system's zones nor one of Windows.
+/// Invalid if the name is neither one of the system's zones nor one that Windows uses.
 QTimeZone systemZone(const QByteArray& name)
 {
     thread_local QHash<QByteArray, QTimeZone> known;
@@ -97,7 +97,7 @@ void IcsZones::define(icalcomponent* definition, int& steps)
          part = icalcomponent_get_next_component(own, ICAL_ANY_COMPONENT))
         removeOddRules(part, steps);
     icaltimezone_set_component(zone.get(), own);
-    m_defined.insert(name, zone); // libical lists a file's zones in reverse order, and the first definition counts
+    m_defined.insert(name, zone); // libical lists a file's zones in reverse order, and the first definition wins
 }
 
 int IcsZones::offset(const QByteArray& zone, qint64 instant) const

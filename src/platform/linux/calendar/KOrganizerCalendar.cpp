@@ -31,8 +31,8 @@ public:
     using IcsSource::IcsSource;
 
     /// Half a second after a change, the keeper reads the file and writes it again as a whole. Then it processes what
-    /// it has read. The next change has to wait for that: in between, it would be lost, and during the processing, it
-    /// could make the keeper stop reading for good.
+    /// it has read. Wait until both are done before the next change, which could otherwise be lost, or make the keeper
+    /// stop reading for good.
     void write(const QByteArray& before, const QByteArray& after) const override
     {
         IcsSource::write(before, after);

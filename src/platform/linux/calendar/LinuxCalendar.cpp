@@ -65,9 +65,9 @@ Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
 std::optional<QString> Calendar::outOfReach()
 {
     QStringList sentences;
-    if (!CalendarPlaces::isSynchronised() && KOrganizerCalendar::hasOthers()) // otherwise, vdirsyncer may bring them
+    if (!CalendarPlaces::isSynchronised() && KOrganizerCalendar::hasOthers()) // vdirsyncer may provide the others
         sentences << qtTrId("calendar.kOrganizer").arg(KOrganizerCalendar::all().first().name);
-    if (ThunderbirdProfile::isAny()) // its database is locked while it's running
+    if (ThunderbirdProfile::isAny()) // Thunderbird locks its database while it's running
         sentences << qtTrId("calendar.thunderbird");
     return sentences.isEmpty() ? std::nullopt : std::optional(sentences.join(u' '));
 }

@@ -43,7 +43,7 @@ Maildir maildirIn(const QString& folder)
     return Maildir(inboxes.first());
 }
 
-/// The Thunderbird that the user has, unless a folder is set.
+/// The user's Thunderbird profile, unless a folder is set.
 std::optional<ThunderbirdProfile> thunderbirdBeside(const QString& folder)
 {
     return folder.isEmpty() ? ThunderbirdProfile::inUse() : std::nullopt;

@@ -15,7 +15,7 @@ namespace {
 // In bytes. The text comes before the attachments, which are what makes an email large.
 constexpr off_t longestMail = 32 << 20;
 constexpr qsizetype longestText = 1 << 20;
-constexpr qsizetype longestHeader = 1 << 20; // GMime copies the name of a character set to the stack
+constexpr qsizetype longestHeader = 1 << 20; // GMime copies a character set's name to the stack, which could overflow
 
 GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
 {

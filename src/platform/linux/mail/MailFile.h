@@ -2,7 +2,7 @@
 
 #include "platform/linux/mail/GMime.h"
 
-/// An email on disk. Damaged parts are returned as empty.
+/// An email on disk. Returns empty values for damaged parts.
 class MailFile
 {
 public:
@@ -14,10 +14,10 @@ public:
 
     MailAddress sender() const;
     QList<MailAddress> replyTo() const;
-    /// The normalized address that the last server delivered it to. Empty if the email isn't addressed to it.
+    /// The normalized address that the last server delivered the email to. Empty if the email isn't addressed to it.
     QString deliveredTo() const;
     QString subject() const;
-    /// When the last server received it. Invalid if that isn't recorded.
+    /// When the last server received the email. Invalid if that isn't recorded.
     QDateTime received() const;
     QStringList thread() const;
     /// Takes an id as Thunderbird stores it: without the outer brackets.

@@ -7,7 +7,7 @@
 namespace MailboxNames {
 bool isInbox(const QString& name);
 bool isTrash(const QString& name);
-/// For a name of the trash: whether it could also be the name of a person or a company.
+/// Whether this name for the trash could also be the name of a person or a company.
 bool isAlsoSomebody(const QString& name);
 bool isSent(const QString& name);
 } // namespace MailboxNames

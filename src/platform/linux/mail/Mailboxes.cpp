@@ -54,7 +54,7 @@ QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QS
     constexpr int deepest = 3;
     QList<Mailbox> found;
     const QStringList names = foldersIn(folder);
-    if (depth > 0 && std::ranges::any_of(names, isInbox)) // it's another account
+    if (depth > 0 && std::ranges::any_of(names, isInbox)) // the folder is another account
         return {};
     const bool mayHide = depth > 0 && !isMaildir(folder);
     for (const QString& name : names) {
@@ -204,7 +204,7 @@ std::optional<Mailboxes::Mailbox> Mailboxes::trash() const
 {
     QList<Mailbox> found = m_all;
     found.removeIf([](const Mailbox& each) { return !MailboxNames::isTrash(lastPartOf(each)); });
-    // "[Gmail]/Bin" belongs to the server.
+    // Mailboxes such as "[Gmail]/Bin" are the server's own, so they aren't named after a person.
     const auto maySomebodyBeMeant = [](const Mailbox& each) {
         return MailboxNames::isAlsoSomebody(lastPartOf(each)) && !each.name.startsWith(u'[');
     };

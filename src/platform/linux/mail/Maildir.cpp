@@ -82,7 +82,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
 
     const qint64 since = query.since.isValid() ? query.since.toSecsSinceEpoch() : std::numeric_limits<qint64>::min();
     QList<MailMessage> found;
-    QSet<QString> passed = query.skipped; // also handled ones: a file that is moved may be in new/ and in cur/
+    QSet<QString> passed = query.skipped; // handled IDs are added: a file may be in new/ and cur/ while it's moved
     std::optional<FileError> unreadable;
     MaildirFiles files(folder, query.isOnlyNew);
     while (found.size() < query.limit) {

@@ -15,7 +15,7 @@ public:
     static std::optional<MailMessage> current(MailMessage message);
     static bool mark(const MailMessage& message, Mail::Mark mark);
     bool move(const MailMessage& message, const QString& mailbox) const;
-    /// Does nothing if the user's email programs don't store sent emails.
+    /// Stores a copy of a sent email. Does nothing if the user's email programs don't store sent emails.
     void keepSent(const QByteArray& mail) const;
     QString nameOf(const QString& mailbox) const { return find(mailbox).name; }
 

@@ -13,11 +13,11 @@ public:
         QByteArrayView column;
         QByteArrayView value; ///< as written in the file
     };
-    /// If a column has several cells, the last one counts.
+    /// If a column has several cells, the last one wins.
     class Row : public QList<Cell>
     {
     public:
-        /// Empty if there's no such cell.
+        /// Empty if the row has no cell in this column.
         QByteArray value(QByteArrayView column) const;
     };
 

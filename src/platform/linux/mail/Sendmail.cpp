@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty if it isn't installed.
+/// The path of `sendmail`. Empty if it isn't installed.
 QString sendmail()
 {
     const QString program = QStandardPaths::findExecutable(u"sendmail"_s);
@@ -31,7 +31,7 @@ Task<QString> usualSender(QString program, QStringList arguments, std::stop_toke
     static const QRegularExpression sender(uR"(^from = (\S+@\S+)$)"_s, QRegularExpression::MultilineOption);
     if (kindOf(program) != u"msmtp")
         co_return QString();
-    // With authentication turned on, it would ask for the password even now.
+    // Turn off authentication, or msmtp would ask for the password even here.
     arguments = QStringList{u"--pretend"_s, u"--auth=off"_s} + arguments;
     const ProcessResult settings = co_await runProcess({program, arguments}, {.limit = 5s}, stop);
     co_return sender.match(QString::fromUtf8(settings.output)).captured(1);

@@ -9,7 +9,7 @@ namespace ThunderbirdMail {
 /// The emails of all inboxes in one list.
 QList<MailMessage> list(const ThunderbirdProfile& profile, const MailQuery& query, std::stop_token stop);
 
-/// Whether an email was listed here, not in a Maildir.
+/// Whether this email is from Thunderbird, not from a Maildir.
 bool holds(const MailMessage& message);
 std::optional<MailMessage> current(const MailMessage& message);
 } // namespace ThunderbirdMail

@@ -15,7 +15,7 @@ struct ThunderbirdProfile
 
     QString folder;
     QStringList command; ///< the command that starts this Thunderbird
-    QString outbox;      ///< a folder outside the profile where it can read files
+    QString outbox;      ///< a folder outside the profile where Thunderbird can read files
     QList<Inbox> inboxes;
 
     /// Whether the user has ever started Thunderbird.
@@ -23,7 +23,7 @@ struct ThunderbirdProfile
     /// The profile that opens by default. If there are several with an inbox, it's the one that was used last.
     static std::optional<ThunderbirdProfile> inUse();
 
-    /// Since when no Thunderbird has been using it. Returns nothing if one is using it now.
+    /// When Thunderbird last stopped using this profile. Returns nothing if it's using the profile now.
     std::optional<QDateTime> closedSince() const;
     /// When an inbox last changed. Invalid if there are no inboxes yet.
     QDateTime lastDelivery() const;

@@ -86,8 +86,8 @@ Task<> AvahiAdvertiser::publish(NetworkService service, std::stop_token stop)
         }
         m_group = group;
         m_bus.connect(avahi, group, groupInterface, u"StateChanged"_s, this, SLOT(groupStateChanged(int)));
-        // If another computer has the same name, the daemon finds out later and reports a state. If it's used on this
-        // computer, the call fails.
+        // If another computer uses the name, the daemon finds out later and reports a state. If a program on this
+        // computer uses the name, the call fails.
         for (;; ++m_nameNumber) {
             try {
                 co_await callOnBus(m_bus, groupMethod(group, u"AddService"_s),

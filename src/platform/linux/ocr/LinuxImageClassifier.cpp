@@ -1,7 +1,7 @@
 #include "platform/ImageClassifier.h"
 
 namespace {
-/// Debian has no package with an image classifier and its model.
+/// Doesn't recognize anything, because Debian has no package with an image classifier and its model.
 class LinuxImageClassifier : public ImageClassifier
 {
 public:

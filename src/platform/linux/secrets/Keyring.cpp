@@ -56,7 +56,7 @@ struct Place
 {
     Status status = Status::noService; ///< with `notFound`, a secret that isn't there doesn't exist anywhere else
     QString service = {};
-    bool hasSecrets = false; ///< any of Quorin's secrets
+    bool hasSecrets = false; ///< whether any of Quorin's secrets are there
 };
 
 Place lookInto(const QString& name, const Home& home)
@@ -85,7 +85,7 @@ Place lookInto(const QString& name, const Home& home)
     return {usual ? Status::notFound : Status::noKeyring, name, locked != nullptr};
 }
 
-/// Whether asking the user might unlock it.
+/// Whether asking the user might make the keyring available.
 bool isClosed(const Place& place)
 {
     return place.status == Status::unavailable || (place.status == Status::noKeyring && !place.service.isEmpty());
@@ -157,7 +157,7 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
 }
 
 /// In one of a hundred sessions, KDE's keyring and libsecret don't agree on a key, and can't exchange any secrets. Each
-/// connection is a new session.
+/// connection is a new session, so try again with another one.
 constexpr int sessions = 4;
 
 Values valuesOf(const QString& name, const QString& account)
@@ -226,7 +226,7 @@ Status store(const QString& name, const QString& account, const QString& value)
     return isStored ? Status::done : error ? failure(error) : Status::unavailable;
 }
 
-/// Asks for passwords or for a new keyring, until it's unlocked or the user refuses.
+/// Asks for passwords or for a new keyring, until the keyring is unlocked or the user refuses.
 Place open(const Home& home)
 {
     constexpr int keyrings = 2; // the default one, and perhaps an old one next to it

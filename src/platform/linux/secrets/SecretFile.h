@@ -18,9 +18,9 @@ public:
     /// Remembers that this service's keyring has the secrets, including those that were `moved` there from this file.
     /// Returns false if the file contains others, or can't be written.
     bool chooseKeyring(const QString& service, const QJsonObject& moved = {}) const;
-    /// There's no keyring anymore, so new secrets are stored in this file.
+    /// Call this if there's no keyring anymore. New secrets are then stored in this file.
     void leaveKeyring() const;
-    /// The user doesn't want a new keyring for the secrets in this file, not even in later sessions.
+    /// Remembers that the user doesn't want a new keyring for the secrets in this file, not even in later sessions.
     void declineKeyring() const;
     bool isKeyringDeclined() const { return load().isKeyringDeclined; }
 

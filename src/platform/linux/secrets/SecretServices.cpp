@@ -29,7 +29,7 @@ bool startWallet()
     if (!qgetenv("XDG_CURRENT_DESKTOP").split(':').contains("KDE"))
         return false;
     for (const QString& wallet : wallets) {
-        // It takes the shared name a moment later, unless the user has turned that off.
+        // KDE's keyring takes the shared name a moment later, unless the user has turned that off.
         for (int attempt = 0; isThere(wallet) && attempt < 40; ++attempt) {
             if (!ownerOf(sharedName).isEmpty())
                 return true;

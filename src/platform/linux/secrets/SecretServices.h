@@ -10,9 +10,9 @@ namespace SecretServices {
 QString usual();
 /// All services on this computer, with the default one first.
 QStringList all();
-/// Whether the bus starts it in every session. Others may no longer exist in the next one.
+/// Whether the bus starts this service in every session. Other services may not exist in the next one.
 bool isPermanent(const QString& service);
-/// Whether it belongs to a desktop but can't be started anymore. Other services exist only while the user runs them.
+/// Whether a desktop's service can't be started anymore. Other services exist only while the user runs them.
 bool isUninstalled(const QString& service);
 
 } // namespace SecretServices

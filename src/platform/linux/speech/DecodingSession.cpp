@@ -57,7 +57,7 @@ void DecodingSession::proceed()
 
 Task<> DecodingSession::prepare(QPointer<DecodingSession> session, Open open, QString failure)
 {
-    // Otherwise, the session could fail before anything is connected to its signals.
+    // Return first, or the session could fail before anything is connected to its signals.
     co_await sleepFor(0ms);
     if (!session)
         co_return;
@@ -76,7 +76,7 @@ Task<> DecodingSession::prepare(QPointer<DecodingSession> session, Open open, QS
 Task<> DecodingSession::decode(QPointer<DecodingSession> session)
 {
     session->m_isDecoding = true;
-    // Keep it alive, because the worker continues with it even if the session is destroyed.
+    // Keep the decoder alive, because the worker continues with it even if the session is destroyed.
     std::shared_ptr<SpeechDecoder> held = session->m_decoder;
     SpeechDecoder& decoder = *held;
 
@@ -106,7 +106,7 @@ Task<> DecodingSession::decode(QPointer<DecodingSession> session)
         const QString text = co_await onSpeechWorker([&decoder] { return decoder.end(); });
         if (!session)
             co_return;
-        // Release it now, so that a session that starts in response to this one can use it.
+        // Release the decoder now, so that a session that starts in response to this one can use it.
         session->m_decoder.reset();
         held.reset();
         Q_EMIT session->ended(text);

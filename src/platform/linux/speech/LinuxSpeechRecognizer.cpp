@@ -49,7 +49,7 @@ struct LinuxSpeechRecognizer::Loaded
 
     std::shared_ptr<SpeechDecoder> sphinxDecoder(const QString& folder)
     {
-        // Either there isn't one yet, or another recording is still using it.
+        // Either there's no decoder yet, or another recording is still using it.
         if (sphinx.use_count() != 1)
             sphinx = std::make_shared<SphinxDecoder>(folder);
         return sphinx->begin() ? sphinx : nullptr;

@@ -36,7 +36,7 @@ void PieceDecoder::hear(std::span<const qint16> samples)
 
 bool PieceDecoder::hasPaused() const
 {
-    // The detector has already waited a quarter of a second.
+    // The detector has already waited a quarter of a second, so that's a second and a half in total.
     return !m_closedText.isEmpty() && m_pieces.silence() >= SpeechPieces::samplesIn(1250ms);
 }
 
@@ -77,7 +77,7 @@ QString PieceDecoder::withoutStrayNumber(std::span<const float> piece) const
     return again.isEmpty() || again.contains(number) ? text : again;
 }
 
-/// The model can get stuck and repeat a phrase instead of the words that follow. If the piece is split, it finds them.
+/// The model can get stuck, and repeat a phrase instead of the words after it. Decoding smaller pieces prevents that.
 QString PieceDecoder::withoutLoops(std::span<const float> piece, int splitsLeft) const
 {
     static const QRegularExpression loop(uR"((?=(.{10,}?)\1\1)(.+?)\2{2,})"_s,

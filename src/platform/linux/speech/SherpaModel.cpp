@@ -51,7 +51,7 @@ std::shared_ptr<void> SherpaModel::takeDetector()
         m_library.call("VoiceActivityDetectorReset", m_detector.get());
         return m_detector;
     }
-    // Either there isn't one yet, or another recording is still using it.
+    // Either there's no detector yet, or another recording is still using it.
     if (!m_detectorFiles.isIntact())
         return nullptr;
     const QByteArray file = m_detectorFiles.path("detector.onnx");

@@ -67,7 +67,7 @@ void SphinxDecoder::hear(std::span<const qint16> samples)
 
         const bool wasSpeaking = std::exchange(m_isSpeaking, LOADED(library, ps_get_in_speech)(m_decoder));
         m_silentSamples = m_isSpeaking ? 0 : m_silentSamples + count;
-        // Long utterances become slow.
+        // End the utterance at each pause, because long ones become slow.
         if (wasSpeaking && !m_isSpeaking)
             endUtterance();
     }

@@ -23,7 +23,7 @@ using Chord = KeyWatcher::Chord;
 const QString portal = u"GlobalShortcuts"_s;
 const QString permission = u"shortcuts"_s;
 
-/// These are free in GNOME and its common variants. Each needs a key in addition to modifiers.
+/// The keys to propose, which are free in GNOME and its common variants. Modifiers alone aren't enough.
 constexpr struct
 {
     Chord chord;
@@ -43,7 +43,7 @@ std::optional<Chord> chordOf(const QString& id)
     return shortcut == std::end(shortcuts) ? std::nullopt : std::optional(shortcut->chord);
 }
 
-/// Empty on other desktops.
+/// Reads one of GNOME's settings. Empty on other desktops.
 Task<QByteArray> gnomeSetting(QString group, QString name)
 {
     try {
@@ -164,7 +164,7 @@ void DesktopShortcuts::rename(const QDBusMessage& change)
     if (m_isBinding || arguments.value(0).value<QDBusObjectPath>() != m_session)
         return;
     setNames(arguments.value(1));
-    // After such a change, GNOME 48 doesn't report any of the shortcuts anymore, not even in a new session.
+    // After the user has changed shortcuts, GNOME 48 doesn't report any of them anymore, not even in a new session.
     start(Notifier::shared().show(qtTrId("shortcut.changed.title"), qtTrId("shortcut.changed.message")),
           "telling when changed shortcuts work");
 }

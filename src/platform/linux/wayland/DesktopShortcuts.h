@@ -27,7 +27,7 @@ public:
 
 Q_SIGNALS:
     void pressed(Chord chord);
-    /// The first of its keys has been released.
+    /// The first of the shortcut's keys has been released.
     void released(Chord chord);
     /// Shortcuts were bound, changed, or removed.
     void changed();
@@ -52,13 +52,13 @@ private:
     QDBusObjectPath m_session;
     QHash<Chord, QString> m_names;
     std::optional<Chord> m_held;
-    uint m_modifiers = 0;     ///< the ones that are held with it
-    Clock::time_point m_told; ///< when the desktop last reported that it's held
+    uint m_modifiers = 0;     ///< the modifiers that are held with the shortcut
+    Clock::time_point m_told; ///< when the desktop last reported that the shortcut is held
     qulonglong m_stamp = 0;   ///< the desktop's own timestamp for `m_told`
-    /// The current interval between these reports, or 0 before the first repetition.
+    /// The current interval between the desktop's reports, or 0 before the first repetition.
     std::chrono::milliseconds m_repeat{0};
     /// From the press to the first repetition. Only read if that takes long.
     std::optional<std::chrono::milliseconds> m_delay;
-    bool m_isDoubted = false; ///< it seems to have been released
+    bool m_isDoubted = false; ///< the shortcut seems to have been released
     QTimer m_look;
 };

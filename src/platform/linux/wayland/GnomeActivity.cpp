@@ -27,7 +27,7 @@ UserActivity::TimePoint GnomeActivity::lastWorkedIn(const Application& applicati
 
 void GnomeActivity::noteOwnKeys(bool areComing)
 {
-    // The extension only reports the one key that isn't a modifier. On a busy computer, it does so much later.
+    // The extension only reports the key that isn't a modifier, which can take this long on a busy computer.
     constexpr auto patience = 1s;
     m_ownKeys += areComing ? 1 : 0;
     m_ownEnd = areComing ? TimePoint::max() : std::chrono::steady_clock::now() + patience;

@@ -68,7 +68,7 @@ void InferredActivity::noteOwnKeys(bool areComing)
         beginOwn(0ms);
     m_arePressing = areComing;
     if (!areComing)
-        endOwn(150ms); // for this long, some desktops count them as the user's
+        endOwn(150ms); // for this long, some desktops report Quorin's keys as the user's
 }
 
 void InferredActivity::beginOwn(std::chrono::milliseconds ago)

@@ -57,8 +57,8 @@ Task<> KWinScript::load(QString name, QByteArray script)
     const QDBusMessage list = callTo(u"/Scripting"_s, u"org.freedesktop.DBus.Introspectable"_s, u"Introspect"_s);
     const QString others = (co_await callOnBus(bus, list, {})).toString();
     const int number = (co_await callOnBus(bus, scripting(u"loadScript"_s), {file.fileName(), name})).toInt();
-    // KWin uses the number of loaded scripts as the next script's ID. After one was unloaded, that ID may belong to
-    // another script. Then the new one can only be started together with all others.
+    // KWin uses the number of loaded scripts as the next script's ID. If a script has been unloaded, that ID may belong
+    // to another one. Then the new script can only be started together with all others.
     if (others.contains(u"\"Script%1\""_s.arg(number))) {
         co_await callOnBus(bus, scripting(u"start"_s), {});
         co_await sleepFor(1s); // until KWin has read the file

@@ -49,5 +49,5 @@ private:
 
     QHash<quint32, TimePoint> m_clicked; ///< by window
     quint32 m_clickedLast = 0;
-    TimePoint m_clickedBefore; ///< in the same window
+    TimePoint m_clickedBefore; ///< the click before the last one, in the same window
 };

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The X server reports everything about X11 windows.
+/// Whether the application's window is an X11 window. The X server reports everything about those.
 bool isOfX11(const Application& application)
 {
     return application.window < ShellWindows::noNumber;
@@ -29,7 +29,7 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
 
 bool PlasmaKeyWatcher::hasKey(const QString& name)
 {
-    // Quorin can't keep keys from Wayland programs, where this one opens a menu.
+    // Quorin can't keep keys from Wayland programs, where the Menu key opens a menu.
     return name.compare("Menu"_L1, Qt::CaseInsensitive) != 0 && LinuxKeyWatcher::hasKey(name);
 }
 
@@ -56,7 +56,7 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Ap
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastWorkedIn(const Application& application)
 {
-    // For Wayland windows, it isn't known which one received a key.
+    // Nobody reports which Wayland window received a key.
     return isOfX11(application) ? LinuxKeyWatcher::lastWorkedIn(application)
                                 : std::max(lastKey(), lastPlacedCaret(application));
 }

@@ -16,12 +16,12 @@ public:
 
     /// Whether the user has granted the permission permanently.
     bool isAllowed() const;
-    /// Lets the desktop ask the user for it.
+    /// Lets the desktop ask the user for the permission.
     Task<bool> ask();
     /// Makes the next `strike` faster, if it follows soon.
     void prepare();
-    /// Holds these keys except the last one, and strikes that one. The keys are evdev codes. Ends when they're on their
-    /// way. Returns false if the desktop refuses, or if another window would receive them by now.
+    /// Strikes the last of these keys while holding the others. The keys are evdev codes. Finishes when they're on
+    /// their way. Returns false if the desktop refuses, or if another window would receive them by now.
     Task<bool> strike(QList<quint32> keys);
 
 Q_SIGNALS:

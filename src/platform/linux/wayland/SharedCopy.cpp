@@ -17,7 +17,7 @@ ProcessCommand tool(const char* selection, const QStringList& arguments)
     return {u"wl-paste"_s, all};
 }
 
-/// Returns nothing if it takes too long.
+/// Returns nothing if the tool takes too long.
 Task<std::optional<QByteArray>> answer(const char* selection, QStringList arguments)
 {
     const ProcessResult result = co_await runProcess(tool(selection, arguments), {.limit = 2s});

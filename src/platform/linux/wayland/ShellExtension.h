@@ -5,12 +5,12 @@
 /// Quorin's extension for GNOME. The shell only lets extensions see the windows of other programs. It loads a new or
 /// changed extension at the next login.
 namespace ShellExtension {
-/// Also true if the user has turned it off.
+/// Whether the extension is installed, even if the user has turned it off.
 bool isInstalled();
 /// Throws an Error if GNOME's settings can't be read.
 Task<bool> isSwitchedOn();
 /// Copies the extension to the user's folder and turns it on. Throws an Error if that fails.
 Task<> install();
-/// Replaces the files of an older Quorin.
+/// Replaces the extension's files if they're from an older version of Quorin.
 Task<> update();
 } // namespace ShellExtension

@@ -124,7 +124,7 @@ void ShellWindows::tell(const QString& windows)
                           .isAbove = told["isAbove"_L1].toBool(),
                           .isShown = told["isShown"_L1].toBool()});
     }
-    if (m_isAvailable) // otherwise, the windows come back, for example when the screen is unlocked
+    if (m_isAvailable) // otherwise, keep them, because the windows come back when the screen is unlocked
         m_numbers = numbers;
     if (m_isAvailable != wasAvailable)
         Q_EMIT availabilityChanged();
@@ -150,7 +150,7 @@ void ShellWindows::point(const QString& place)
         return;
     const QJsonArray pointer = QJsonDocument::fromJson(place.toUtf8()).array();
     m_pointer = asQtCounts({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_width).topLeft();
-    // KWin reports it with a delay.
+    // KWin reports the pointer with a delay.
     m_lastPointed = std::chrono::steady_clock::now() - std::chrono::milliseconds(pointer[2].toInt());
     Q_EMIT pointed(m_lastPointed);
     if (const std::optional<Window> window = windowAtPointer(); window && window->isFront)

@@ -7,8 +7,8 @@
 #include <QObject>
 #include <QRect>
 
-/// What the desktop's shell reports to Quorin, through a KWin script or a GNOME extension. It reports every change on
-/// its own, so there's no need to wait for an answer.
+/// What the desktop's shell reports to Quorin, through a KWin script or a GNOME extension. The shell reports every
+/// change without being asked, so there's no need to wait for an answer.
 class ShellWindows : public QObject, protected QDBusContext
 {
     Q_OBJECT
@@ -65,14 +65,14 @@ public:
     const QList<Window>& all() const { return m_windows; }
     std::optional<Window> find(quint32 id) const;
     std::optional<Window> front() const;
-    /// Returns true once it has the keyboard.
+    /// Returns true once the window has the keyboard focus.
     Task<bool> activate(quint32 id);
     /// When the pointer last moved over this window while it had the keyboard or, for an X11 window, over any window.
     TimePoint lastPointed(quint32 id) const
     {
         return id < noNumber ? m_lastPointed : m_pointed.value(id); // X11 windows have other numbers here
     }
-    /// When it last moved over any window.
+    /// When the pointer last moved over any window.
     TimePoint lastPointed() const { return m_lastPointed; }
     /// The pointer's position, unless it's over an X11 window. The X server knows it then.
     std::optional<QPoint> pointer() const;
@@ -83,10 +83,10 @@ Q_SIGNALS:
     /// 0 is the desktop itself. Without effects, KWin only reports windows that become active, and only the pointer
     /// suggests that it was a click.
     void clicked(quint32 window, TimePoint moment);
-    // Only KWin reports these, except that GNOME's extension also tells when the pointer has moved:
+    // Only KWin reports these, except that GNOME's extension also reports when the pointer moves:
     /// The pointer has moved, or a button was pressed or released.
     void pointed(TimePoint moment);
-    /// The last click hasn't moved the caret: it opened a menu, or dragged something without selecting text.
+    /// The last click didn't move the caret: it opened a menu, or dragged something without selecting text.
     void caretLeft();
     // Only GNOME's extension reports these:
     void used(quint32 window, Target target, TimePoint moment);
@@ -119,7 +119,7 @@ private:
     /// The window's number in the workspace, or 0 if there's none with this name.
     quint32 numberOf(const QString& window) const;
 
-    QString m_shell; ///< its unique name on the bus
+    QString m_shell; ///< the shell's unique name on the bus
     bool m_isAvailable = false;
     bool m_isShellAsking = false;
     QList<Window> m_windows;

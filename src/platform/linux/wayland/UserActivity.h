@@ -16,21 +16,21 @@ public:
 
     virtual ~UserActivity() = default;
 
-    /// When they last pressed a key. Modifiers, Quorin's chords, and the keys that Quorin presses don't count.
+    /// When the user last pressed a key. Modifiers, Quorin's chords, and the keys that Quorin presses don't count.
     virtual TimePoint lastTyped() = 0;
-    /// The same, but includes shortcuts that copy or save, because they do something else in a terminal.
+    /// Like `lastTyped`, but includes shortcuts that copy or save, because they do something else in a terminal.
     virtual TimePoint lastKey() { return lastTyped(); }
-    /// When they last clicked or tapped in this window.
+    /// When the user last clicked or tapped in this window.
     virtual TimePoint lastClicked(quint32 window) = 0;
-    /// When they last typed or moved the caret in this application. If the desktop doesn't report where, this is the
-    /// latest possible time.
+    /// When the user last typed or moved the caret in this application. If the desktop doesn't report where, this is
+    /// the latest possible time.
     virtual TimePoint lastWorkedIn(const Application&) { return TimePoint::max(); }
     virtual CaretMoves movesIn(quint32 window) { return {.inText = lastClicked(window), .turn = lastTyped()}; }
 
     /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.
     virtual std::optional<uint> modifiers() const = 0;
-    /// When they last did anything at all, including Quorin's chords and keys. Nothing if the desktop doesn't report
-    /// it.
+    /// When the user last did anything at all, including Quorin's chords and keys. Nothing if the desktop doesn't
+    /// report it.
     virtual std::optional<TimePoint> lastMoved() { return std::nullopt; }
     /// Waits until the user doesn't hold any modifiers, but no longer than a second.
     Task<> modifiersLeft();

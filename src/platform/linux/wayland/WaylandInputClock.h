@@ -38,7 +38,7 @@ private:
     QByteArray m_received;
     struct Offer
     {
-        quint32 number = 0; ///< the compositor's ID for it
+        quint32 number = 0; ///< the compositor's number for the interface
         quint32 version = 0;
     };
     QHash<QByteArray, Offer> m_offers; ///< by interface

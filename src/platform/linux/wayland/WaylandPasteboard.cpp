@@ -83,7 +83,7 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
         m_mark.settled = std::chrono::steady_clock::now();
         KeyWatcher::shared().lastTyped(); // some desktops only report the first key since the last call
     });
-    // Plasma reports these keys. If you're quick, you press them before the program has reported what you selected.
+    // Plasma reports these keys. A quick user presses them before the program has reported the new selection.
     connect(&keyboard, &X11Keyboard::keyPressed, this, [this, &keyboard](quint8 key) {
         const bool isCut =
             keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) && key == keyboard.activeCode(XKB_KEY_x);
@@ -138,7 +138,7 @@ Task<> WaylandPasteboard::untilKnown(bool isOwn)
     m_isOwnNext = isOwn;
     if (isRead() || !co_await happened(this, &Pasteboard::changed, patience))
         noteChange(std::exchange(m_isOwnNext, false));
-    // Now clipboard managers read it. Wait, or one of them would be mistaken for the program that pastes.
+    // Clipboard managers now read the new copy. Wait, or one of them would be mistaken for the program that pastes.
     do {
         co_await sleepFor(5ms);
     } while (lastRead() + 10ms > std::chrono::steady_clock::now());
@@ -329,8 +329,8 @@ bool WaylandPasteboard::getsKeys(const Application& frontmost)
     // A password prompt may have become active.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
-    // To make a terminal paste a text, Quorin has to mark it. Some programs then drop their own selection, which the
-    // text should replace.
+    // To make a terminal paste text, Quorin has to mark it. Some programs then drop their own selection, which the text
+    // should replace.
     return canPaste() && isInFront && !ShellWindows::shared().isShellAsking() &&
            !(isUnknown(frontmost) && m_isSelected);
 }

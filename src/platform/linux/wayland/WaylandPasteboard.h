@@ -37,13 +37,13 @@ private:
     /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
     Task<> askToCopy(Application frontmost);
-    /// A busy program may copy the selected text when nobody expects it anymore.
+    /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore.
     Task<> undoLateCopy(Application application, QString selected, Contents usersCopy);
     /// If nothing is selected, many editors copy the caret's line, and some also move the caret to its start. So this
     /// presses Shift with an arrow key, and then takes that back. The new mark shows whether the last one is still
     /// selected.
     Task<bool> isStillSelected();
-    /// What the program marks after such a step, or nothing if there's no new mark.
+    /// What the program marks after Shift was pressed with an arrow key, or nothing if there's no new mark.
     Task<std::optional<QString>> markAfterStep(xcb_keysym_t direction);
     /// Waits until the user has released the chord.
     Task<> chordLeft();
@@ -58,7 +58,7 @@ private:
     Mark m_mark;
     QTimer m_letGo;
     QString m_selected;        ///< the mark when the selection was last copied
-    Contents m_usersCopy;      ///< when it was last read
+    Contents m_usersCopy;      ///< the user's copy when it was last read
     bool m_isSelected = false; ///< the program has copied the same text
     bool m_isChordHeld = false;
     bool m_isPasting = false;
@@ -66,6 +66,6 @@ private:
     std::chrono::steady_clock::time_point m_deleted; ///< when the user last deleted or cut something
     bool m_isOwnNext = false;                        ///< the next copy that the desktop reports is Quorin's
     bool m_isMarkOffered = false;                    ///< Quorin offers the mark to a terminal
-    bool m_isStepping = false;                       ///< so new marks aren't the user's
+    bool m_isStepping = false;                       ///< Quorin is changing the selection, not the user
     int m_markCount = 0;
 };

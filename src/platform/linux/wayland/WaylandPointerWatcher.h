@@ -15,7 +15,7 @@ public:
     WaylandPointerWatcher(X11Connection& server, ShellWindows& windows)
         : LinuxPointerWatcher(server), m_windows(windows)
     {
-        UserActivity::shared(); // must hear about each click first, because it's asked about it
+        UserActivity::shared(); // create it first, so that it knows about each click before anybody asks
         const auto note = [this](quint32 window) {
             if (!QWidget::find(window))
                 Q_EMIT pressed();

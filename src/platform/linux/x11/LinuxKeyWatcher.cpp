@@ -36,7 +36,7 @@ constexpr xcb_keysym_t searching[] = {XKB_KEY_a, XKB_KEY_f, XKB_KEY_g, XKB_KEY_h
 constexpr xcb_keysym_t toField[] = {XKB_KEY_e, XKB_KEY_k, XKB_KEY_l};
 /// These save or format, and don't move the caret.
 constexpr xcb_keysym_t staying[] = {XKB_KEY_b, XKB_KEY_i, XKB_KEY_s, XKB_KEY_u};
-/// These also stay in the same text.
+/// These edit the text, or move the caret within it.
 constexpr xcb_keysym_t editing[] = {
     XKB_KEY_a,     XKB_KEY_c,  XKB_KEY_Insert,    XKB_KEY_v,      XKB_KEY_x,
     XKB_KEY_y,     XKB_KEY_z,  XKB_KEY_BackSpace, XKB_KEY_Delete, XKB_KEY_Left,
@@ -145,7 +145,7 @@ void LinuxKeyWatcher::noteKey(quint8 key)
         m_caret.catchUp();
         noteText(key);
     }
-    if (isKey(XKB_KEY_Escape)) // after it, letters are commands in some programs
+    if (isKey(XKB_KEY_Escape)) // after Escape, letters are commands in some programs
         m_caret.noteTurn();
     if (isKey(XKB_KEY_Tab) && (m_keys == HeldKeys{} || m_keys == HeldKeys{.shift = true}))
         m_caret.noteTab();

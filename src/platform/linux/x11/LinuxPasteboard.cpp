@@ -99,7 +99,7 @@ Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
 
 Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
 {
-    // The application would delete the selection, and then ask for a format that no longer exists.
+    // Until the application forgets the earlier formats, it would delete the selection, and then ask for one of them.
     constexpr auto remembered = 2100ms;
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
     if (m_copy.remembersFormats && left > 0ms)
@@ -257,7 +257,7 @@ bool LinuxPasteboard::getsKeys(const Application& frontmost)
 
 bool LinuxPasteboard::pastesMark(const Application& frontmost) const
 {
-    return frontmost.kind == ApplicationKind::terminal; // some do, and others paste the clipboard
+    return frontmost.kind == ApplicationKind::terminal; // some terminals do, and others paste the clipboard
 }
 
 Task<bool> LinuxPasteboard::strike(QList<xcb_keysym_t> keys)

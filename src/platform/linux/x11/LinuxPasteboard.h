@@ -52,10 +52,10 @@ protected:
     virtual bool isNews(bool isOwn);
     /// Whether this application would receive keystrokes now.
     virtual bool getsKeys(const Application& frontmost);
-    /// Whether it pastes the primary selection, or might do so.
+    /// Whether this application pastes the primary selection, or might do so.
     virtual bool pastesMark(const Application& frontmost) const;
-    /// Holds all of these keys except the last one, and strikes that one, regardless of what the user holds. Returns
-    /// false if that isn't possible.
+    /// Strikes the last of these keys while holding the others, regardless of what the user holds. Returns false if
+    /// that isn't possible.
     virtual Task<bool> strike(QList<xcb_keysym_t> keys);
     /// Waits until no other window can receive the keystroke for a paste anymore.
     virtual Task<> untilArrived() { co_return; }
@@ -88,10 +88,10 @@ private:
     quint32 m_formerOwner = 0; ///< the owner of the clipboard before Quorin took it
     /// The window with cells that Quorin has copied, where the next press of Enter would still paste them.
     quint32 m_copiedCells = 0;
-    QString m_selected;                              ///< when it was last copied
+    QString m_selected;                              ///< the selected text when it was last copied
     QHash<quint32, SelectionKind> m_kinds;           ///< by window
     Contents m_newest;                               ///< the latest contents that were set here
-    std::chrono::steady_clock::time_point m_offered; ///< when that was
+    std::chrono::steady_clock::time_point m_offered; ///< when `m_newest` was set
     /// When Chromium first read the copy. It reads it again if a field accepts the paste.
     std::chrono::steady_clock::time_point m_readByChromium;
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();

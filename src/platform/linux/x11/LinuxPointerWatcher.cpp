@@ -9,7 +9,7 @@ LinuxPointerWatcher::LinuxPointerWatcher(X11Connection& server)
         return;
     connect(&server, &X11Connection::received, this, [this, input = *input](const xcb_generic_event_t* event) {
         const auto* press = reinterpret_cast<const xcb_input_raw_button_press_event_t*>(event);
-        constexpr uint32_t lastButton = 3; // higher numbers are for the wheel
+        constexpr uint32_t lastButton = 3; // the others are the wheel and the buttons for Back and Forward
         if ((event->response_type & 0x7f) == XCB_GE_GENERIC && press->extension == input &&
             press->event_type == XCB_INPUT_RAW_BUTTON_PRESS && press->detail <= lastButton)
             Q_EMIT pressed(press->time);

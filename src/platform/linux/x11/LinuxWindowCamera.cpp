@@ -11,7 +11,7 @@ Task<QImage> LinuxWindowCamera::picture(Application application)
     xcb_connection_t* const connection = m_server.get();
     xcb_composite_redirect_window(connection, application.window, XCB_COMPOSITE_REDIRECT_AUTOMATIC);
     xcb_flush(connection);
-    co_await sleepFor(50ms); // the application has to paint the covered parts
+    co_await sleepFor(50ms); // give the application time to paint the covered parts
     QImage pixels = pixelsOf(application.window);
     xcb_composite_unredirect_window(connection, application.window, XCB_COMPOSITE_REDIRECT_AUTOMATIC);
     xcb_flush(connection);

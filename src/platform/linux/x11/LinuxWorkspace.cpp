@@ -41,7 +41,7 @@ Application LinuxWorkspace::applicationOf(quint32 window)
     // Two names, each followed by a zero: the window's own, and that of its class.
     const QByteArray names = m_server.bytes(window, "WM_CLASS");
     Application application = applicationOfClass(QString::fromUtf8(names.split('\0').value(1)));
-    // Programs in a sandbox only know their number inside it, which is often the same for all of them.
+    // Programs in a sandbox only know their process ID inside it, which is often the same for all of them.
     const quint32 process = X11Selection::processOf(window);
     application.processId = process ? process : m_server.number(window, "_NET_WM_PID").value_or(0);
     application.window = window;

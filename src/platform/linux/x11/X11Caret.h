@@ -6,8 +6,8 @@
 
 #include <QPoint>
 
-/// Follows what the user does in a window, because a text may no longer belong where the caret is after that. The
-/// pointer's shape shows what they click: text, something that opens another page, or a tool.
+/// Keeps track of what the user does in a window, because after that, the caret may no longer be where Quorin's text
+/// belongs. The pointer's shape shows what they click: text, something that opens another page, or a tool.
 class X11Caret : public QObject
 {
 public:
@@ -15,9 +15,9 @@ public:
 
     struct Moves : CaretMoves
     {
-        QHash<QString, Time> keys; ///< the last `key` on each page, by its `pageName`
-        TypedText typed;           ///< right before the caret
-        Time menu;                 ///< the last click in a menu that wasn't followed by typing yet
+        QHash<QString, Time> keys; ///< the latest value of `key` for each page, by `pageName`
+        TypedText typed;           ///< the text right before the caret
+        Time menu;                 ///< the last click in a menu, if the user hasn't typed since
     };
     /// What the user has done in this window.
     Moves in(quint32 window)
@@ -32,7 +32,7 @@ public:
     /// Whether any application shows a menu.
     bool isMenuOpen();
 
-    // These note that the user has pressed such a key in the active window.
+    // The first four record a key press in the active window.
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
     void noteTab() { m_moves[front()].tab = std::chrono::steady_clock::now(); }
     void noteTyping();
@@ -47,7 +47,7 @@ public:
 private:
     enum class Pointer { arrow, hand, text };
 
-    /// The window that receives the keys. Some of the keys that Plasma reports are for Wayland windows.
+    /// The window that receives the keys. In Plasma, it can be a Wayland window.
     quint32 front() const;
     void receive(const xcb_generic_event_t* event);
     void findFront();
@@ -64,8 +64,8 @@ private:
     X11Connection m_server; ///< not the shared connection, which is used for other events on the screen
     quint8 m_input = 0;
     xcb_window_t m_front = XCB_NONE; ///< XCB_NONE while a Wayland window is active
-    QHash<quint32, Moves> m_moves;   ///< by the workspace's window numbers
-    QHash<quint32, Moves> m_before;  ///< the same before a button was last pressed
+    QHash<quint32, Moves> m_moves;   ///< by `Application::window`
+    QHash<quint32, Moves> m_before;  ///< `m_moves` as it was before the last press of a mouse button
     Pointer m_pressed = Pointer::arrow;
     QPoint m_pressedAt;
 };

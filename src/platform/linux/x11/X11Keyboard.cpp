@@ -82,8 +82,8 @@ xkb_keymap* X11Keyboard::layouts()
 {
     if (m_layouts || !m_isAvailable)
         return m_layouts.get();
-    // `m_symbols` uses a table with only two layouts. The better one needs its own connection, because after asking for
-    // it, a connection is no longer notified of changes.
+    // `m_symbols` only knows two layouts. The complete table needs a connection of its own, because a connection that
+    // has asked for it is no longer notified of changes.
     const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> connection(xcb_connect(nullptr, nullptr),
                                                                                   xcb_disconnect);
     const std::unique_ptr<xkb_context, decltype(&xkb_context_unref)> context(
@@ -146,7 +146,7 @@ char32_t X11Keyboard::character(quint8 key)
     if (!layouts || !pointer || leavesSelection(key) || isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}))
         return 0;
     const std::unique_ptr<xkb_state, decltype(&xkb_state_unref)> state(xkb_state_new(layouts), xkb_state_unref);
-    // Use the held keys for the other modifiers, because some may have been released since.
+    // Only take Caps Lock and Num Lock from the server. Other modifiers may have been released since the key press.
     const xkb_mod_mask_t locked = pointer->mask & (XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2);
     xkb_state_update_mask(state.get(), 0, 0, locked, 0, 0, pointer->mask >> 13 & 3);
     for (const quint8 held : m_held) {
@@ -181,13 +181,13 @@ void X11Keyboard::swallow(xcb_keysym_t symbol)
 
 void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified)
 {
-    // Switch to the layout that Quorin's keys will have before looking them up: the desktop may have set only the real
-    // keyboard's layout. Releasing a key that nobody holds has no other effect.
+    // Releasing a key that nobody holds makes the server switch to the layout of Quorin's own keyboard, and does
+    // nothing else. Do that before looking up keys: the desktop may have set only the real keyboard's layout.
     constexpr quint8 unheld = 8;
     press(unheld, false);
     synchronize();
-    // Look these up first, because that can take a while. If the user released a modifier after the next step, it would
-    // be missing below.
+    // Look up both keys first, because that can take a while. What follows depends on the keys that the user is
+    // holding, so `m_held` has to be up to date.
     const quint8 usualKey = activeCode(modifier);
     const quint8 otherKey = activeCode(key);
     synchronize();
@@ -203,10 +203,10 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
     const bool isHeld = twin != twins.end();
     const quint8 modifierKey = isHeld ? *twin : usualKey;
-    // This keeps out keys from other programs, such as an on-screen keyboard.
+    // Grab the server to keep out keys from other programs, such as an on-screen keyboard.
     xcb_grab_server(m_server.get());
     // Press the modifier before releasing the others, because pressing and releasing only Alt opens the menu bar. Press
-    // it even if the user holds it, because they may be releasing it right now, and a V without it is a letter.
+    // it even if the user is holding it: they may be about to let go, and Ctrl+V would type a V.
     if (m_heldHere.contains(modifierKey))
         press(modifierKey, false); // otherwise, the server ignores the next press
     press(modifierKey, true);
@@ -259,7 +259,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         if (key->extension != m_input)
             return;
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
-            if (key->detail <= XCB_BUTTON_INDEX_3) // higher numbers are for the wheel
+            if (key->detail <= XCB_BUTTON_INDEX_3) // the others are the wheel and the buttons for Back and Forward
                 m_mark->notePress(
                     key->detail == XCB_BUTTON_INDEX_1,
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
@@ -287,7 +287,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
             m_heldHere.insert(key);
         if (isForText(key)) {
             m_lastKey = std::chrono::steady_clock::now();
-            // With Shift, it may be a shortcut that begins like the chord for dictation.
+            // With Shift, the key may belong to another shortcut, which only begins like the chord for dictation.
             if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
             if (!leavesSelection(key))
@@ -295,7 +295,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         }
     } else {
         m_held.erase(key);
-        // The user may only have released the real key.
+        // The user has released the real key. If Quorin's device is holding it as well, release it there, too.
         if (m_heldHere.erase(key) && device != m_syntheticDevice)
             press(key, false);
     }

@@ -31,7 +31,7 @@ public:
     /// When the user last pressed a key or a button there that may change the selection. If something `isMarked`, a new
     /// selection in another program counts, too.
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked);
-    /// Quorin has pasted this text there. If it's empty, the paste has failed.
+    /// Quorin has pasted this text there. If the text is empty, the paste has failed.
     void notePaste(xcb_window_t window, const QString& text)
     {
         if (m_mark)
@@ -42,7 +42,7 @@ public:
     /// The keys with this symbol in any layout. Some symbols also belong to keys that no keyboard has, and their codes
     /// are lower than the real key's.
     QList<quint8> codes(xcb_keysym_t symbol);
-    /// One of these keys, or 0 if there's none.
+    /// One of the keys with this symbol, or 0 if there's none.
     quint8 code(xcb_keysym_t symbol) { return codes(symbol).value(0); }
     /// The key with this symbol in the active layout, if there is one. Programs interpret a key by that layout.
     quint8 activeCode(xcb_keysym_t symbol);
@@ -51,11 +51,11 @@ public:
     /// Whether a key with one of these symbols is held.
     bool isHeld(std::initializer_list<xcb_keysym_t> symbols);
 
-    /// When the user last pressed a key that may change a text or move its caret. Swallowed keys don't count.
+    /// When the user last pressed a key that may change text or move its caret. Swallowed keys don't count.
     std::chrono::steady_clock::time_point lastTyped();
-    /// The same, but keys that only copy or save count, too.
+    /// Like `lastTyped`, but keys that only copy or save count, too.
     std::chrono::steady_clock::time_point lastKey();
-    /// Whether a key may affect a text. Modifiers, volume keys, and the like don't.
+    /// Whether a key may affect text. Modifiers, volume keys, and the like don't.
     bool isForText(quint8 key);
     /// The character that this key types with the current layout and modifiers. 0 for shortcuts and other keys that
     /// don't type anything.

@@ -20,7 +20,7 @@ public:
     /// The user has typed, which may have moved the caret in the program that has the keyboard. After typed text,
     /// nothing is selected.
     void noteTyping(bool isText);
-    /// The same for a known window.
+    /// Like `noteTyping`, but for a known window.
     void noteChange(xcb_window_t window, bool isText);
     /// The user has pressed a mouse button. The first button may have moved the caret in the program under the pointer.
     /// Outside of menus, a single press of it without a modifier doesn't select anything.

@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Notes who asks for Quorin's offers, because Qt doesn't report that.
+/// Records which window asks for what Quorin has put on the clipboard, because Qt doesn't report that.
 class Requests : public QAbstractNativeEventFilter
 {
 public:

@@ -22,7 +22,7 @@ public:
         bool isByChromium = false;
 
         bool isDone() const { return reads > 0; }
-        /// In a browser, Chromium reads it once when the keys are pressed, and again if a field or a page accepts it.
+        /// In a browser, Chromium reads the offer once when the keys are pressed, and again if the paste is accepted.
         bool isInDoubt() const { return isBrowser && isByChromium && reads == 1; }
     };
 
@@ -38,7 +38,7 @@ public:
     QStringList formats() const override;
 
 Q_SIGNALS:
-    /// A program is reading it.
+    /// A program is reading the offer.
     void requested(quint32 requestor, bool isByChromium) const;
 
 protected:

@@ -23,6 +23,6 @@ bool areOfOneProgram(xcb_window_t one, xcb_window_t other);
 /// Whether the program with this window owns the selection.
 bool belongsTo(const char* selection, xcb_window_t window);
 
-/// Whether Quorin really owns the selection. Qt may believe it even if the X server has refused.
+/// Whether Quorin really owns the selection. Qt may believe that even if the X server has refused.
 bool isOurs(const char* selection);
 } // namespace X11Selection

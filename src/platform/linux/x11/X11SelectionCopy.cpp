@@ -37,7 +37,7 @@ Pasteboard::SelectionKind X11SelectionCopy::kind(const QMimeData& copy)
                                            QRegularExpression::CaseInsensitiveOption);
     if (!hasFormatLike(copy, "application/x-openoffice-sylk"_L1))
         return copy.html().contains(object) ? formatted : text;
-    // For Calc, dates and phone numbers aren't numbers, but if they were pasted again, they would become some.
+    // Dates and phone numbers aren't numbers in Calc, but pasting them again would turn them into numbers.
     static const QRegularExpression number(uR"((?:^|[\t\n])[^\p{L}\t\n]*\d[^\p{L}\t\n]*(?:$|[\t\n]))"_s);
     const QString content = copy.text().trimmed();
     const bool areSeveral = content.contains(u'\t') || content.contains(u'\n');

@@ -3,7 +3,7 @@
 #include <QDataStream>
 
 namespace {
-/// Texts are padded to a multiple of four bytes.
+/// Strings are padded to a multiple of four bytes.
 QByteArray readText(QDataStream& stream, quint32 length)
 {
     QByteArray text(qMin(length, quint32(stream.device()->bytesAvailable())), '\0');
