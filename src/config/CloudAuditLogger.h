@@ -23,6 +23,6 @@ public:
 private:
     QString m_folder;
     bool m_isEnabled;
-    /// Has a single thread, so that the order stays the same.
+    /// Has a single thread, so that the blocks are written in order.
     QThreadPool m_writer;
 };

@@ -256,7 +256,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         start(askWhatIsMeant(transcript, text), "asking what words are for");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
-    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, it's the transcript itself
+    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, it's the user's own words
         Q_EMIT formatted(transcript.text, text, context);
     const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())

@@ -108,7 +108,7 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
 void RewritePanel::showProgress(const QString& message)
 {
     setWorking(true);
-    setFocus(); // or the close button would get it, and the space bar would cancel the rewrite
+    setFocus(); // or the close button would have the focus, and the space bar would cancel the rewrite
     m_status->setText(message);
     m_status->setTone(Label::Tone::secondary);
     m_spinner->show();
