@@ -13,7 +13,7 @@ public:
 
     CloudAuditLogger(QString folder, bool isEnabled);
 
-    /// Returns immediately. The blocks are written one after another, in this order.
+    /// Returns immediately. Blocks are written in the order of the calls.
     void append(QString block);
     void logPrompt(AIProvider provider, const QString& model, const QString& prompt);
 

@@ -14,6 +14,6 @@ bool isImprovementRequest(const Transcript& transcript);
 bool isTriageRequest(const Transcript& transcript);
 /// Whether it mentions the user's own email, messages, or appointments. Only true if automation is on.
 bool isAboutOwnThings(const Transcript& transcript);
-/// Whether it's for the chat, as a question or, if automation is on, a request about email, messages, and appointments.
+/// Whether it belongs in the chat: a question or, with automation on, a request about email, messages, or appointments.
 bool isGeneralQuestion(const Transcript& transcript);
 } // namespace RequestClassifiers
