@@ -14,7 +14,7 @@ namespace {
 /// Finds a comment that a model left where code should be. Empty if there's none.
 QString placeholder(const QString& code, ScriptLanguage language)
 {
-    // Anywhere else, such a line only says what is ignored.
+    // Anywhere else, a comment after `pass` only explains what the code ignores.
     static const QRegularExpression emptyFunction(uR"(\bdef .*:\s*\Kpass  #)"_s);
     const QString found = CodeParser::placeholder(code, traitsOf(language).comment.toString());
     return found.isEmpty() && language == ScriptLanguage::python ? emptyFunction.match(code).captured() : found;
@@ -66,7 +66,7 @@ QStringList outerLines(const QString& code)
     static const QRegularExpression head(uR"(^(\s*)(?:function\s+[^\s(]+|[^\s()=]+\s*\(\s*\)))"_s);
     static const QRegularExpression end(uR"(\}\s*(#.*)?$)"_s);
     QStringList lines;
-    std::optional<QString> indentation; // of the function that the line is in
+    std::optional<QString> indentation; // the indentation of the function that the line is in
     for (const QString& line : code.split(u'\n')) {
         if (indentation) {
             if (line.startsWith(*indentation + u'}') || line.startsWith(*indentation + u')'))
@@ -93,7 +93,7 @@ QStringList linesThatRun(const QString& code, const EntryPoint& entry)
     return lines;
 }
 
-/// Why the script wouldn't do anything. Empty if it does.
+/// Why the script wouldn't do anything. Empty if it does something.
 QString idleness(const QString& code, const EntryPoint& entry)
 {
     QStringList functions;

@@ -45,7 +45,7 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
     if (first == std::end(choices))
         return {};
     QList<QStringList> groups = {*first};
-    if (required.size() > 1 && !required.contains(first->first())) // otherwise, there's a first and a last name
+    if (required.size() > 1 && !required.contains(first->first())) // the name may be empty
         groups << required.mid(0, 2);
     for (const QString& field : lines + numbers + days) {
         if (!groups.first().contains(field) && !groups.value(1).contains(field))
@@ -77,10 +77,10 @@ bool isMoney(const FieldDefinition& field)
     return field.type.kind == Kind::number && wordsOf(field.name).toLower().contains(words);
 }
 
-/// The name of a part also says how much of it there is, or when: "Flour 500 g". That's the first field that isn't in
-/// the name yet and isn't a price, plus the unit after a number. Fields keep the order in which people enter them,
-/// except that the `reference` comes first, because it lends the name. Two parts may have the same name, since two
-/// recipes may need that much flour.
+/// The name of a part also says how much of it there is, or when: "Flour 500 g". So the name includes the first other
+/// field that isn't a price and, after a number, the unit. Fields keep the order in which people enter them, except
+/// that the `reference` comes first. Two parts may have the same name, because two recipes may need the same amount of
+/// flour.
 QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefinition& part,
                               const QStringList& reference)
 {
@@ -102,8 +102,8 @@ QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefi
     return {name, {}};
 }
 
-/// The field that can lend a record its name, such as the dish for an item of an order. The order itself can't, because
-/// all of its items would have the same name.
+/// The field whose record can provide the name, such as the dish for an item of an order. The order itself can't,
+/// because all of its items would have the same name.
 const FieldDefinition* lendingFieldOf(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
 {
     const auto canLend = [&](const FieldDefinition& field) {

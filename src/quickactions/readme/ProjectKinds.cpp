@@ -27,14 +27,14 @@ constexpr QStringView keyFileNames[] = {
     u"webpack.config.js",
 };
 
-// In both tables, lists are separated by spaces.
+// In both tables, the items of a list are separated by spaces.
 
 struct Language
 {
     QStringView name;
     QStringView extensions;
     QStringView entryPoints = u"main.* app.* index.*"; ///< most likely first; a star stands for any extension
-    bool isForTools = false;                           ///< only counts if there's no other language
+    bool isForTools = false;                           ///< only used if there's no other language
 };
 
 constexpr QStringView scriptEntryPoints =
@@ -83,7 +83,7 @@ struct ProjectType
     QStringView extensions = {}; ///< if set, there must also be a file with one of them
 };
 
-/// The first match counts.
+/// The first match wins.
 constexpr ProjectType projectTypes[] = {
     {u"TypeScript/Node.js Project", u"package.json", u"ts tsx"},
     {u"JavaScript/Node.js Project", u"package.json"},

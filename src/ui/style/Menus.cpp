@@ -19,7 +19,7 @@ bool hasMark(const QStyleOptionMenuItem& option)
     return option.menuHasCheckableItems || option.checkType != QStyleOptionMenuItem::NotCheckable;
 }
 
-/// If a menu has no check marks, its texts line up whether they have an icon or not.
+/// Without check marks, a menu's items line up whether they have an icon or not.
 bool hasIconColumn(const QStyleOptionMenuItem& option)
 {
     return !option.icon.isNull() || (option.maxIconWidth > 0 && !hasMark(option));
@@ -90,6 +90,6 @@ QSize Menus::itemSize(const QStyleOptionMenuItem& option, const QSize& text)
         width += Theme::step * 6;
     if (option.menuItemType == QStyleOptionMenuItem::SubMenu)
         width += Theme::step * 6;
-    // For the list of a combo box, this is given the item's height instead of the text's.
+    // For the list of a combo box, `itemHeight` is the height of the item, not of its text.
     return {width, qMax(itemHeight, option.fontMetrics.height() + Theme::step * 2)};
 }

@@ -35,7 +35,7 @@ public:
         all.select(QTextCursor::Document);
         all.mergeBlockFormat(lines);
 
-        // Measure it without the scroll bar, which only takes up space if it's needed.
+        // Measure the text without the scroll bar, which only takes up space if it's needed.
         setLineWrapMode(FixedPixelWidth);
         setLineWrapColumnOrWidth(width);
         const int height = int(std::ceil(document()->size().height()));
@@ -131,7 +131,7 @@ private:
             connect(buttons.last(), &Button::clicked, this, &QDialog::reject);
         }
 
-        // A row that starts on the right, or a column if the texts are too long for a row.
+        // A row that starts on the right, or a column if the buttons don't fit into a row.
         auto* layout = new QBoxLayout(QBoxLayout::RightToLeft);
         layout->setSpacing(Theme::step * 2);
         int width = 0;

@@ -16,7 +16,7 @@ bool isForWholeDays(const TriggerData& data)
     return isDay(data[TriggerKey::dateTime]) && isDay(data[TriggerKey::endDate]);
 }
 
-/// The event lasts as long as the invitation says, otherwise an hour.
+/// The event lasts as long as the invitation says or, if it doesn't say, an hour.
 QString endFrom(const QDateTime& chosen, const TriggerData& data)
 {
     const QDateTime start = QDateTime::fromString(data[TriggerKey::dateTime], Qt::ISODate);
@@ -95,7 +95,7 @@ void WorkflowApprovalContentView::addDate()
     }
     auto* mark = new Label(doubt, Theme::Text::caption, Label::Tone::warning);
     connect(m_date, &DateField::edited, mark, [mark] { mark->setTone(Label::Tone::secondary); });
-    m_form->addRow(mark); // next to an empty label, it would be cut off after two lines
+    m_form->addRow(mark); // next to an empty label, the text would be cut off after two lines
 }
 
 QString WorkflowApprovalContentView::title() const

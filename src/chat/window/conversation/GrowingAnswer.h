@@ -13,7 +13,7 @@ class GrowingAnswer : public AssistantRow
     Q_OBJECT
 
 public:
-    /// With `mayPropose`, shows that an action is coming instead of its block.
+    /// With `mayPropose`, replaces an action's block with a note that an action is coming.
     explicit GrowingAnswer(bool mayPropose, QWidget* parent = nullptr);
 
     void append(const QString& piece);
@@ -23,5 +23,5 @@ private:
     bool m_proposes = false;
     WaitingLabel* m_waiting;
     StreamingText* m_text;
-    QTimer m_telling; ///< passes the text to screen readers, which get all of it each time
+    QTimer m_telling; ///< passes the text to screen readers, but not too often, because they get all of it each time
 };

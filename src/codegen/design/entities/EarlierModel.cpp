@@ -32,8 +32,8 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
     return owners.size() == 1 ? owners.first() : name;
 }
 
-/// If a field's type changes in a way that would hide stored values, the old field stays next to the new one, with one
-/// of these examples of its type after its label. These aren't translated.
+/// If a field's type changes in a way that would hide stored values, the old field stays next to the new one. One of
+/// these examples, which aren't translated, is added to the old field's label to show its type.
 constexpr auto signs = enumTable<Kind, QStringView>({
     {Kind::entity, u"1"},
     {Kind::entityList, u"1, 2, …"},
@@ -63,7 +63,7 @@ QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const
             all << field;
             continue;
         }
-        const FieldDefinition* known = nullptr; // from an earlier request for the same change
+        const FieldDefinition* known = nullptr; // added by an earlier request for the same change
         do {
             field.name += u"Choice"_s;
             known = namesake(earlier, field.name);
@@ -74,7 +74,7 @@ QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const
                 field.label = Identifier::words(before->name).join(u' ');
             field.label.front() = field.label.front().toUpper();
             kept.label = u"%1 (%2)"_s.arg(field.label, signs[int(before->type.kind)]);
-            kept.isRequired = field.isRequired = false; // each record has only one of them
+            kept.isRequired = field.isRequired = false; // each record has a value in only one of the two fields
         }
         if (!namesake(fields, field.name))
             all << (known ? *known : field);

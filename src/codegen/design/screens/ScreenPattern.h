@@ -10,8 +10,8 @@ struct ScreenPattern
     struct ScreenTemplate
     {
         QString nameSuffix;      ///< added to the entity's name
-        QString purpose;         ///< "{Model}" stands for the entity
-        QStringList modelsUsed;  ///< "primary" stands for the entity
+        QString purpose;         ///< "{Model}" is replaced by the entity's name
+        QStringList modelsUsed;  ///< "primary" is replaced by the entity's name
         QStringList navigatesTo; ///< name suffixes
         QStringList uiElements;
     };
@@ -28,6 +28,6 @@ struct ScreenPattern
 
     /// All patterns, in the order in which they're offered.
     static const QList<ScreenPattern>& library();
-    /// The pattern with the most keywords in the description of an app. Empty if there are none.
+    /// The pattern with the most keywords in the description of an app. Empty if no keyword matches.
     static std::optional<ScreenPattern> findBestMatch(const QString& description);
 };
