@@ -77,7 +77,7 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
     const bool isAlarm = sound == Sound::alarm;
     if (isAlarm) {
         hints[u"sound-name"_s] = u"alarm-clock-elapsed"_s;
-        hints[u"urgency"_s] = QVariant::fromValue(uchar(2)); // some desktops close less urgent ones after a while
+        hints[u"urgency"_s] = QVariant::fromValue(uchar(2)); // some desktops close other notifications after a while
     }
     const QVariant id =
         co_await call(u"Notify"_s, {u"Quorin"_s, 0U, program, title, body, actions, hints, isAlarm ? 0 : -1});

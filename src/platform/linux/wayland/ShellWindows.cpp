@@ -124,7 +124,7 @@ void ShellWindows::tell(const QString& windows)
                           .isAbove = told["isAbove"_L1].toBool(),
                           .isShown = told["isShown"_L1].toBool()});
     }
-    if (m_isAvailable) // otherwise, keep them, because the windows come back when the screen is unlocked
+    if (m_isAvailable) // otherwise, keep the numbers, because the windows come back when the screen is unlocked
         m_numbers = numbers;
     if (m_isAvailable != wasAvailable)
         Q_EMIT availabilityChanged();
