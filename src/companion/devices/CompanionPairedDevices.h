@@ -45,7 +45,7 @@ public:
     Task<> flush();
 
 Q_SIGNALS:
-    /// For last-seen times, it's sent at most every three seconds.
+    /// For last-seen times, this signal is sent at most every three seconds.
     void changed();
 
 private:

@@ -10,7 +10,7 @@ using Response = CompanionHTTPResponse;
 namespace {
 
 constexpr QByteArrayView strippedHeaders[] = {
-    // These are only for this server.
+    // These headers are only for this server.
     "authorization", "connection", "cookie", "expect", "host", "keep-alive", "proxy-authenticate",
     "proxy-authorization", "te", "trailer", "upgrade", "x-forwarded-for",
     // With a wrong length, Ollama would take the rest of the body for a second request, which could bypass the route

@@ -11,7 +11,7 @@ QString getScreenDesignPrompt(const ProjectDesign& design);
 QString getScreenRefinementPrompt(const ProjectDesign& design, const QString& feedback);
 /// For a design without screens. `sourceFolder` is where Kotlin and SwiftUI keep the app's sources.
 QString getFileListPrompt(const ProjectDesign& design, const QString& sourceFolder, const QString& frameworkVersion);
-/// `folder` is the path from the README to the project. Empty if they're in the same folder.
+/// `folder` is the path from the README to the project. Empty if both are in the same folder.
 QString getReadmePrompt(const ProjectDesign& design, const QStringList& files, const QString& folder,
                         const MobileVersions& versions);
 } // namespace MobileDesignPrompts

@@ -8,7 +8,7 @@ PlannedFile modelFile(const EntityDefinition& entity);
 /// Everything except the screens: the entry, the service, the entities' files, and the index files.
 QList<PlannedFile> fixedFiles(const ProjectDesign& design);
 
-/// An interface and a factory. A reference to another entity is its id.
+/// An interface and a factory. References to other entities are stored as ids.
 QString generateModelFile(const EntityDefinition& entity);
 /// For a screen with `linked` links.
 QString generateScreenSkeleton(const ScreenDefinition& screen, const ProjectDesign& design);

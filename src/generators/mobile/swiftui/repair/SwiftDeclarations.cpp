@@ -60,7 +60,7 @@ QString SwiftDeclarations::fixTaskTypeConflict(const ScannedCode& source, const 
     if (index < 0)
         return source.text();
     const QString model = SwiftNames::structsOf(context.design)[index].name;
-    // Before a brace, it's a type only after a colon, an arrow, or `struct`. Otherwise, it starts a task.
+    // Before a brace, `Task` is a type only after a colon, an arrow, or `struct`. Otherwise, it starts a task.
     return source.replaced(
         pattern(uR"((?:\bvar \w+: |-> |struct |extension )\KTask(?= ?\{))"
                 uR"(|(?<!\w|Concurrency\.)Task\b(?!<| ?\{|\.(?!self\b|ID\b)|\((\)|\s*(priority|operation):)))"_s),

@@ -8,8 +8,8 @@ using namespace CodeSearch;
 using Kind = FieldType::Kind;
 
 namespace {
-/// A pattern for such a field, including what it belongs to. Views and their view models may have
-/// state with the same names.
+/// A pattern for a model's fields of this kind, including the expression before the dot. Leaves out views and their
+/// view models, which may have state with the same names.
 QString fieldPattern(const ScannedCode& source, const RepairContext& context, Kind kind, bool isRequired)
 {
     return uR"(%1(?<!\bself|[vV]iewModel|\bvm|\bshared)\.%2)"_s.arg(
