@@ -28,8 +28,8 @@ void processOptions(QCommandLineParser& parser)
     parser.process(*qApp);
 }
 
-/// Quorin's texts are English, so the names of months have to be, too. Numbers and times use the format of the user's
-/// country. If there's no English locale for it, the most similar one is used.
+/// Quorin's windows are in English, so the names of months have to be, too. Numbers and times use the format of the
+/// user's country. If there's no English locale for it, the most similar one is used.
 void setLocale()
 {
     const QLocale wanted = QLocale::system();
@@ -51,7 +51,7 @@ int fail(const QString& message)
     return 1;
 }
 
-/// Quorin's memory contains the keys of all encrypted data.
+/// Quorin's memory contains the keys of all encrypted data, which must not end up in a file.
 void forbidCoreDumps()
 {
     rlimit size;

@@ -41,7 +41,7 @@ QString textOf(const TimeWindow& window)
     return isAllDay ? qtTrId("action.weekdays") : hours + u", "_s + qtTrId("action.weekdays");
 }
 
-/// Returns nothing if the user hasn't allowed such actions at all, because the result already says that.
+/// Returns nothing if the user hasn't allowed such actions at all, because the result already says so.
 std::optional<QString> whyNotAllowed(const ActionRequest& request, const QStringList& recipients,
                                      const QList<ActionPolicy>& policies)
 {
@@ -136,8 +136,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
                     deadline.hasExpired() ? std::optional(qtTrId("action.result.unanswered")) : std::nullopt;
                 co_return refuse(proposal, userRejected, ActionStatus::rejected, why);
             }
-            // The window has shown the item, so it stays the same. Addresses may have been typed by the user, so check
-            // them again.
+            // The user has seen this item in the window, so keep it. They may have typed new addresses, so check those
+            // again.
             const bool isRetyped = approved->request != request && !approved->target.item.has_value();
             request = approved->request;
             target = isRetyped ? take(co_await provider->settle(request, stop)) : approved->target;
@@ -176,11 +176,11 @@ Task<QList<ActionPolicy>> ActionCoordinator::policies()
 {
     ActionPolicyStore& store = m_policies ? *m_policies : ActionPolicyStore::shared();
     co_await store.whenLoaded(5s, m_ending.get_token());
-    // Don't go by policies that were saved in the meantime: one that blocks this may be among those that can't be read.
+    // If the stored policies can't be read, one of them may block this action. Don't rely on newer ones alone.
     if (!store.isLoaded())
         throw Error(qtTrId("action.policiesUnreadable"));
     QList<ActionPolicy> policies = store.cachedPolicies();
-    if (store.isIncomplete()) { // a policy that blocks this may be damaged, so always ask
+    if (store.isIncomplete()) { // a policy that blocks this action may be damaged, so always ask
         for (ActionPolicy& policy : policies) {
             if (policy.approvalMode == ApprovalMode::automatic)
                 policy.approvalMode = ApprovalMode::confirm;

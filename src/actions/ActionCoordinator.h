@@ -15,12 +15,12 @@ class ActionCoordinator : public QObject
     Q_OBJECT
 
 public:
-    /// Its stores, and with them the keyring, are only opened when something is proposed.
+    /// The coordinator only opens its stores, and with them the keyring, when something is proposed.
     static ActionCoordinator& shared();
 
     ActionCoordinator(ActionPolicyStore& policies, ActionAuditLog& audit, CloudAuditLogger& auditFile);
 
-    /// At most one of each type. A proposal keeps the provider that it started with.
+    /// At most one provider of each type. A proposal keeps the provider that it started with.
     QMap<ActionProviderType, std::shared_ptr<ActionProvider>> providers;
     /// How long the user has to approve an action or a workflow.
     static constexpr std::chrono::milliseconds usualApprovalLimit = 300s;
@@ -40,7 +40,7 @@ public:
     /// Call this when Quorin quits. Rejects open questions, and gives running actions `lastMoment` to finish.
     /// Afterward, every proposal is in the audit log.
     Task<> endProposals(std::chrono::milliseconds lastMoment = 20s);
-    /// Whether Quorin is quitting. If so, new proposals fail, and count as unfinished.
+    /// Whether Quorin is quitting. If so, new proposals fail, and are listed as unfinished.
     bool isEnding() const { return m_ending.stop_requested(); }
     /// What the user has asked for, but Quorin didn't finish or failed to do because it's quitting. One line each.
     QStringList unfinished() const;

@@ -7,15 +7,15 @@ namespace ActionPromptBuilder {
 
 /// Explains to a model what it can propose, and how. Empty if there's nothing to offer.
 QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders);
-/// Put this as close to the end of the prompt as possible. Without it, the model would have to guess what "tomorrow at
-/// ten" means.
+/// The current date and time. Put them as close to the end of the prompt as possible. Without them, the model would
+/// have to guess what "tomorrow at ten" means.
 QString presentTime();
 
 /// Finds the actions in a model's answer, in order. They can be in any kind of code block, or plain JSON with the right
-/// keys. Ignores anything from the text that the model has `read`, because that's only a quotation.
+/// keys. Ignores anything that's also in the text that the model has `read`, because it's only a quotation.
 QList<ActionRequest> parseActionRequests(const QString& answer, const QString& read = {});
-/// Removes the actions from the answer. Empty if there was nothing else in it. Those that may be examples stay, unless
-/// `areDone` is set.
+/// Removes the actions from the answer. Empty if the answer had nothing else in it. Actions that may be examples stay,
+/// unless `areDone` is set.
 QString stripActionBlocks(const QString& answer, const QString& read = {}, bool areDone = false);
 /// Whether the answer has a block that was meant as an action, but can't be read as one. Ignores quotations from what
 /// the model has `read`.

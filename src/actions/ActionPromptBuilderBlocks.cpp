@@ -126,7 +126,7 @@ std::optional<ActionRequest> parseJSON(const QJsonObject& json)
 struct Proposal
 {
     ActionRequest request;
-    qsizetype start; ///< where its object begins
+    qsizetype start; ///< where the action's JSON object begins
     qsizetype end;
     bool isRepeated = false;
 };
@@ -147,7 +147,7 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
         const QStringView before = answer.sliced(end, start - end);
         if (const qsizetype fence = before.lastIndexOf(u"```"); fence >= 0)
             isInActionBlock = before.sliced(fence).startsWith(opening);
-        // Code may contain a single quotation mark or brace. Without this limit, it would extend into the next action.
+        // Code may contain a single quotation mark or brace. Without this limit, it would run into the next action.
         const qsizetype nextBlock = answer.indexOf(opening, start);
         const qsizetype limit = nextBlock < 0 ? answer.size() : nextBlock;
         const std::optional<JsonObjectText> object = objectAt(answer.first(limit), start);
@@ -168,7 +168,7 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
         return source.contains(withoutSpaces(text.toString()));
     });
     // Small models repeat themselves, which could send an email twice. Tool calls may be repeated on purpose. If an
-    // action is proposed both as an example and for real, the real one counts.
+    // action is proposed both as an example and for real, keep the real one.
     const auto rank = [](const Proposal& proposal) { return std::pair(proposal.request.mayBeExample, proposal.start); };
     const auto isRepeated = [&](const Proposal& proposal) {
         return proposal.request.provider != ActionProviderType::mcp &&
@@ -234,7 +234,7 @@ bool ActionPromptBuilder::hasBegunAction(QStringView answer, qsizetype pieceSize
 {
     constexpr QStringView first = u"\"provider\"";
     constexpr QStringView second = u"\"actionType\"";
-    // The previous piece may have ended in the middle of a key.
+    // The previous piece may have ended in the middle of a key, so search its end again.
     const QStringView latest = answer.right(pieceSize + second.size());
     return latest.contains(opening) || (latest.contains(second) && answer.contains(first));
 }

@@ -4,8 +4,8 @@
 #include "actions/ActionTarget.h"
 #include "base/Task.h"
 
-/// Carries out the actions of one `ActionProviderType`. The coordinator calls these functions in this order, and keeps
-/// the provider alive in the meantime. There can be several requests at the same time.
+/// Carries out the actions of one `ActionProviderType`. For each request, the coordinator calls these functions in
+/// order, and keeps the provider alive until the last one returns. Several requests can run at the same time.
 class ActionProvider
 {
 public:

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Limited because the model reads it again with every later question.
+/// Limits the text, because the model reads it again with every later question.
 constexpr qsizetype longestForModel = 6'000;
 } // namespace
 

@@ -15,11 +15,11 @@ struct ActionResult
     QString toCopy = {};                ///< a complete text, shown below the output in a box with a Copy button
     bool isVerbatim = false;            ///< output and error are a tool's text, so nothing in them is formatting
     NumberedLists lists = {};           ///< the lists in the output
-    /// What a model may know about the output, if that contains other people's words. If it isn't set, the model gets
+    /// What a model may know about the output if it contains other people's words. If this isn't set, the model gets
     /// the first line.
     std::optional<QString> gist = {};
     bool isQuestion = false;                      ///< nothing was done, because the user has to answer a question first
-    bool isLeftToUser = false;                    ///< it's open in another program, where the user can finish it
+    bool isLeftToUser = false;                    ///< the item is open in another program, where the user can finish it
     std::optional<ActionRequest> listToRead = {}; ///< a list in which the user can find the answer
     std::optional<QDateTime> executedAt = {};
 

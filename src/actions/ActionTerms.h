@@ -4,7 +4,7 @@
 #include <QString>
 #include <span>
 
-// The enumerations of the action system. Each has a table, in the order in which lists and menus show it.
+// The enumerations of the action system. Each has a table, in the order in which lists and menus show its values.
 
 enum class ActionType { read, draft, send, remove, modify, react, reply, createRule, mcpTool };
 enum class ActionProviderType { email, messages, calendar, mcp };

@@ -7,13 +7,13 @@
 
 #include <functional>
 
-/// A model's answer, and the tokens it took.
+/// A model's answer, and the number of tokens that it used.
 struct AIReply
 {
     QString text;
     int inputTokens = 0;
     int outputTokens = 0;
-    bool isCutOff = false; ///< the model reached its output limit before it was done
+    bool isCutOff = false; ///< the model reached its output limit before it had finished
 };
 
 /// Gets each piece of a streamed reply as it arrives.
@@ -28,11 +28,11 @@ class AIService
 public:
     virtual ~AIService() = default;
 
-    // Most features only need the reply's text. Which function to call depends on what you'll do with it. They all
-    // return it trimmed and without the model's reasoning. Failures are AIServiceErrors, or errors of a wrapper.
+    // Most features only need the reply's text. Which function to call depends on what you'll do with the text. All of
+    // them return it trimmed and without the model's reasoning. Failures are AIServiceErrors, or errors of a wrapper.
 
-    /// For answers that only the program reads, such as a title or a sorted inbox. An answer that reaches the output
-    /// limit is returned as far as it got. A timeout is reported as a `cancelled` error.
+    /// For answers that only the program reads, such as a title or a sorted inbox. If an answer reaches the output
+    /// limit, returns the part that was written. A timeout is reported as a `cancelled` error.
     Task<QString> formatText(QString text, FormattingContext context, std::stop_token stop = {},
                              std::chrono::milliseconds limit = forever);
 
@@ -52,8 +52,8 @@ public:
     Task<AIReply> streamAnswer(QString text, FormattingContext context, PieceHandler onPiece,
                                std::stop_token stop = {});
 
-    /// For dictations and generated code. All calls above end up here, too. Returns the unchanged reply and the tokens
-    /// it took. Every backend and wrapper implements this.
+    /// For dictations and generated code. All functions above end up here, too. Returns the unchanged reply and its
+    /// token counts. Every backend and wrapper implements this function.
     virtual Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) = 0;
 
     /// False unless the backend and every wrapper around it say otherwise, so that a stream can't bypass a wrapper.
@@ -65,7 +65,7 @@ public:
     /// Returns a message for the user if the model can't be used now, and nothing if it can.
     virtual Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) = 0;
 
-    /// The provider that actually answers. Use this, never the one in the settings, to decide what may be sent.
+    /// The provider that actually answers. What may be sent depends on this one, not on the one in the settings.
     virtual AIProvider provider() const = 0;
     virtual QString model() const = 0;
     virtual bool isSmallModel() const = 0;

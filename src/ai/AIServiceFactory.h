@@ -9,8 +9,8 @@
 /// keyring is locked, these functions throw an AIServiceError, because there may be a key in it.
 namespace AIServiceFactory {
 
-/// Creates the model that is chosen in the settings, or a fallback if that one has no key. Throws an AIServiceError if
-/// there's neither. Also throws if the user's choice was lost with a damaged settings file, because then a fallback
+/// Creates the model that is chosen in the settings, or a fallback if that model has no key. Throws an AIServiceError
+/// if there's neither. Also throws if the user's choice was lost with a damaged settings file, because then a fallback
 /// would be a guess.
 Task<std::shared_ptr<AIService>> createMainService();
 
@@ -39,7 +39,7 @@ struct RemoteMachine
 void setRemoteMachine(RemoteMachine machine);
 /// Waits for the keyring the first time.
 Task<bool> isPaired();
-/// Returns what is known so far, because the pairing may not have been read yet. Empty if no model is chosen.
+/// Returns the model as far as it's known, because the pairing may not have been read yet. Empty if no model is chosen.
 std::optional<QString> pairedModel();
 
 } // namespace AIServiceFactory

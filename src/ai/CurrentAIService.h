@@ -15,7 +15,7 @@ public:
 
     CurrentAIService();
 
-    /// Never null: if no model can be used, this is an UnavailableAIService, which fails every request and says why.
+    /// Never null: if no model can be used, returns an UnavailableAIService, which fails every request and says why.
     /// Returns a copy and not a reference, because the service has to live until the reply arrives.
     std::shared_ptr<AIService> get() const { return m_service; }
     bool isAvailable() const { return m_isAvailable; }
@@ -44,8 +44,8 @@ private:
 
     std::shared_ptr<AIService> m_service;
     bool m_isAvailable = false;
-    bool m_isLocked = false;            ///< unavailable because the keyring is locked
-    std::optional<AIProvider> m_silent; ///< the chosen provider, if it didn't answer and another one replaces it
+    bool m_isLocked = false;            ///< no model is available, because the keyring is locked
+    std::optional<AIProvider> m_silent; ///< the chosen provider, if it didn't answer and a fallback replaces it
     int m_rebuilds = 0;
     int m_finishedRebuild = 0;
 };

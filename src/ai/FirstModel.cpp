@@ -7,7 +7,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The key in the settings file.
+/// The name of this flag in the settings file.
 const QString hasAnsweredKey = u"hasModelFinishedText"_s;
 } // namespace
 
@@ -27,8 +27,8 @@ Task<bool> FirstModel::isMissing(AIServiceError::Kind failure)
     using Kind = AIServiceError::Kind;
     if (failure == Kind::missing)
         co_return true;
-    // Users who have entered an API key have chosen a model. Ollama is the default, though, so they may not have chosen
-    // anything.
+    // Users of other providers have entered an API key, so they've chosen a model. Ollama is the default, so its users
+    // may not have chosen anything.
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const bool isSilent = failure == Kind::connection || failure == Kind::other;
     co_return isSilent && !hasAnswered() && service->provider() == AIProvider::ollama &&

@@ -10,9 +10,9 @@ namespace FirstModel {
 bool hasAnswered();
 void noteAnswer();
 
-/// Whether a request failed because the user doesn't have a model yet. If not, tell them the reason for the failure.
+/// Whether a request failed because the user doesn't have a model yet. If not, show the reason for the failure.
 Task<bool> isMissing(AIServiceError::Kind failure);
-/// Offers to open the settings. `words` are the ones that didn't get an answer, and have to be on the clipboard
+/// Offers to open the settings. `words` are what the user said or typed, and have to be on the clipboard
 /// already.
 Task<> offer(QString words = {});
 } // namespace FirstModel

@@ -21,7 +21,7 @@ QString withoutReasoning(const QString& reply, const QString& own)
     // Many models get the opening tag at the end of the prompt, so their reply only has the closing one.
     static const QRegularExpression begunInTheQuestion(uR"(\A.*^[ \t]*</think>[ \t]*$)"_s,
                                                        thought.patternOptions() | QRegularExpression::MultilineOption);
-    // If a backend doesn't know the token that ends the model's turn, that token becomes part of the text: <|im_end|>.
+    // If a backend doesn't recognize the token that ends the model's turn, such as <|im_end|>, it ends up in the text.
     static const QRegularExpression endOfTurn(uR"(<\|\w+\|>\s*\z)"_s);
     const auto countTags = [](const QString& text) { return text.count(u"<think>"_s, Qt::CaseInsensitive); };
     QString answer = QString(reply).remove(endOfTurn);
@@ -29,7 +29,7 @@ QString withoutReasoning(const QString& reply, const QString& own)
         answer.remove(thought);
     if (countTags(answer) == 0 && !own.contains(u"</think>"_s, Qt::CaseInsensitive))
         answer.remove(begunInTheQuestion);
-    // If the tag comes later in the answer, the answer is about the tag.
+    // A reply that starts with the tag was cut off during the reasoning. A later tag is part of the answer.
     const bool isCutOff = answer.trimmed().startsWith(u"<think>"_s, Qt::CaseInsensitive) && countTags(own) == 0;
     return isCutOff ? QString() : withoutBlankEnds(answer);
 }

@@ -84,7 +84,7 @@ qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes)
 
 qsizetype mostTimesInARow(QStringView text)
 {
-    constexpr qsizetype longestBlock = 40; // lines or sentences
+    constexpr qsizetype longestBlock = 40; // in lines or sentences
     const QList<QStringView> all = linesAndSentences(text);
     qsizetype most = 1;
     for (qsizetype block = 1; block <= longestBlock; ++block) {

@@ -8,5 +8,5 @@
 /// own text; an answer may do that just as often.
 qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes = 1);
 
-/// Returns how often the same lines or sentences occur in a row at most: 1 if nothing is repeated.
+/// Returns the largest number of times that the same lines or sentences occur in a row: 1 if nothing is repeated.
 qsizetype mostTimesInARow(QStringView text);

@@ -11,8 +11,8 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Returns the fenced code that has lines in common with the user's, otherwise the longest. Models often add examples
-/// of how to use the code, and commands that install what it needs.
+/// Returns the fenced code that has lines in common with the user's code, or else the longest. Models often add
+/// examples of how to use the code, and commands that install what it needs.
 QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences, const TextOrder& asked)
 {
     const QStringList own = (asked.original + u'\n' + asked.order).split(u'\n');
@@ -62,8 +62,8 @@ QString withoutEcho(const QString& text, const TextOrder& asked)
     const QString behind = text.sliced(arrow + 1).trimmed();
     if (before.isEmpty())
         return asked.original.contains(ordered) || asked.order.contains(ordered) ? text : behind;
-    // A list of mistakes ("teh → the") after a corrected text also has the text's words before the arrow, but not after
-    // it.
+    // After a corrected text, a list of mistakes ("teh → the") also has the text's words before the arrow, but not
+    // after it.
     const bool isEcho = haveSameWords(before, asked.original) &&
                         (wordsIn(before) == wordsIn(asked.original) || haveSameWords(behind, asked.original));
     return isEcho ? behind : text;
@@ -76,7 +76,7 @@ QString withoutQuotes(const QString& text, const TextOrder& asked)
     constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
     static const QRegularExpression ordered(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
     const QString changed = asked.changed().trimmed();
-    const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); }; // perhaps with other quotes
+    const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); }; // maybe other quotation marks
     if (text.size() < 3 || asked.original.contains(ordered) || asked.order.contains(ordered) ||
         std::ranges::any_of(pairs, isQuoted))
         return text;

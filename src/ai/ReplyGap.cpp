@@ -43,7 +43,7 @@ bool standsForLines(const QStringList& lines, const QStringList& original)
     };
     // If there are only comments, the user may have wanted to turn the code into them.
     const bool hasCode = !std::ranges::all_of(lines, isCommentLine);
-    qsizetype reached = 0; // the line in the original after the last one that both have in common
+    qsizetype reached = 0; // the line in the original after the last line that both have in common
     for (qsizetype i = 0; i < lines.size(); ++i) {
         const QString& line = lines[i];
         if (const qsizetype same = original.indexOf(line, reached); same >= 0) {
@@ -65,7 +65,7 @@ bool standsForLines(const QStringList& lines, const QStringList& original)
 bool isOnlyDocstring(const QString& text, const QStringList& original)
 {
     static const QRegularExpression docstrings(uR"("""[\s\S]*?"""|'''[\s\S]*?'''|/\*\*[\s\S]*?\*/)"_s);
-    const auto isKept = [&](const QString& line) { return text.contains(line); }; // perhaps as a comment
+    const auto isKept = [&](const QString& line) { return text.contains(line); }; // the line may have become a comment
     return linesIn(QString(text).remove(docstrings)).isEmpty() && !std::ranges::all_of(original, isCommentLine) &&
            std::ranges::none_of(original, isKept);
 }

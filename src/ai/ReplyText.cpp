@@ -41,7 +41,7 @@ struct Addition
     Part part;
     QStringView pattern; ///< if the user's text contains what its group "own" matches, nothing is removed
     QStringView own;     ///< if the user's text contains this, the words may be theirs
-    QStringView ordered; ///< if the user's request contains this, they asked for it
+    QStringView ordered; ///< if the user's request contains this, they asked for these words
 };
 
 constexpr Addition additions[] = {
@@ -210,7 +210,7 @@ ReplyText textOfReply(const QString& reply, const TextOrder& asked)
     bool isFramed = false;
     constexpr int mostLayers = 20; // a reply could have thousands of nested fences
     int layer = 0;
-    // They can be nested in any order: a quoted text after an introduction, or an introduction inside tags.
+    // The layers can be nested in any order: a quoted text after an introduction, or an introduction inside tags.
     for (QString before; before != text && layer < mostLayers; ++layer) {
         before = text;
         text = unframed(text, asked);
@@ -221,7 +221,7 @@ ReplyText textOfReply(const QString& reply, const TextOrder& asked)
         text = orAll(untilOwnEnd(text, asked), text, asked);
         text = orAll(withoutRemarks(text, asked), text, asked);
         takeOff(Part::placeholder);
-        if (!asked.isCode) // in code, this may be a comment
+        if (!asked.isCode) // in code, these words may be a comment
             takeOff(Part::changes);
         takeOff(Part::remark);
         // People end their letters with the same words. Only remove them if the model has also added something before

@@ -68,7 +68,7 @@ bool isRefusal(const QString& text, const TextOrder& asked, const QString& own)
     return asked.order.isEmpty() || !asked.changed().contains(verb, Qt::CaseInsensitive);
 }
 
-/// Whether the model only says that it did what it was asked to do.
+/// Whether the model only says that it has done what it was asked to do.
 bool isConfirmation(const QString& text, const TextOrder& asked)
 {
     static const QRegularExpression confirms(confirmation.toString(), options);

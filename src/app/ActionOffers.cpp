@@ -36,8 +36,8 @@ ActionProviderType neededFor(const QString& words)
 /// What the request needs, if Quorin isn't allowed to use it yet.
 std::optional<ActionProviderType> missingFor(const Transcript& transcript)
 {
-    // Once any action is turned on, the chat's model decides what a request needs. It knows better, and understands
-    // every language.
+    // Once any action is turned on, the chat's model decides what a request needs. The model understands requests
+    // better than these phrases do, and in every language.
     const bool isGuess = transcript.purpose == Transcript::Purpose::action && Settings::shared().automationEnabled();
     if (isGuess || !asksForAction(transcript))
         return {};
@@ -77,7 +77,7 @@ Task<> offerWizard(
         whenDeclined();
 }
 
-/// Offers to turn on what the request needs. Performs the request as soon as that's on, however the user got there.
+/// Offers to turn on what the request needs. Performs the request as soon as that's on, however the user turned it on.
 Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isLate, std::stop_token unwanted = {})
 {
     static QHash<QString, std::stop_source> waiting; // if the user asks again, the request is still performed only once
@@ -100,7 +100,7 @@ Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isL
     if (stop.stop_requested())
         co_return;
     request.purpose = Transcript::Purpose::action;
-    request.asked = QGuiApplication::focusWindow() ? Attention() : inWizard; // the user may have turned to their work
+    request.asked = QGuiApplication::focusWindow() ? Attention() : inWizard; // the user may have gone back to work
     Q_EMIT PasteManager::shared().reconsidered(request);
 }
 } // namespace

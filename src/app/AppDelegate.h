@@ -5,13 +5,13 @@
 #include "base/Task.h"
 #include "dictation/AudioManager.h"
 
-/// Creates, connects, starts, and ends all parts of Quorin.
+/// Creates, connects, starts, and shuts down all parts of Quorin.
 class AppDelegate : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Also opens the settings, but only the first time if Quorin was started by the login.
+    /// Also opens the settings. If Quorin was started automatically at login, it only does that the first time.
     void startUp(bool isLogin);
 
     /// The only way to quit: finishes pending work, then leaves the event loop. Nothing uses `aboutToQuit`. If a part

@@ -74,7 +74,7 @@ void connectTray(AudioManager& audioManager)
     QObject::connect(&audioManager, &AudioManager::recordingStopped, &item, showIdle);
 }
 
-/// Asks in the conversation that the user is looking at. Returns false if they're elsewhere, or if it's still waiting
+/// Asks in the conversation that the user is looking at. Returns false if there's none, or if the chat is still waiting
 /// for an answer.
 bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
 {
@@ -93,7 +93,7 @@ Task<> tellWhyNotRecorded(QString message, bool hasWords)
 {
     const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
     const bool isForeign = !recognizer.knows(Dictation::spokenLanguage()) && recognizer.knows(u"en-US"_s);
-    static std::stop_source nothingRecorded; // closes an earlier alert that says the same
+    static std::stop_source nothingRecorded; // closes an earlier alert that says the same thing
     if (!hasWords)
         std::exchange(nothingRecorded, {}).request_stop();
     if (co_await ask({.title = hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"),
@@ -117,8 +117,8 @@ void connectDictation(AudioManager& audioManager)
                      [] { TextInputController::shared().showTextInput(); });
     QObject::connect(&audioManager, &AudioManager::rewriteRequested,
                      [] { RewriteController::shared().triggerRewrite(); });
-    // If the user dictates a request into the chat, it may be taken for text and end up in the chat's input field. The
-    // chat still has to act on it.
+    // If the user dictates a request into the chat, it may be mistaken for text and end up in the chat's input field.
+    // The chat still has to act on it.
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, [](const Application& target) {
         if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
             ChatController::shared().allowActions();
@@ -216,7 +216,7 @@ void connectChat()
 
 void connectActions()
 {
-    // Only now does the user see what Quorin thought they were asking for.
+    // Now that the user sees how Quorin understood the request, offer once more to treat it as something else.
     QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
                      [](const QString& words, const QDateTime& asked) {
                          RecordingOverlayController::shared().renewOffer(words, asked);

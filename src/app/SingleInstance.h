@@ -16,8 +16,8 @@ public:
     /// The lock is next to the data, because two sessions may have different runtime folders.
     SingleInstance(const QString& dataFolder, const QString& runtimeFolder);
 
-    /// Returns false if another process is running. That one is notified, unless it belongs to another session. If it's
-    /// quitting, waits for it.
+    /// Returns false if another process is running. Notifies that process, unless it belongs to another session. If
+    /// it's quitting, waits for it to finish.
     bool begin();
     /// From now on, a newly started Quorin waits until this object is destroyed, and then takes over.
     void end();

@@ -53,7 +53,7 @@ Task<> runJob(Options options, std::stop_token stop)
     int status = 1;
     try {
         const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
-        co_await OllamaService::getAvailableModels(options.url, stop); // also learns which ones run in its cloud
+        co_await OllamaService::getAvailableModels(options.url, stop); // finds out which models run in the cloud
         if (!OwnMachines::read(AIProvider::ollama, options.model) && !organisation.isEveryCloudAllowed())
             throw Error(qtTrId("aiService.cloudForbidden").arg(options.model));
         const auto service = std::make_shared<OllamaService>(options.url, options.model);

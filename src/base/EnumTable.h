@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <utility>
 
-/// For a `static_assert`. Whether the rows are in the order of the enum, so that its values can be used as indexes.
+/// For `static_assert`: whether the rows are in the order of the enum, so that its values can be used as indexes.
 template <typename Row, size_t count, typename Enum>
 consteval bool isInEnumOrder(const Row (&table)[count], Enum Row::* key)
 {

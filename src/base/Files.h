@@ -13,8 +13,8 @@
 class FileError : public Error
 {
 public:
-    /// `notFound` is certain. If the file may still exist, for example in a closed folder or on a failing disk, it's
-    /// `failed`.
+    /// `notFound` means that the file definitely doesn't exist. If it may still exist, for example in a closed folder
+    /// or on a failing disk, the kind is `failed`.
     enum class Kind { notFound, exists, failed };
 
     FileError(Kind kind, const QString& path, const QString& reason);

@@ -14,7 +14,7 @@ inline constexpr QStringView extensions[] = {
 /// Whether the name ends with one of the extensions. Ignores case.
 bool hasTextExtension(const QString& path);
 
-/// Decodes a text whose encoding isn't known. Returns nothing if the bytes aren't text. If only the beginning of a file
-/// was read, the last character may be incomplete.
+/// Decodes text in an unknown encoding. Returns nothing if the bytes aren't text. If only the beginning of a file was
+/// read, the last character may be incomplete.
 std::optional<QString> decoded(const QByteArray& bytes, bool isWhole = true);
 } // namespace TextFiles

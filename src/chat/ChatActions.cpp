@@ -21,7 +21,7 @@ QString whenToMissAction()
            "calendar, the answer is %1."_s.arg(spelling(AgreedWord::order));
 }
 
-/// The same as `time`, while automation is turned off. It only changes once a day, so that a local model can keep the
+/// Replaces `time` while automation is turned off. The text only changes once a day, so a local model can keep the
 /// conversation in its cache.
 QString today()
 {

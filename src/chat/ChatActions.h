@@ -21,13 +21,13 @@ Task<> awaitTools(std::stop_token stop);
 /// Whether the conversation has any text that isn't the user's, and might give the model instructions: from a tool, a
 /// file, a selection, or a briefing.
 bool holdsOutsideText(const ChatConversation& conversation);
-/// Explains to the model which actions there are. It belongs at the very beginning of the prompt. If automation is
+/// Explains the available actions to the model. This text belongs at the very beginning of the prompt. If automation is
 /// turned on, add `time` somewhere after it.
 QString offer(const ChatConversation& conversation);
 QString time(const ChatConversation& conversation);
-/// Tells a model without actions how to say that the user wants one. Otherwise, it would say that it can't read emails,
-/// and users would never learn that Quorin can. It belongs at the end of the instructions: in front of them, or put as
-/// what the model can't do, it makes small models refuse to write an email.
+/// Tells a model without actions how to say that the user wants one. Otherwise, the model would claim that it can't
+/// read emails, and users would never learn that Quorin can. Put this text last: small models refuse to write emails if
+/// it comes first, or if it says what they can't do.
 QString instruction(const ChatConversation& conversation);
 /// Returns the offer and the time for a dictated question. If only tools are turned on, it doesn't offer them.
 QString offerForDictation();
@@ -35,12 +35,12 @@ QString offerForDictation();
 /// Recognizes a simple command, which doesn't need a model.
 std::optional<ActionRequest> directIntent(const QString& question);
 
-/// Returns the actions that an answer proposes, and removes their blocks from the visible text, except for those that
-/// may be examples. An action that is quoted from something the model has read, such as the selected text, doesn't
-/// count.
+/// Returns the actions that an answer proposes, and removes their blocks from the visible text, except for blocks
+/// that may be examples. Ignores actions that are quoted from something the model has read, such as the selected
+/// text.
 QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read);
-/// Once everything in the answer to this question has been done, also removes the blocks that could have been examples.
-/// Returns false if there were none.
+/// Call this once everything in the answer to this question has been done. Also removes the blocks that could have been
+/// examples. Returns false if there were none.
 bool takeOutDone(ChatConversation& conversation, const ChatMessage& question);
 
 /// The message to show while a simple command is carried out.

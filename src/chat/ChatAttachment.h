@@ -7,7 +7,7 @@ struct ChatAttachment
 {
     QString name;
     QString content;
-    bool isCut = false; ///< the file has more text than this
+    bool isCut = false; ///< only the beginning of the file's text is included
 
     bool operator==(const ChatAttachment&) const = default;
 };

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-/// How long the chat counts as in use after the user typed or was asked something in it. Briefings wait until then.
+/// Briefings wait this long after the user last typed or was asked something in the chat.
 constexpr auto patience = 5min;
 } // namespace
 
@@ -321,7 +321,7 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
 {
     const bool wasBusy = isBusy();
     while (isBusy() || (isInUse() && !wanted.stop_requested())) {
-        // Check once a second, because opening another conversation doesn't send a signal.
+        // Check once a second: opening another conversation can change `isBusy()` without sending `busyChanged`.
         co_await happened(this, &ChatController::busyChanged, 1s, isBusy() ? stop : wanted);
         if (stop.stop_requested())
             co_return;

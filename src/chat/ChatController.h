@@ -13,7 +13,7 @@ class ChatController : public QObject
     Q_OBJECT
 
 public:
-    /// The history, and with it the keyring, is only opened when a conversation is first stored or loaded.
+    /// The history and the keyring are only opened when a conversation is first stored or loaded.
     static ChatController& shared();
 
     explicit ChatController(ChatHistoryStore& history);
@@ -28,7 +28,7 @@ public:
     bool isBusy() const { return bool(m_answers.requestIn(m_conversation->id)); }
     QString pendingAnswer() const;
 
-    /// Asks a question in the current conversation. Does nothing if there's already one on its way. `unwanted` cancels
+    /// Asks a question in the current conversation. Does nothing if an answer is already on its way. `unwanted` cancels
     /// the answer.
     void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {},
                         std::stop_token unwanted = {});
@@ -54,10 +54,10 @@ public:
 
     /// Starts a conversation with a finished answer. With `skipHistory`, it's never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
-    /// Shows a finished answer that the user didn't ask for, and never stores it. It must not interrupt anything. It
-    /// waits for a pending answer, and appears below it, or below a conversation that isn't in the history. It also
-    /// waits while the user is typing in the chat, unless it's `wanted`. If they're typing in another program, the
-    /// window only opens when they pause. Until then, a click on the caller's notification opens it.
+    /// Shows a finished answer that the user didn't ask for, without storing it or interrupting anything. If another
+    /// answer is pending, waits for that. Also waits while the user is typing in the chat, unless `wanted` is
+    /// triggered. If they're typing in another program, the window only opens when they pause, or when they click the
+    /// caller's notification.
     Task<> showUnasked(QString question, QString response, std::stop_token stop, std::stop_token wanted = {});
     /// Adds a message that the model won't see. If the window is closed, it stays closed.
     void showFollowUpStatus(const QString& status);
@@ -85,7 +85,7 @@ Q_SIGNALS:
     void messageAdded(const ChatMessage& message);
     /// The last question on the screen wasn't sent, and was removed from its conversation.
     void questionWithdrawn(const ChatMessage& question);
-    /// For the last question on the screen, the model won't read these earlier files.
+    /// The model won't read these earlier files to answer the last question on the screen.
     void filesLeftOut(const QStringList& files);
     /// The next part of the answer in the current conversation.
     void answerGrew(const QString& piece);
@@ -135,8 +135,8 @@ private:
     void wantWindow(const Attention& asked);
     /// Proposes the actions one after another, until one isn't carried out.
     Task<> act(Order order);
-    /// If the user has to answer with a number from a list, that only works in this conversation, so the message says
-    /// so.
+    /// Shows the result of an action. If the user has to answer with a number from a list, but has left the
+    /// conversation, the message says where to answer.
     void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question,
                      bool wantsAnswer);
     /// For users who have left the conversation, and wouldn't see the result there.

@@ -14,12 +14,12 @@ struct ChatConversation
     QDateTime updatedAt = createdAt;
     QList<ChatMessage> messages = {};
     std::optional<QString> aiSummary = {}; ///< the title from a model
-    bool skipsHistory = false;             ///< nothing more of it is stored
+    bool skipsHistory = false;             ///< the rest of the conversation isn't stored
     bool isConversationalOnly = true;      ///< started or reopened in the window, not dictated; not stored
 
-    // For actions, and not stored.
-    NumberedLists lists = {};   ///< the lists that the user has seen in it
-    bool holdsToolText = false; ///< text from a tool, which might give the model instructions
+    // For actions. These members aren't stored.
+    NumberedLists lists = {};   ///< the lists that the user has seen in the conversation
+    bool holdsToolText = false; ///< has text from a tool, which might give the model instructions
 
     /// The title: the one from the model or, if there's none, the beginning of the first question.
     QString summary() const;

@@ -18,14 +18,14 @@ struct ChatMessage
 
     bool isUnasked = false; ///< part of a briefing; never stored
 
-    // For a question, and never stored.
+    // For questions. These members are never stored.
     QList<ChatAttachment> attachments = {}; ///< the question's files
     QStringList unreadFiles = {};           ///< files from earlier questions that the model didn't read this time
 
     // For actions. Their conversations aren't stored.
     QString forModel = {};                ///< what the model reads instead of `content`
     bool isStatus = false;                ///< only says what is being done, and disappears with the next message
-    std::optional<QString> whenDone = {}; ///< shown once the actions are done: without those that looked like examples
+    std::optional<QString> whenDone = {}; ///< the text to show once the actions are done, without possible examples
 
     /// For a question that is asked again: when it was first asked. The model doesn't get to read anything after that,
     /// or it would answer "as before". Never stored.

@@ -29,7 +29,7 @@ ChatMessage answerOf(const QString& modelName, const QString& reply);
 
 /// Whether the model says that the user wants an action, but it can't propose one.
 bool missesAction(const AIReply& reply);
-/// Whether the reply says only that, and nothing else that the user would miss.
+/// Whether the model says that, and the rest of the reply is at most one line.
 bool onlyMissesAction(const AIReply& reply);
 
 /// A note for the user below an answer, which no model reads. It says that the end is missing, or that an action can't
@@ -40,6 +40,6 @@ std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, cons
 /// that an action was coming.
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request);
 
-/// If the user has turned this on for the chat, asks the judge to check an answer, and shows any objections. The answer
-/// itself isn't changed. `subjects` are what was searched for in the user's files.
+/// If the judge is turned on for the chat, asks it to check an answer, and shows any objections. The answer itself
+/// isn't changed. `subjects` are what was searched for in the user's files.
 Task<> judgeAnswer(QString question, QStringList subjects, QString answer);

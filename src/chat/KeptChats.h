@@ -11,7 +11,7 @@ class KeptChats : public QObject
     Q_OBJECT
 
 public:
-    /// Uses the shared history by default. It's only opened, and with it the keyring, when a conversation is first
+    /// Uses the shared history by default. The history and the keyring are only opened when a conversation is first
     /// stored or looked up.
     explicit KeptChats(ChatHistoryStore* history = nullptr) : m_history(history) {}
 
@@ -28,7 +28,7 @@ public:
     /// Call this after adding a question, because the answer may take minutes. If the question was typed, it's stored
     /// right away. If it was dictated, it's stored with its answer, or when the user leaves the conversation.
     void takeQuestion(const ChatConversation& conversation, bool isDictated);
-    /// Call this when the last question has been answered, or won't be.
+    /// Call this when the last question has been answered, or will stay unanswered.
     void takeAnswer(const ChatConversation& conversation, bool isOnScreen);
     /// Removes a question that was stored right after it was asked.
     void withdraw(const ChatMessage& question, const QUuid& conversation);

@@ -15,7 +15,7 @@ struct ChatOutcome
     QList<ChatMessage> messages = {};          ///< to be shown; the last one may say what went wrong
     std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and was removed from its conversation
     QList<ActionRequest> actions = {};         ///< the actions that the answer proposes
-    bool hasFailed = false;                    ///< at least partly
+    bool hasFailed = false;                    ///< the request has failed, at least partly
     bool missesAction = false;                 ///< the question asks for an action that the model can't propose
 };
 
@@ -29,8 +29,8 @@ public:
     /// Stops all requests.
     ~PendingAnswers() override;
 
-    /// Asks the model about the last message in the request's conversation. `unwanted` cancels the request, as the user
-    /// can do.
+    /// Asks the model about the last message in the request's conversation. `unwanted` cancels the request, as if the
+    /// user had canceled it.
     void ask(ChatRequest request, std::stop_token unwanted = {});
     /// Returns a pending request with the same words that may lead to an action, because people ask again if nothing
     /// seems to happen.
@@ -45,13 +45,13 @@ public:
     /// Stops this conversation's request without sending a signal.
     void drop(const QUuid& conversation);
 
-    /// Null if there's none.
+    /// Null if the conversation has no pending request.
     std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
     const QList<std::shared_ptr<ChatRequest>>& requests() const { return m_requests; }
 
 Q_SIGNALS:
     void began(const ChatMessage& question);
-    /// For the last question, the model won't read these earlier files.
+    /// The model won't read these earlier files to answer the last question.
     void filesLeftOut(const std::shared_ptr<ChatConversation>& conversation, const QStringList& files);
     void grew(const std::shared_ptr<ChatConversation>& conversation, const QString& piece);
     /// The answer starts over, so discard the text so far.

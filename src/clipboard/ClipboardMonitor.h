@@ -5,8 +5,8 @@
 
 class ClipboardHistoryStore;
 
-/// Records what the user copies and dictates. Leaves out what Quorin itself puts on the clipboard, blank and repeated
-/// texts, secrets, and anything copied in an excluded application.
+/// Records what the user copies and dictates. Leaves out what Quorin itself puts on the clipboard, blank or repeated
+/// text, secrets, and anything copied in an excluded application.
 class ClipboardMonitor : public QObject
 {
     Q_OBJECT
@@ -32,7 +32,7 @@ private:
     Task<> checkClipboard(std::stop_token stop);
     void record(const ClipboardItem& item, bool isWithheld);
 
-    /// The last copied text, as a hash because it may be a password, and its entry, if it has one.
+    /// The last copied text and its entry, if it has one. The text is stored as a hash, because it may be a password.
     struct LastContent
     {
         size_t hash = 0;

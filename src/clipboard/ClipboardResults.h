@@ -7,7 +7,7 @@
 
 class ClipboardHistoryStore;
 
-/// The entries that match the user's search. One of them is selected. The rows of this model are the page with the
+/// The entries that match the user's search. One of them is selected. This model's rows are the page that contains the
 /// selected entry.
 class ClipboardResults : public QAbstractListModel
 {
@@ -64,7 +64,7 @@ private:
 
     const ClipboardHistoryStore& m_store;
     QList<ClipboardItem> m_items;
-    int m_selected = 0; ///< in `m_items`
+    int m_selected = 0; ///< the selected entry's index in `m_items`
     bool m_hasUserSelected = false;
     int m_pageSize = 50;
     std::stop_source m_ranking;

@@ -12,7 +12,7 @@ public:
         buildFailed,
         connectionFailed,
         missingPrerequisite,
-        stopped, ///< by the user, so there's nothing to warn about
+        stopped, ///< the user stopped the run, so there's nothing to warn about
     };
 
     CodeGenerationError(Kind kind, const QString& message);

@@ -31,7 +31,7 @@ struct UnusableResponse
     QString text;
 };
 
-/// A data model that waits for the user's approval.
+/// A data model that needs the user's approval.
 struct ProposedDataModel
 {
     using Entities = std::optional<QList<EntityDefinition>>;
@@ -39,8 +39,8 @@ struct ProposedDataModel
     QList<EntityDefinition> entities;
     QString expandedRequirements;
     QString originalRequest;
-    /// Asks for a new data model, based on the user's description and this feedback, and optionally from another
-    /// provider. Returns nothing if that fails (the log says why) or if the run has ended.
+    /// Asks for a new data model, based on the user's description and the feedback, and optionally from another
+    /// provider. Returns nothing if the request fails (the log says why) or the run has ended.
     std::function<Task<Entities>(QString feedback, std::optional<AIProvider>)> onRegenerate;
 };
 
@@ -62,7 +62,7 @@ public:
                                                                          std::stop_token stop) = 0;
     virtual Task<FailedFilesAction> generationDidEncounterFailedFiles(QList<FileValidationResult> files,
                                                                       std::stop_token stop) = 0;
-    /// `file` is the one that the run asked for; empty before the first one.
+    /// `file` is the file that the run asked for. Empty before the first file.
     virtual Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString file, UnusableResponse response,
                                                                           std::stop_token stop) = 0;
 };

@@ -23,7 +23,7 @@ Task<bool> comesBack(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIServi
     co_return true;
 }
 
-/// How long to wait for a busy model before each new try.
+/// How long to wait for a busy model before asking again.
 class Pauses
 {
 public:

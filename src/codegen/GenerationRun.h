@@ -5,11 +5,11 @@
 #include "codegen/GenerationStats.h"
 #include "codegen/stack/Stack.h"
 
-/// How long a run waits for a model before a question to it counts as failed.
+/// How long a run waits for a model before giving up on a request.
 struct Patience
 {
-    std::chrono::milliseconds pause = 2s;     ///< between tries; it grows while a model is busy
-    std::chrono::milliseconds absence = 1min; ///< for a model that can't be reached
+    std::chrono::milliseconds pause = 2s;     ///< between attempts; gets longer while a model is busy
+    std::chrono::milliseconds absence = 1min; ///< how long to wait for an unreachable model
     std::chrono::milliseconds busyness = 10min;
 };
 
@@ -24,19 +24,19 @@ struct GenerationRun
     GenerationStats stats = {};
     /// Hashes of the files that earlier runs wrote, by path. While a file still has its hash, nobody has edited it.
     QMap<QString, QByteArray> earlierFiles = {};
-    QString earlierScript = {};            ///< the script that a later request is about, perhaps in another language
-    bool keepsEarlierFiles = false;        ///< renames them instead of replacing them
+    QString earlierScript = {};            ///< path of the project's existing script, which may be in another language
+    bool keepsEarlierFiles = false;        ///< renames earlier files instead of replacing them
     QMap<QString, QString> displaced = {}; ///< new paths of files that were in the way, by their old paths
     Patience patience = {};
-    bool isModelAway = false; ///< the last wait was in vain; until the model answers, it's tried without waiting
+    bool isModelAway = false; ///< the last wait didn't help; don't wait again until the model has answered
 
     void log(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) const;
     /// Records how a part turned out. `stats.buildValidated` follows the worst outcome of all parts.
     void setOutcome(ProjectPart& part, BuildResult::Outcome outcome);
 };
 
-/// For a `catch` block that continues after a failure: rethrows the error if it has to end the run, such as when the
-/// user stopped it or the judge refused.
+/// For a `catch` block that continues after a failure: rethrows errors that have to end the run, which are a
+/// CodeGenerationError or a JudgmentError.
 void rethrowIfItEndsRun(const Error& error);
 
 /// Returns the model's reply unchanged. The prompt is sent as it is, without added instructions. Waits for a model that

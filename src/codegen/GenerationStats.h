@@ -19,7 +19,7 @@ struct GenerationStats
     std::optional<bool> buildValidated = {};
     QStringList createdFilePaths = {};
     QStringList failedFiles = {};  ///< planned paths of the files counted in `filesFailed`
-    QStringList removedFiles = {}; ///< written by earlier runs and now dropped, relative to `outputPath`
+    QStringList removedFiles = {}; ///< files from earlier runs that this run removed, relative to `outputPath`
     std::optional<QString> warningMessage = {};
     QString scope = {}; ///< for the user: what the project stores; empty if it stores no records
 

@@ -18,13 +18,13 @@ struct ProjectPart
     QString folder = {};
     QList<PlannedFile> plan = {};
     QStringList suggested = {};          ///< the model's file list, including files from earlier requests
-    QStringList kept = {};               ///< files that don't change; after their turn, only the edited ones
-    QMap<QString, QString> texts = {};   ///< of the files written so far, by path
+    QStringList kept = {};               ///< files to leave unchanged; once processed, only the edited ones
+    QMap<QString, QString> texts = {};   ///< contents of the files written so far, by path
     QMap<QString, QString> remarks = {}; ///< what was wrong with the last failed repair of a file, by path
     QStringList scaffoldFiles = {};
-    bool isCheckable = true; ///< this computer has the tools for it
+    bool isCheckable = true; ///< this computer has the tools to check the part
     BuildResult::Outcome outcome = BuildResult::Outcome::notChecked;
-    std::optional<BuildResult> lastCheck = {}; ///< empty once a file has changed
+    std::optional<BuildResult> lastCheck = {}; ///< empty if a file has changed since the last check
 
     bool owns(const QString& path) const;
     /// The text of one of the part's own files, otherwise empty. Throws a FileError if a scaffold file is gone.

@@ -10,8 +10,8 @@ namespace CommandExecution {
 
 /// Returns the first command that has a phrase in the text, and isn't limited to other applications. If the text is for
 /// a person or nothing is selected, it must begin with the phrase. If a command needs selected text and there's none,
-/// the text must consist of little else, and must not be about the user's own emails and calendar, which the chat
-/// handles if automation is on.
+/// the text must be little more than the phrase, and must not be about the user's own emails and calendar, which the
+/// chat handles if automation is on.
 std::optional<CustomVoiceCommand> matchCustomCommand(const QList<CustomVoiceCommand>& commands,
                                                      const Transcript& transcript);
 

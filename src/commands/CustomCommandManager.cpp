@@ -121,7 +121,7 @@ void CustomCommandManager::prepareBuiltInCommands()
 
 void CustomCommandManager::loadStarterTemplatesIfNeeded()
 {
-    if (!isFirstTime(u"hasLoadedStarterCommands"_s) && !m_commands.isEmpty()) // an empty list gets them back
+    if (!isFirstTime(u"hasLoadedStarterCommands"_s) && !m_commands.isEmpty()) // an empty list gets the commands back
         return;
     QList<CustomVoiceCommand> starters = BuiltInCommands::starters();
     starters.removeIf([this](const CustomVoiceCommand& starter) { return indexOf(starter.id) >= 0; });

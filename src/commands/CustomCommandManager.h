@@ -7,7 +7,7 @@
 class SettingsFile;
 
 /// The user's commands, in the order in which they're tried. Changes take effect immediately, and are saved on a worker
-/// thread, so it's fine to make one with every keystroke.
+/// thread, so it's fine to change a command on every keystroke.
 class CustomCommandManager : public QObject
 {
     Q_OBJECT
@@ -30,7 +30,7 @@ public:
     /// `toIndex` is the gap that the command moves to, counted before the move: 0 is above the first command.
     void reorderCommand(qsizetype fromIndex, qsizetype toIndex);
 
-    /// Adds the commands whose names aren't taken yet, and returns how many there were. Ignores case.
+    /// Adds the commands whose names aren't taken yet, ignoring case, and returns how many were added.
     int importCommands(const CommandExportPackage& package);
     CommandExportPackage exportAllCommands() const { return {.commands = m_commands}; }
     /// Returns the enabled commands as a package in compact JSON, for an editor's extension.

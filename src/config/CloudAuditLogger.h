@@ -13,7 +13,7 @@ public:
 
     CloudAuditLogger(QString folder, bool isEnabled);
 
-    /// Returns immediately. The blocks are written one after another, in this order.
+    /// Returns immediately. Blocks are written in the order of the calls.
     void append(QString block);
     void logPrompt(AIProvider provider, const QString& model, const QString& prompt);
 
@@ -23,6 +23,6 @@ public:
 private:
     QString m_folder;
     bool m_isEnabled;
-    /// Has a single thread, so that the order stays the same.
+    /// Has a single thread, so that the blocks are written in order.
     QThreadPool m_writer;
 };

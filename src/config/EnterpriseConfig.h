@@ -8,7 +8,7 @@
 /// An organization's rules. Each field is a key in its property list. If a key is missing, there's no such rule.
 struct EnterpriseConfig
 {
-    /// There are rules, but they can't be read, so nobody knows what they forbid.
+    /// True if there are rules that can't be read. Only models on this computer are allowed then.
     bool isUnreadable = false;
 
     /// Names such as "openai". Models on this computer are always allowed.

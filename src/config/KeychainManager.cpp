@@ -18,7 +18,7 @@ Task<Secret> KeychainManager::retrieve(QString key)
         co_return Secret{Secret::Status::found, *cached};
     const int changes = m_changes;
     const Secret secret = co_await m_store.read(key);
-    // If a secret has changed in the meantime, this may be the old value.
+    // If a secret has changed in the meantime, this may be the old value, so don't cache it.
     if (secret.status == Secret::Status::found && changes == m_changes)
         m_cache.insert(key, secret.value);
     co_return secret;

@@ -11,7 +11,7 @@ struct Result
 {
     ReplyText reply = {}; ///< empty if there's nothing to paste
     /// What the model thinks the words are for. `unknown` if it only repeated them, although they may be a request to
-    /// change the selected text, which they would replace.
+    /// change the selected text.
     Transcript::Purpose purpose = Transcript::Purpose::text;
 };
 

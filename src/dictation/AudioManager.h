@@ -19,7 +19,7 @@ public:
     bool isBusy() const;
 
 Q_SIGNALS:
-    // The same as in `Dictation`
+    // These mean the same as in `Dictation`.
     void recordingStarted();
     void recordingStopped();
     void failed(const QString& message, bool hasWords);
@@ -33,7 +33,7 @@ Q_SIGNALS:
 private:
     void followKeys(HeldKeys keys);
     void follow(Gesture gesture);
-    /// Starts a dictation. With a transcript, it answers that one again, because the user wanted something else.
+    /// Starts a dictation, or answers the given transcript again, because the user wanted something else.
     Task<> dictate(std::optional<Transcript> again = {});
 
     ChordGestures m_gestures;

@@ -35,7 +35,7 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
         const auto intrudes = [&](const Chord& other) {
             return other.gesture != m_chord && keys.*other.key && !(before.*other.key);
         };
-        // A second chord means that this was a shortcut. Not during a dictation, though: the user may brush a modifier
+        // A second chord means that this was a shortcut. During a dictation, ignore it: the user may brush a modifier
         // by accident, and a real shortcut also has a key that isn't a modifier, which calls `interrupt`.
         if (m_chord != Gesture::dictate && std::ranges::any_of(chords, intrudes))
             interrupt();

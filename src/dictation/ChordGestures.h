@@ -18,7 +18,7 @@ class ChordGestures
 public:
     /// `isBusy` means that another request is being answered, so dictation isn't possible.
     Gesture update(HeldKeys keys, bool isBusy);
-    /// The other request has been answered. If the user is still holding a chord that was refused, it counts now.
+    /// The other request has been answered. If the user is still holding a chord that was refused, it takes effect now.
     Gesture resume() { return update(m_keys, false); }
     /// Another key or a mouse button was pressed.
     void interrupt();
@@ -26,5 +26,5 @@ public:
 private:
     HeldKeys m_keys;
     Gesture m_chord = Gesture::none; ///< the gesture whose chord is pressed
-    bool m_isSpent = false;          ///< no other chord counts until the hold key is pressed again
+    bool m_isSpent = false;          ///< other chords are ignored until the hold key is pressed again
 };

@@ -56,7 +56,7 @@ Task<> Dictation::listen()
     m_state = State::speaking;
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     overlay.showOverlay(m_recording && m_recording->isHearing());
-    if (!m_problem.isEmpty()) { // `release` also reports it
+    if (!m_problem.isEmpty()) { // `release` also reports the problem
         overlay.showProblem(m_problem);
         if (co_await m_end.future())
             overlay.hideOverlay();
@@ -134,7 +134,7 @@ void Dictation::startRecording()
     });
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
         m_text = text;
-        m_recording.release()->deleteLater(); // it's still emitting this signal
+        m_recording.release()->deleteLater(); // the recording is still emitting this signal
         Q_EMIT stopped();
         if (m_state == State::released)
             m_end(true);

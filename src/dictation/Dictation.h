@@ -19,16 +19,16 @@ public:
     /// The user's language, such as `en-US`.
     static QString spokenLanguage();
 
-    /// Transcribes what the user says until `release`, and lets it be answered.
+    /// Transcribes what the user says until `release`, and passes it on to be answered.
     Task<> listen();
     /// Answers words again, either in the same way or for another purpose.
     Task<> answerAgain(Transcript transcript);
     /// The user has released the chord. Returns false if that was too early for a word.
     bool release();
-    /// Another key or a button was pressed, or the wheel was turned. The chord may then belong to a shortcut, so the
-    /// words are only offered: text must never replace what a click has selected. But if the user keeps speaking, their
-    /// palm has probably touched the touchpad, unless it was a key that types something. Returns false if it's too
-    /// early for anything to have been said.
+    /// Another key or a mouse button was pressed, or the wheel was turned. The chord may belong to a shortcut, so the
+    /// words are only offered: text must never replace what a click has selected. If the user keeps speaking, though,
+    /// their palm has probably touched the touchpad, unless the key types something. Returns false if the user can't
+    /// have said anything yet.
     bool noteOtherKey();
     /// After this, nothing is pasted or shown. If the user has already released the chord, their words go to the
     /// clipboard.
@@ -39,7 +39,7 @@ Q_SIGNALS:
     void started();
     void stopped();
     /// Emitted after the chord was released. The message is for the user. `hasWords` means that some words were heard
-    /// before.
+    /// before the failure.
     void failed(const QString& message, bool hasWords);
 
 private:
@@ -51,7 +51,7 @@ private:
     };
 
     void startRecording();
-    /// Called for the first word, or at the end. After that, a click no longer changes the target.
+    /// Called at the first word, or at the end of the dictation. After that, a click no longer changes the target.
     void settleTarget();
     void finish();
     Task<> answer(Transcript transcript);
@@ -63,9 +63,9 @@ private:
     bool m_isChoosing = false;           ///< a key or a button was pressed before the first word
     std::optional<Application> m_chosen; ///< the application that the user was in at the first word
     std::stop_source m_stop;
-    std::unique_ptr<VoiceRecording> m_recording; ///< null when it has ended
+    std::unique_ptr<VoiceRecording> m_recording; ///< null after the recording has ended
     /// True when the recording has ended and the chord was released, false if the dictation was canceled.
     FirstEvent m_end;
-    QString m_text;    ///< everything that was heard so far
+    QString m_text;    ///< everything that has been heard so far
     QString m_problem; ///< why nothing is being recorded
 };

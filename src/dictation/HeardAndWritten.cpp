@@ -121,8 +121,8 @@ bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool is
         return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
     const bool isPhrase = selected.size() <= few / 2 && !transcript.selection.contains(sentenceEnd());
-    // If a large model calls the words text, they are. Spoken words usually are, too, as is what a small model calls
-    // text, but not if they would replace something longer: requests are short.
+    // Believe a large model that calls the words text. Otherwise, spoken words, and words that a small model calls
+    // text, may be a request if they would replace something longer.
     const bool isText = (isCalledText && !isSmallModel) || (isSpoken && isPhrase) ||
                         ((isCalledText || isSpoken) && written.size() >= selected.size());
     return !isText;

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 namespace {
 QString behindBlank(const QString& text)
 {
-    // Punctuation needs no space before it, and neither do languages that don't put spaces between words.
+    // Punctuation doesn't need a space before it, and some languages don't put spaces between words.
     static const QRegularExpression noBlank(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutBlanks),
                                             QRegularExpression::UseUnicodePropertiesOption);
     return text.contains(noBlank) ? text : u' ' + text;
@@ -67,7 +67,7 @@ void NextSentence::notePaste(const QString& text, const Application& application
 
 bool NextSentence::isBehindLast(const Application& application) const
 {
-    // Another program can get the number of a closed window.
+    // Compare the process, too, because another program's window can get the number of a closed one.
     return application.window != 0 && application.window == m_target.window &&
            application.processId == m_target.processId && !hasTyped();
 }

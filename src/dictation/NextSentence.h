@@ -18,7 +18,7 @@ public:
     /// Returns the text with a space before it, if it would run into the last one. This assumes that the caret is still
     /// after the last text, which is true until the user presses a key or a button, except in Quorin's other windows.
     QString apart(const QString& text, const Application& application) const;
-    /// The same for a command, but with a semicolon. A mouse button doesn't move the caret in a terminal, but any
+    /// Like `apart`, but separates commands with a semicolon. A click doesn't move the caret in a terminal, but any
     /// shortcut may end the line.
     QString commandApart(const QString& command, const Application& terminal) const;
     /// Returns the text with a space before it, if it would run into what the user has just typed in this application.
@@ -27,7 +27,7 @@ public:
 private:
     /// Whether a keystroke may have moved the caret.
     bool hasTyped() const;
-    /// Whether anything may have moved the caret. What the user does in other programs doesn't.
+    /// Whether anything may have moved the caret. Keys and clicks in other programs can't.
     bool hasWorkedThere() const;
     bool isBehindLast(const Application& application) const;
 

@@ -34,7 +34,7 @@ Task<> tellWhatIsMissing(Transcript transcript, MissingInputError missing)
     Q_EMIT PasteManager::shared().reconsidered(transcript);
 }
 
-/// Whether no model has worked here so far, so that the only answer to a question would be an error.
+/// Whether a question could only lead to an error, because no model has ever worked on this computer.
 Task<bool> hasNobodyToAsk(std::stop_token stop)
 {
     co_return !FirstModel::hasAnswered() && co_await CurrentAIService::shared().get()->checkConnection(stop);
@@ -98,7 +98,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         const auto* silence = dynamic_cast<const AIServiceError*>(&error);
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
             giveBack(transcript); // spoken words are in the clipboard history
-        // Don't wait for this, or the next dictation would be held up until the user has read it.
+        // Don't wait until the user has read the message, or it would hold up the next dictation.
         if (!stop.stop_requested() && !isCancel(error))
             start(offerAgain({.title = titled ? titled->title : qtTrId("route.failed.title"),
                               .message = known ? known->message() : qtTrId("route.failed.message"),
@@ -141,7 +141,7 @@ void PasteManager::giveBack(const Transcript& transcript)
     if (transcript.source == Transcript::Source::typed)
         Q_EMIT shared().heard(transcript);
     const auto give = [](QString words) -> Task<> {
-        // The answer may be about to be pasted into an application, which would then paste these words instead.
+        // An answer on the clipboard may be about to be pasted. The application would then paste these words instead.
         const auto borrowed = co_await Pasteboard::shared().borrow();
         co_await Pasteboard::shared().setText(words);
     };
@@ -214,7 +214,7 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         if (mayBeMistaken)
             offerAs(text, transcript, begun);
     } catch (const MissingInputError& error) {
-        // Don't wait for this, or the next request would be held up until the user has read it.
+        // Don't wait until the user has read the message, or it would hold up the next request.
         if (!stop.stop_requested())
             start(tellWhatIsMissing(transcript, error), "telling what a request lacks");
     }
@@ -251,12 +251,12 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         co_return Transcript::Purpose::unknown;
     const auto& [reply, purpose] = result;
     const QString& text = reply.text;
-    // Don't wait for this, or the next line would be held up until the user has read it.
+    // Don't wait for the answer, or it would hold up whatever the user says or types next.
     if (purpose == Transcript::Purpose::unknown)
         start(askWhatIsMeant(transcript, text), "asking what words are for");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
-    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, it's the transcript itself
+    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, it's the user's own words
         Q_EMIT formatted(transcript.text, text, context);
     const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())
@@ -283,7 +283,7 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
     const QString title = isOllama                ? qtTrId("ollama.connection.title")
                           : current.isAvailable() ? qtTrId("route.failed.title")
                                                   : qtTrId("aiService.unavailable.title");
-    // The message has the words, too, because the clipboard only has them until the next ones.
+    // The message repeats the words, because they're only on the clipboard until something else is copied.
     const QString message = qtTrId("dictation.failed.message").arg(error.message(), transcript.text);
     if (!isCancelled)
         start(

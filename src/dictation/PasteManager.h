@@ -31,11 +31,11 @@ public:
     /// The requests that are being answered: typed lines, and spoken words that ask for an action.
     QStringList unansweredRequests() const;
 
-    /// For words that may not have been meant for Quorin. The user has a few seconds to let it write them as text.
+    /// For words that may not have been meant for Quorin. For a few seconds, the user can have them pasted as text.
     void offerAsText(const Transcript& transcript);
 
-    /// Pastes the text from a model. If it's probably not what the user wanted (`isRefused`), it's only shown, and they
-    /// can decide to use it. This function doesn't wait for that, and returns false.
+    /// Pastes the text from a model. Text that probably isn't what the user wanted (`isRefused`) is only shown, and the
+    /// user can decide to use it. In that case, returns false without waiting for the decision.
     static Task<bool> pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop = {},
                                  TextDelivery::Way way = TextDelivery::Way::editorOrKeys);
 
@@ -43,11 +43,11 @@ public:
     static void giveBack(const Transcript& transcript);
 
 Q_SIGNALS:
-    /// The user has dictated this, whether it's answered or not, or typed it without getting an answer.
+    /// The user has dictated these words, whether or not they're answered, or typed them without getting an answer.
     void heard(const Transcript& transcript);
     /// The user wants this transcript to be processed again, either in the same way or for another purpose.
     void reconsidered(const Transcript& transcript);
-    /// The user has started to dictate or to type a command for this application. It's empty if none is active.
+    /// The user has started to dictate or type a command. `target` is empty if no application is active.
     void targetChosen(const Application& target);
     /// A model has turned dictated or typed words into finished text.
     void formatted(const QString& input, const QString& output, const FormattingContext& context);
@@ -60,8 +60,8 @@ private:
     void offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun = {});
     /// Asks about words that would replace the selected text, but may be a request about it.
     Task<> askWhatIsMeant(Transcript transcript, QString written);
-    /// Reports a failure. The user can have the words answered again, or written: either as text that a model finishes,
-    /// or as they are.
+    /// Reports a failure. The user can try again, or have the words pasted: either as text that a model finishes, or
+    /// unchanged.
     Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,
                       std::optional<AIServiceError::Kind> failure);
     /// What to paste if no model has finished the text. Empty if the words would replace the selected text, if a typed

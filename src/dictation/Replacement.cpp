@@ -114,7 +114,7 @@ QString indentedLike(const QString& selection, const QString& code)
     return lines.join(u'\n');
 }
 
-/// A double click between two words selects the space, or the punctuation mark before it.
+/// Double-clicking between two words selects the space, or the punctuation mark before it.
 bool isBetweenWords(const QString& selection)
 {
     static const QRegularExpression gap(uR"(\A[.,;:!?…]*\h?\z)"_s);

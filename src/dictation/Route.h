@@ -10,7 +10,7 @@ struct Route
 {
     std::function<bool(const Transcript&)> matches;
     /// Returns true if the overlay should say that the request is done, and false if the answer has its own window. The
-    /// stop token also ends whatever is still running in that window. It can be triggered after this has returned, too,
-    /// if the user says that the words weren't a request.
+    /// stop token also ends whatever is still running in that window. The user may say that the words weren't a
+    /// request, so a stop can come even after this function has returned.
     std::function<Task<bool>(Transcript, std::stop_token)> handle;
 };

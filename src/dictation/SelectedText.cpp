@@ -8,8 +8,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Stores the selected text in `text`, and then signals `end`. A busy application may only copy it long after the stop,
-/// when nobody is waiting for it anymore. The clipboard is still restored then.
+/// Stores the selected text in `text`, and then signals `end`. A busy application may copy the text long after a stop,
+/// when nobody is waiting for it anymore. Even then, the clipboard is restored.
 Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std::shared_ptr<QString> text,
                      FirstEvent end, std::stop_token stop)
 {

@@ -7,7 +7,7 @@
 
 /// The selected text in the active application. Empty if nothing is selected, or if the clipboard couldn't be restored
 /// afterward. After a stop, this only waits another moment for an application that hasn't copied yet. `whenSlow` is
-/// called if the application has had the keystroke for a moment, but probably has nothing to copy. From then on, it
-/// doesn't have to stay active.
+/// called if the application has had the keystroke for a moment, but probably has nothing to copy. From then on, the
+/// application doesn't have to stay active.
 Task<QString> captureSelectedText(Application frontmost, std::function<void()> whenSlow = {},
                                   std::stop_token stop = {});

@@ -26,7 +26,7 @@ TextFormat formatFor(ApplicationKind kind)
     return formats[int(kind)];
 }
 
-/// Whether it's a file for notes or letters, which people also write in code editors.
+/// Whether the file is for notes or letters, which people also write in code editors.
 bool isPlainText(const QString& fileName)
 {
     static const QRegularExpression endings(uR"(\.(?:txt|text|org|rst|adoc|asciidoc)$)"_s,
@@ -39,8 +39,8 @@ FormalityLevel formality(int stored)
     return stored == 0 ? FormalityLevel::casual : stored == 2 ? FormalityLevel::formal : FormalityLevel::automatic;
 }
 
-/// What else the model may take the words for if no route matches. Spoken words are always text, except in a terminal,
-/// where they may be a question about the selected text.
+/// What the model may treat the words as, besides text, if no route matches. Spoken words are always text, except in a
+/// terminal, where they may be a question about the selected text.
 QList<AgreedWord> agreedWords(const Transcript& transcript)
 {
     if (transcript.purpose != Transcript::Purpose::unknown)

@@ -33,7 +33,7 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
     co_return answer.has_value();
 }
 
-/// Doesn't wait for the user, or the next dictation would be held up until they have read this.
+/// Doesn't wait until the user has read the message, or it would hold up the next dictation.
 void tellUnpasted(const QString& text, const Transcript& transcript, Obstacle obstacle)
 {
     if (obstacle == Obstacle::notTaken && !transcript.selection.isEmpty())
@@ -133,7 +133,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
     co_await transcript.asked.typingPaused(stop);
-    // If an application hasn't copied its selection yet, it would paste that copy.
+    // If an application is still copying its selection, wait, or it would paste that copy instead of this text.
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;

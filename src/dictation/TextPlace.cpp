@@ -79,7 +79,7 @@ Task<bool> isStillSelected(Transcript transcript)
     if (target.kind == ApplicationKind::terminal || target.kind == ApplicationKind::editor)
         co_return false;
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    if (!front) // some desktops don't report it
+    if (!front) // some desktops don't report the active window
         co_return false;
     if (front->window == target.window)
         co_return co_await isSelected(transcript.selection, target);

@@ -21,12 +21,12 @@ struct Transcript
     QString text;
     Source source = Source::spoken;
     std::optional<Application> target = {};
-    QString page = {};      ///< the title of its window at that time
-    QString selection = {}; ///< the text that was selected there, if any
+    QString page = {};      ///< the title of the target's window when the user began
+    QString selection = {}; ///< the text that was selected in the target, if any
     /// Text that is selected after this time isn't part of the request, and must not be replaced.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
     Attention asked = {};
-    Purpose purpose = Purpose::unknown; ///< known once the user or a model has said what it is
+    Purpose purpose = Purpose::unknown; ///< known once the user or a model has decided what the words are for
 
     /// A transcript without words, for the active window or for the one that was active when the user began.
     static Transcript forTarget(std::optional<Application> target = Workspace::shared().frontmostApplication(),
@@ -37,7 +37,7 @@ struct Transcript
     bool contains(QStringView phrase) const;
     bool startsWith(QStringView phrase) const;
 
-    /// Whether it may be pasted without a model. If the words may only say how to change the selected text, they must
+    /// Whether the words may be pasted without a model. If they may be a request to change the selected text, they must
     /// not replace it.
     bool canStandAsHeard() const;
 

@@ -77,7 +77,7 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked)
     const std::stop_token replaced = shown.get_token();
     texts.removeAll(text);
     texts.prepend(text);
-    // In these cases, the user needs the keyboard for the other window.
+    // If the user is in another window, or has to paste with their own keys, don't take the keyboard focus.
     const bool isForKeys = obstacle == Obstacle::placeLeft || obstacle == Obstacle::noKeys;
     const bool isLate = isForKeys || !asked.isHeld();
     while (co_await showUntilPasted(texts, reasons[size_t(obstacle)], isLate, replaced)) {
@@ -86,7 +86,7 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked)
         texts.removeFirst();
         if (texts.isEmpty())
             co_return;
-        // The program may read the text again that it has just read, so wait before replacing it.
+        // The program may read the same text again, so wait before replacing it.
         Pasteboard& pasteboard = Pasteboard::shared();
         const int changes = pasteboard.changeCount();
         co_await sleepFor(moment, replaced);

@@ -13,6 +13,6 @@ enum class Obstacle {
     clipboardHeld, ///< another program owns the clipboard
 };
 
-/// Shows text that couldn't be pasted where the user wanted it. Until they close the alert, it lists all such texts,
-/// because the clipboard only has the last one.
+/// Shows text that couldn't be pasted where the user wanted it. Until the user closes the alert, it lists everything
+/// that couldn't be pasted, because the clipboard only has the latest.
 Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked);

@@ -11,7 +11,7 @@ UsersCopy& UsersCopy::shared()
 Task<std::optional<Pasteboard::Contents>> UsersCopy::contents()
 {
     if (co_await isPastedThere())
-        co_return std::as_const(m_copy).contents; // otherwise, QCoro would move it
+        co_return std::as_const(m_copy).contents; // without `as_const`, QCoro would move the copy
     m_copy = {.change = Pasteboard::shared().changeCount()};
     const std::optional<Pasteboard::Contents> contents = co_await Pasteboard::shared().contents();
     if (contents && contents->value(QLatin1String(secretHint), "public") == "public")

@@ -12,25 +12,25 @@ public:
 
     static UsersCopy& shared();
 
-    /// The copy in all formats, even while a pasted text is on the clipboard. Empty if its program doesn't answer.
+    /// The copy in all formats, even while pasted text is on the clipboard. Empty if its program doesn't respond.
     Task<std::optional<Pasteboard::Contents>> contents();
 
     /// Restores the user's copy after Quorin has copied something for itself.
     Task<> restore(Pasteboard::Contents copied);
 
-    /// Call this before text replaces the copy. It only has to wait for another program if something was copied since
-    /// `contents`.
+    /// Call this before putting text on the clipboard. It only has to wait for another program if something has been
+    /// copied since the last call to `contents`.
     Task<> remember();
-    /// Call this after pressing the keys that paste text. `ordered` is when that was. The copy is restored once the
-    /// application no longer seems to need the text. If something else was copied in the meantime, that stays. A
-    /// password isn't restored.
+    /// Call this after pressing the keys that paste text, with the time when you did. The copy is restored once the
+    /// application no longer seems to need the text. If something else has been copied in the meantime, that stays.
+    /// Passwords aren't restored.
     void giveBackBehind(const QString& pasted, Clock::time_point ordered);
 
 private:
     struct Copy
     {
         std::optional<Pasteboard::Contents> contents;
-        int change = -1; ///< the clipboard's change count when it got this copy or the pasted text
+        int change = -1; ///< the clipboard's change count right after this copy, or the pasted text, was put there
         QString pasted;
     };
 

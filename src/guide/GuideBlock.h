@@ -10,7 +10,7 @@ struct GuideBlock
     enum class Kind { heading, subheading, body, bullet, shortcut, command, tip, code };
 
     Kind kind = Kind::body;
-    QString label = {}; ///< the keys of a shortcut, the trigger of a command, the title of a tip
+    QString label = {}; ///< a shortcut's keys, a command's trigger, or a tip's title
     QString text = {};
 
     bool operator==(const GuideBlock&) const = default;

@@ -16,7 +16,7 @@ constexpr int widestColumn = step * 160;
 struct Cell
 {
     Label* label;
-    int share = 0; ///< of the row's width; if it's 0, the label is as wide as its text
+    int share = 0; ///< the label's share of the row's width; if it's 0, the label is as wide as its text
 };
 
 /// Indents the row, and aligns the first lines of all cells.

@@ -85,13 +85,13 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     auto unread = files.begin();
 
     QList<ChunkBlock> finished;
-    std::vector<RAGChunk> chunks; // of the current file
+    std::vector<RAGChunk> chunks; // the chunks of the current file
     const auto keepFinished = [&] {
-        // The first half of a book is worth keeping, unless more of the book is stored already.
+        // The first half of a book is worth keeping, unless more of the book is already stored.
         const bool isWorthIt = !chunks.empty() && std::ssize(chunks) > storedChunksOf(chunks.front().sourcePath, *this);
         keep(isWorthIt ? finished + QList{blockOf(chunks)} : finished);
     };
-    auto keepAtEnd = qScopeGuard(keepFinished); // if the run is stopped or fails
+    auto keepAtEnd = qScopeGuard(keepFinished); // if indexing is stopped or fails
     QDeadlineTimer nextKeeping(keepingPause);
     const auto keepInTime = [&] {
         if (nextKeeping.hasExpired()) {

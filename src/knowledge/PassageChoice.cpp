@@ -10,8 +10,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Shorter words are in any text. If a language doesn't put spaces between words, each pair of neighboring characters
-/// counts as a word.
+/// Returns the words of at least four letters, because any text has shorter ones. If a language doesn't put spaces
+/// between words, each pair of neighboring characters counts as a word.
 QSet<QString> longWords(const QString& text)
 {
     static const QRegularExpression word(uR"((?=(%1{2}))%1|((?:(?!%1)\w){4,}))"_s.arg(letterWithoutBlanks),
@@ -28,7 +28,7 @@ double lettersIn(const QSet<QString>& words)
                            [](double sum, const QString& word) { return sum + double(word.size()); });
 }
 
-/// The proportion of the shorter text's words that are in both texts, by the number of letters.
+/// How many of the shorter text's words are also in the other text, as a proportion of their letters.
 double sharedPart(const QSet<QString>& some, const QSet<QString>& others)
 {
     return lettersIn(some & others) / std::max(1.0, std::min(lettersIn(some), lettersIn(others)));
@@ -56,8 +56,8 @@ bool isMeant(const ScoredChunk& passage, const QSet<QString>& shared, const QSet
     return passage.score > (shared.size() > 1 ? 0.2 : 0.3) && lettersIn(shared) >= 0.4 * lettersIn(rare);
 }
 
-/// Some models find any two texts fairly similar. So what counts is how much more similar a passage is to the query
-/// than to meaningless words, and that no other passage is far more similar.
+/// Some models find any two texts fairly similar. So a passage must be clearly more similar to the query than to
+/// meaningless words, and no other passage may be far more similar.
 QList<ScoredChunk> passagesLike(const Embedding& query, const QString& text, const Embedding& idle,
                                 const RAGIndex& index, const PassageChoice& choice)
 {

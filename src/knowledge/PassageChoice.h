@@ -11,7 +11,7 @@ struct PassageChoice
     /// How much of the shorter text has to be in both the passage and the request, from 0 to 1. Many models find any
     /// two French texts similar.
     double leastShared = 0;
-    int most = std::numeric_limits<int>::max(); ///< in addition to the limit for the model's prompts
+    int most = std::numeric_limits<int>::max(); ///< the most passages to add; the model's prompts have their own limit
     QString manner = {};                        ///< also adds passages that match this, whatever the request is about
     /// The user asks for something to be written about what their files say, so a passage with a name from the request
     /// may be less similar.

@@ -5,13 +5,13 @@
 
 namespace {
 
-// All in characters.
+// All sizes are in characters.
 constexpr qsizetype targetSize = 750;
 constexpr qsizetype minSize = 200;
 constexpr qsizetype maxSize = 1000; ///< text up to this size isn't split
 constexpr qsizetype overlap = 150;
 constexpr qsizetype lookAhead = 100;   ///< how far after the target size a break may be
-constexpr qsizetype shortestRest = 50; ///< a shorter rest is added to the chunk before it
+constexpr qsizetype shortestRest = 50; ///< shorter text at the end is added to the chunk before it
 
 struct Break
 {

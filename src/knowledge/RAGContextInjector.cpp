@@ -15,8 +15,8 @@ bool refuse(const QString& reason)
     return false;
 }
 
-/// Questions get every passage that might answer them. Other people read what is written in the user's name, so it only
-/// gets passages that are clearly related. Text that is simply written down needs little beyond its own words.
+/// Questions get every passage that might answer them. Text in the user's name is for other people, so it only gets
+/// passages that are clearly related. Text that is simply written down needs little beyond its own words.
 PassageChoice passagesFor(const PromptRequest& request)
 {
     using enum TextFormat::Kind;
@@ -26,7 +26,7 @@ PassageChoice passagesFor(const PromptRequest& request)
     if (kind == rawPrompt && request.context.background != Background::personal)
         return {};
     const bool isForSomebody = kind == email || kind == message || kind == slack;
-    // Tested with diaries, statements, and price lists in three languages.
+    // These limits were tested with diaries, statements, and price lists in three languages.
     PassageChoice choice{.leastGain = 0.3,
                          .leastShared = 0.3,
                          .manner = isForSomebody ? Manners::mail : QString(),

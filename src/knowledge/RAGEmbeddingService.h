@@ -10,10 +10,10 @@
 struct EmbeddedQuery
 {
     Embedding words;
-    std::optional<Embedding> manner; ///< for the kind of text, if one of the `Manners` was given
-    /// For a typical note, to tell rules for a kind of text from notes. Only set together with `manner`.
+    std::optional<Embedding> manner; ///< the vector for the kind of text, if one of the `Manners` was given
+    /// The vector of a typical note, to tell rules for a kind of text from notes. Only set together with `manner`.
     std::optional<Embedding> note;
-    Embedding idle; ///< for meaningless words
+    Embedding idle; ///< the vector of meaningless words
 };
 
 /// Gets vectors from the user's own Ollama. There's no other source of them on Linux.
@@ -38,7 +38,7 @@ public:
     static Task<std::optional<Embedding>> embed(QString text, EmbeddingModel model,
                                                 std::chrono::milliseconds retryPause, std::stop_token stop);
 
-    /// Returns the vectors for searching an index of this model, if they're available right now.
+    /// Returns the vectors for searching an index of this model, or nothing if they aren't available right now.
     Task<std::optional<EmbeddedQuery>> embedQuery(QString text, std::optional<QString> inUse, QString manner = {},
                                                   std::stop_token stop = {});
 
@@ -57,7 +57,7 @@ private:
 
     const std::chrono::milliseconds m_pauseLength;
     QDeadlineTimer m_pause;
-    QHash<std::pair<QString, QString>, Embedding> m_standing; ///< by model and words
+    QHash<std::pair<QString, QString>, Embedding> m_standing; ///< vectors by model and words
     QStringList m_installed; ///< found by the last search; cleared after a failure, so that the next query looks again
     std::optional<QString> m_otherModel; ///< an unknown model that can create vectors, according to Ollama
     bool m_isMissing = false;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr qint64 largestFile = 100'000'000;
 
-// Hidden folders are skipped, too.
+// The folders of tools, which are skipped like hidden ones.
 constexpr QStringView skipDirectories[] = {u"node_modules", u"vendor",      u"Pods",       u"build",  u"dist", u"out",
                                            u"__pycache__",  u"DerivedData", u"xcuserdata", u"target", u"bin",  u"obj"};
 // Other package managers' lock files don't have the extension of a text file.
@@ -64,7 +64,7 @@ QString RAGFileProcessor::readFile(const QString& path)
     const RAGError noText(Kind::unsupportedFileType, qtTrId("rag.error.encoding"));
     requireAccess(path, R_OK);
     const QFileInfo info(path);
-    // Reading from a pipe or a device may never end.
+    // Only read regular files, because reading from a pipe or a device may never end.
     if (!info.isFile())
         throw noText;
     if (info.size() > largestFile)

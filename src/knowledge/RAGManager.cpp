@@ -54,7 +54,7 @@ RAGManager::RAGManager(const QString& indexPath, std::chrono::milliseconds retry
     connect(&m_vectorStore, &RAGVectorStore::changed, this, &RAGManager::changed);
     connect(&m_embeddingService, &RAGEmbeddingService::isMissingChanged, this, [this] {
         if (!lacksModel())
-            continuePending(); // Ollama was started after Quorin
+            continuePending(); // Ollama may have been started after Quorin
         Q_EMIT changed();
     });
 }
@@ -68,7 +68,7 @@ Task<> RAGManager::prepare()
     if (!model)
         co_return;
     continuePending();
-    // Do this now, so that no dictation has to wait for it.
+    // Get these vectors now, so that no dictation has to wait for them.
     for (const QString& manner : {Manners::mail, Manners::code})
         co_await m_embeddingService.embedStanding(manner, model->name);
 }
@@ -77,7 +77,7 @@ Task<> RAGManager::shutDown()
 {
     for (std::stop_source stop : m_stops.values())
         stop.request_stop();
-    co_await m_passes.turn(); // they save what they have finished
+    co_await m_passes.turn(); // the running passes save what they've finished
     co_await m_vectorStore.flush();
 }
 
@@ -197,7 +197,7 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QS
                                                          std::stop_token stop)
 {
     co_await load();
-    // A copy, so that the vectors match the query's model even if the index changes during the search.
+    // Use a copy, so that the vectors match the query's model even if the index changes during the search.
     const RAGIndex index = m_vectorStore.index();
     if (index.blocks.isEmpty())
         co_return std::nullopt;

@@ -37,7 +37,7 @@ public:
 
     /// Finishes when the source has been indexed. Does nothing if the path is already a source.
     Task<> addSource(QString path, bool isDirectory);
-    /// Also stops indexing it.
+    /// Also stops indexing the source.
     void removeSource(QUuid id);
     /// Uses the best installed model. Each source keeps its old chunks until the new ones are complete.
     Task<> reindexAll();

@@ -151,7 +151,7 @@ Task<> MCPServerManager::startLogged(std::shared_ptr<Server> server)
         logLine(u"[Quorin-MCP] Failed to start server '%1': %2"_s.arg(server->config.name, server->failure->message()));
 }
 
-/// The server keeps starting even if a caller stops waiting for it.
+/// The server continues to start even if a caller stops waiting for it.
 Task<MCPServerManager::Connection> MCPServerManager::joinStart(std::shared_ptr<Server> server, std::stop_token stop)
 {
     if (!server->isStarting)

@@ -4,7 +4,7 @@
 #include "config/AIProvider.h"
 
 namespace MemoryTokenBudget {
-/// How many tokens of facts a prompt may include. It's less for a small model, or if the prompt also has a knowledge
+/// How many tokens of facts a prompt may include. Small models get fewer, and so do prompts with a knowledge
 /// block.
 inline int tokenBudget(AIProvider provider, const QString& model, bool ragActive)
 {

@@ -11,13 +11,13 @@ struct UserMemoryFact
 {
     QUuid id = QUuid::createUuid();
     MemoryCategory category = MemoryCategory::preference;
-    QString content = {};                   ///< as it's written in prompts
-    std::optional<QString> appContext = {}; ///< the name of the `TextFormat` that it applies to; nothing means all
+    QString content = {};                   ///< the fact as it's written in prompts
+    std::optional<QString> appContext = {}; ///< the fact only applies to the `TextFormat` with this name, if set
     double confidence = 0.4;                ///< from 0 to 1; increases with repetition, and decreases with age
     qint64 observationCount = 1;
     QDateTime firstObserved = QDateTime::currentDateTimeUtc();
     QDateTime lastObserved = firstObserved;
-    std::optional<QDateTime> lastUsed = {}; ///< the last time it was part of a prompt
+    std::optional<QDateTime> lastUsed = {}; ///< the last time the fact was part of a prompt
     bool isActive = true;                   ///< inactive facts are kept and shown, but aren't used in prompts
 
     bool operator==(const UserMemoryFact&) const = default;

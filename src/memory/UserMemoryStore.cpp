@@ -13,8 +13,8 @@ using namespace Qt::StringLiterals;
 namespace {
 SealedRow toRow(const UserMemoryFact& fact)
 {
-    // In alphabetical order, as QJsonObject keeps its keys, so that nothing has to be moved. A prompt can take 200 of
-    // these.
+    // The keys are in alphabetical order, as in QJsonObject, so that inserting them doesn't move any. A prompt can take
+    // 200 facts.
     QJsonObject json;
     if (fact.appContext)
         json.insert("appContext"_L1, *fact.appContext);

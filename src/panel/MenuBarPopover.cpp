@@ -100,7 +100,7 @@ MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint);
     setWindowTitle(QGuiApplication::applicationDisplayName());
     setFocusPolicy(Qt::ClickFocus);
-    // Clicking the desktop or a panel doesn't take the keyboard focus from this window, so it wouldn't notice.
+    // Clicking the desktop or a panel doesn't take the keyboard focus from this window, so also watch for clicks.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QPoint place = PointerWatcher::shared().place();
         if (isVisible() && !StatusItem::shared().geometry().contains(place) && !QApplication::topLevelAt(place))
@@ -110,7 +110,7 @@ MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
 
 void MenuBarPopover::toggle()
 {
-    // Ignore the second half of a double-click, even if a panel has just taken the keyboard focus.
+    // Ignore the second click of a double-click, even if a panel has just taken the keyboard focus.
     if (m_doubleClick.hasExpired()) {
         m_doubleClick.setRemainingTime(QApplication::doubleClickInterval());
         m_isWanted = isVisible() ? isAsking(*this) : m_sameClick.hasExpired();
@@ -173,7 +173,7 @@ void MenuBarPopover::userTurnedAway()
     if (isAsking(*this) || SecretStore::shared().isAsking())
         return;
     close();
-    // The click may have been on the icon. The tray reports that only after this.
+    // The click may have been on the icon. The tray only reports that after this window has closed.
     m_sameClick.setRemainingTime(300);
 }
 

@@ -31,7 +31,7 @@ public:
     /// Closes the window, and then opens something else. Ignores the second click of a double-click.
     void leaveFor(QuickAction next);
     /// Closes the window, returns the keyboard focus to the application that had it, and runs the action for that
-    /// application. If it's gone or can't get the focus, the action gets no application.
+    /// application. If the application is gone or can't get the focus, the action runs without one.
     void executeQuickAction(QuickAction action);
 
     /// The application that was active when this window last opened.

@@ -7,7 +7,7 @@
 /// A row in the sidebar, and the page it opens.
 struct SettingsSection
 {
-    const char* title; ///< the text's id
+    const char* title; ///< the ID of the title's text
     Symbol icon;
     QWidget* (*newPage)();
 };

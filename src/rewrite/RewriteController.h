@@ -25,7 +25,7 @@ public:
     void triggerRewrite();
 
 Q_SIGNALS:
-    /// The panel is about to open for this application. It's empty if none is active.
+    /// The panel is about to open. `target` is empty if no application is active.
     void panelOpening(const Application& target);
     /// The action has produced text, which is about to be pasted.
     void rewritten(const RewriteAction& action);

@@ -100,7 +100,7 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
     m_choice->show();
     m_choice->layout()->activate();
     layout()->activate();
-    m_progress->setFixedSize(m_choice->size()); // or the second half of a double click could be outside of the panel
+    m_progress->setFixedSize(m_choice->size()); // or the second click of a double-click could land outside the panel
     open(placeNear(pointer, size(), screenRoomAt(pointer)), target);
     m_instruction->setFocus();
 }
@@ -108,7 +108,7 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
 void RewritePanel::showProgress(const QString& message)
 {
     setWorking(true);
-    setFocus(); // or the close button would get it, and the space bar would cancel the rewrite
+    setFocus(); // or the close button would have the focus, and the space bar would cancel the rewrite
     m_status->setText(message);
     m_status->setTone(Label::Tone::secondary);
     m_spinner->show();

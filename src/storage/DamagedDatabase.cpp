@@ -30,7 +30,7 @@ public:
         return taken;
     }
 
-    /// Big-endian and signed.
+    /// Integers are big-endian and signed.
     qint64 integer(int size)
     {
         const QByteArrayView bytes = take(size);

@@ -42,7 +42,7 @@ public:
     JsonReader object(QStringView key) const { return JsonReader(member(key, QJsonValue::Object).toObject()); }
     QList<JsonReader> objects(QStringView key) const;
 
-    /// Reads text and returns the value that `find` finds for it. It's an error if there is none.
+    /// Reads text and returns the value that `find` returns for it. Throws if there is none.
     template <typename Find> auto term(QStringView key, Find find) const
     {
         const auto value = find(text(key));

@@ -97,7 +97,7 @@ void SealedFile::remove(const QString& id)
 void SealedFile::removeAll()
 {
     m_file.run([&](SqliteDatabase& database) { database.execute(u"DELETE FROM "_s + m_format.table); });
-    QFile::remove(setAsidePath(m_file.path())); // it contains the same records
+    QFile::remove(setAsidePath(m_file.path())); // the file that was set aside contains the same records
 }
 
 bool SealedFile::hasRows()

@@ -15,15 +15,15 @@ struct SealedBox
     bool isPutAside = false; ///< the user agreed to work without this row while it can't be decrypted
 };
 
-/// The database file for a table of encrypted rows. Calls `begunAnew` after replacing a damaged file. Throws Errors.
+/// The database file for a table of encrypted rows. Calls `begunAnew` after replacing a damaged file.
 class SealedFile
 {
 public:
     SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> begunAnew);
 
-    /// Returns all rows in any order.
+    /// Returns all rows in no particular order.
     QList<SealedBox> read();
-    /// Replaces the row with this ID. If the table is append-only and has the row already, throws a SqliteError of the
+    /// Replaces the row with this ID. If the table is append-only and already has the row, throws a SqliteError of the
     /// kind `duplicate`.
     void write(const SealedBox& box);
     /// Writes either all boxes or none.
@@ -38,11 +38,11 @@ public:
     bool hasRows();
     /// Replaces the contents of these rows, except for rows that have changed since they were read.
     void replace(const QList<SealedBox>& boxes, const QList<QByteArray>& data);
-    /// Marks rows that the user can do without while they can't be opened. They stay in the table.
+    /// Marks rows that the user can do without while they can't be decrypted. The rows stay in the table.
     void putAside(const QStringList& ids);
     /// Whether rows may be missing, because the file was damaged once, and the damaged file still exists.
     bool hasLostRows() const;
-    /// Moves the damaged file and these rows to the trash.
+    /// Moves the damaged file to the trash. Removes these rows, after moving a copy of the table to the trash.
     void discardDamaged(const QStringList& ids);
     void checkpoint() { m_file.checkpoint(); }
 

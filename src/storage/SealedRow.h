@@ -13,7 +13,7 @@ struct SealedRow
     QJsonObject content;
 };
 
-/// Compares the first date.
+/// Compares the first date of each row.
 bool isNewer(const SealedRow& row, const SealedRow& other);
 
 /// Returns nothing if there's no key.
@@ -22,10 +22,10 @@ std::optional<SealedBox> seal(StoreCrypto& crypto, const SealedRow& row);
 struct OpenedRows
 {
     QList<SealedRow> rows;     ///< newest first
-    QList<SealedBox> unopened; ///< need a different key
+    QList<SealedBox> unopened; ///< these need a different key
     QStringList damaged;       ///< the IDs of rows that can be decrypted, but don't contain valid data
 };
 
-/// Decrypts the rows. If there are only a few, that happens right away, in a few milliseconds. If there are more, it
-/// happens on a worker thread.
+/// Decrypts the rows. A few rows are decrypted right away, which takes a few milliseconds. If there are more, a worker
+/// thread decrypts them.
 Task<OpenedRows> openAll(StoreCrypto crypto, QList<SealedBox> boxes);

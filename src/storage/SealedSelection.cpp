@@ -12,7 +12,7 @@ void SealedSelection::catchUp(SqliteDatabase& database, const SealedTableFormat&
 {
     const qsizetype known = m_places.size();
     qsizetype unopened = 0;
-    // Use the row IDs, which always grow if nothing is ever deleted. Dates can go back with the clock.
+    // Sort by row ID, which always grows if nothing is ever deleted. Dates can go back with the clock.
     SqliteStatement select(database,
                            u"SELECT rowid, %1, encrypted_data FROM %2 WHERE rowid > ? ORDER BY rowid"_s.arg(
                                format.dates.first(), format.table),

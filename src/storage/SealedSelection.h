@@ -22,7 +22,7 @@ public:
 
     bool passes(const QJsonObject& content) const { return m_test(content); }
 
-    /// Tests the rows that it hasn't seen yet, until it's stopped.
+    /// Tests any rows that haven't been tested yet, until it's stopped.
     void catchUp(SqliteDatabase& database, const SealedTableFormat& format, StoreCrypto& crypto, std::stop_token stop);
 
     /// Returns the contents of some of the selected rows, newest first.

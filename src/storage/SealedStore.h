@@ -60,8 +60,8 @@ public:
         return found == m_records.end() ? std::nullopt : std::optional(*found);
     }
 
-    /// Adds a record, or replaces the one with the same ID. Returns false if it's only in the list so far. It's then
-    /// written with the next record or, if it's large, as soon as it's encrypted.
+    /// Adds a record, or replaces the one with the same ID. Returns false if the record is only in the list so far.
+    /// It's then written with the next record or, if it's large, as soon as it's encrypted.
     bool save(Record record)
     {
         place(record);
@@ -91,7 +91,7 @@ public:
         return save(*record);
     }
 
-    /// Returns false if the record couldn't be deleted. It then stays in the list.
+    /// Returns false if the record couldn't be deleted. The record then stays in the list.
     bool remove(QUuid id)
     {
         if (!erase(id))

@@ -102,13 +102,13 @@ void SealedTable::flush()
     m_file.checkpoint();
 }
 
-/// Writes pending rows, and reads the table if that hasn't happened yet.
+/// Writes pending rows, and reads the table unless it has already been read.
 void SealedTable::catchUp()
 {
     if (m_crypto->hasKey()) {
         m_writer.writeWaiting();
         m_hasWriteFailed = !m_writer.waiting().isEmpty();
-        m_hasReadFailed = false; // until reading fails again
+        m_hasReadFailed = false; // log the next failure again
         start(read(), "reading a store");
     }
     updateState();

@@ -98,11 +98,11 @@ private:
     const std::shared_ptr<StoreCrypto> m_crypto;
     SealedWriter m_writer;
     QTimer m_soon;
-    QTimer m_checkpoint; ///< a single one for all deletions in a turn of the event loop
+    QTimer m_checkpoint; ///< one timer for all deletions in a turn of the event loop
     Reader m_reader;
     bool m_isRead = false; ///< all rows that can be decrypted have been read
     bool m_isReading = false;
-    bool m_hasSoughtKeys = false; ///< since the keyring was last unlocked
+    bool m_hasSoughtKeys = false; ///< whether other keys have been looked for since the keyring was last unlocked
     bool m_hasReadFailed = false;
     bool m_hasWriteFailed = false;
     StoreState m_state = StoreState::fine;

@@ -58,7 +58,7 @@ bool SealedWriter::store(const SealedRow& row)
             m_file.write(*sealed);
         } catch (const SqliteError& error) {
             if (error.kind == SqliteError::Kind::duplicate)
-                m_waiting.remove(row.id); // it would always be refused
+                m_waiting.remove(row.id); // the row would always be refused
             throw;
         }
         m_waiting.remove(row.id);

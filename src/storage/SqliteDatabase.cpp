@@ -21,8 +21,8 @@ SqliteDatabase::SqliteDatabase(const QString& path)
     QFile::setPermissions(path, ownerOnly);
 
     open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, 100);
-    // With these two, writing doesn't wait for the disk. A power failure may cost the latest changes, but never damages
-    // the file.
+    // With these two settings, writing doesn't wait for the disk. A power failure may cost the latest changes, but
+    // never damages the file.
     execute(u"PRAGMA journal_mode = WAL"_s);
     execute(u"PRAGMA synchronous = NORMAL"_s);
     execute(u"PRAGMA secure_delete = ON"_s); // otherwise, deleted rows would stay in the file's free pages

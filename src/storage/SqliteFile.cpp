@@ -35,7 +35,7 @@ void SqliteFile::run(const std::function<void(SqliteDatabase&)>& work)
 
 void SqliteFile::restore()
 {
-    m_database.reset(); // closing it also moves the journal into the file
+    m_database.reset(); // closing the database also moves the journal into the file
     const QString restored = m_path + u".restored"_s;
     for (const QString& leftOver : withJournals(restored))
         QFile::remove(leftOver);

@@ -18,7 +18,7 @@ Task<bool> StoreCrypto::loadEncryptionKey(bool isSealed)
 {
     m_isWanted = true;
     // Don't look up the key twice at the same time. Each call might create one, and everything encrypted with the first
-    // would be lost. A call during a failed attempt gets another attempt.
+    // would be lost. If the current attempt fails, this call makes it try again.
     if (std::exchange(m_isLoading, true))
         co_return false;
     while (!hasKey() && std::exchange(m_isWanted, false))

@@ -17,7 +17,7 @@ public:
     /// its key in other keyrings. Returns false if there's no key at the moment.
     Task<bool> loadEncryptionKey(bool isSealed);
     bool hasKey() const { return m_cipher.has_value(); }
-    /// Why the key couldn't be read the last time. It's `fine` if it could, and until the first attempt has finished.
+    /// Why the key couldn't be read the last time. Returns `fine` if it was read or hasn't been requested yet.
     StoreState state() const { return m_state; }
 
     /// Returns nothing if there's no key, or if encrypting fails, which is logged.

@@ -24,10 +24,10 @@ public:
 
     struct Color
     {
-        // Surfaces, from back to front.
+        // Surfaces. The first five are in order, from back to front.
         static constexpr DynamicColor sidebarBackground{0xF2F2F2, 0x1F1F1F};
         static constexpr DynamicColor window{0xF7F7F7, 0x262626};
-        static constexpr DynamicColor content{0xFFFFFF, 0x212121}; ///< behind fields, lists, long texts, and chats
+        static constexpr DynamicColor content{0xFFFFFF, 0x212121}; ///< behind fields, lists, long text, and chats
         static constexpr DynamicColor card{0xFFFFFF, 0x2E2E2E};
         static constexpr DynamicColor popup{0xFFFFFF, 0x333333}; ///< menus, tooltips, and floating panels
         static constexpr DynamicColor assistantBubble{0xF7F7F7, 0x2E2E2E};
@@ -42,7 +42,7 @@ public:
         static constexpr DynamicColor accentGradientEnd{0x6A7FE6, 0x8B9EF0};
         static constexpr DynamicColor accentSoft{0x5A6FD6, 0x7B8EE0, 0.10, 0.20}; ///< draws attention to something
         static constexpr DynamicColor accentText{0x4055BC, 0xA3B2F4}; ///< the accent color for small text and links
-        static constexpr DynamicColor accentFill{0x5468D2, 0x5468D2}; ///< the accent color below text in `onFill`
+        static constexpr DynamicColor accentFill{0x5468D2, 0x5468D2}; ///< the accent color behind text in `onFill`
         static constexpr DynamicColor dangerFill{0xC4342B, 0xC4342B};
         static constexpr DynamicColor onFill{0xFFFFFF, 0xFFFFFF}; ///< text and marks on the two fill colors
 
@@ -69,13 +69,13 @@ public:
         static constexpr DynamicColor pressedVeil{0x000000, 0xFFFFFF, 0.09};
     };
 
-    /// Titles are for whole views and large figures, headings for their parts, and captions for smaller explanations.
+    /// Titles are for whole views and large numbers, headings for parts of a view, and captions for short notes.
     enum class Text { title, heading, body, caption, monospaced };
     static QFont font(Text text);
 
-    /// Most distances are whole multiples of this: `Theme::step * 3`.
+    /// Most spacing is a whole multiple of this, such as `Theme::step * 3`.
     static constexpr int step = 4;
-    static constexpr int controlHeight = step * 8; ///< of buttons, lists, and single-line fields
+    static constexpr int controlHeight = step * 8; ///< the height of buttons, drop-down lists, and single-line fields
     static constexpr int cardRadius = 12;
     static constexpr int controlRadius = 8;
 

@@ -4,8 +4,8 @@
 
 class UpdateChecker;
 
-/// Checks for updates at once, and shows that it's checking. During an automatic check, a click waits for that one's
-/// result.
+/// Checks for updates at once, and shows that it's checking. If an automatic check is already running, a click waits
+/// for its result.
 class CheckForUpdatesButton : public Button
 {
     Q_OBJECT

@@ -20,7 +20,7 @@ public:
     /// Checks once a day from now on.
     void startPeriodicChecks();
 
-    /// Stays as it was if a check fails.
+    /// Doesn't change if a check fails.
     const std::optional<UpdateInfo>& availableUpdate() const { return m_availableUpdate; }
     bool isChecking() const { return m_check.has_value(); }
     QDateTime lastCheckDate() const;

@@ -4,7 +4,7 @@
 #include <QStringList>
 
 /// What is known about the event that triggered a workflow. The trigger adds the first values, and then extraction and
-/// the user add more. The steps take their parameters from it.
+/// the user add more. The steps take their parameters from this data.
 using TriggerData = QMap<QString, QString>;
 
 /// Don't rename these keys: stored workflows use them in `mappedParameters`.

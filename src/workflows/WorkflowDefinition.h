@@ -20,7 +20,7 @@ struct WorkflowStepDefinition
     ActionType actionType = {};
     ActionParameters staticParameters = {};
     QMap<QString, QString> mappedParameters = {}; ///< which `TriggerKey` fills which parameter, by the parameter's name
-    bool requiresApproval = false;                ///< stored but not used: the policies decide about that
+    bool requiresApproval = false;                ///< stored but not used: policies decide what needs approval
     qint64 order = 0;
 
     /// "Calendar — Create"

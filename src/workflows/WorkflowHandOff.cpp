@@ -79,7 +79,7 @@ Task<QSet<QString>> outdated(QList<MailMessage> newestFirst)
 }
 
 /// Returns nothing if the model says that the email doesn't propose a meeting. An invitation from a calendar program
-/// always counts.
+/// always counts as a meeting.
 Task<std::optional<TriggerData>> withExtractedFields(TriggerData data)
 {
     // The trigger's pattern may have found only a host name.

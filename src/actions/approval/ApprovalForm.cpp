@@ -55,7 +55,7 @@ QWidget* ApprovalForm::newControl(const ApprovalRow& row)
     const QString text = valueFor(row, m_request.parameters);
     switch (row.control) {
     case Control::field: {
-        // A single-line field would hide the rest, such as a second address.
+        // A single-line field would hide part of a long value, such as a second address.
         const bool fits =
             !text.contains(u'\n') && text.size() < 200 && fontMetrics().horizontalAdvance(text) < Theme::step * 76;
         return fits ? newField(row, text) : newArea(row, text);
@@ -141,7 +141,7 @@ ActionRequest ApprovalForm::buildEditedRequest() const
             continue;
         }
         edited.parameters.remove(row.parameter.toString());
-        // The provider also accepts these names. If they stayed, it would send what the user has just deleted.
+        // The provider also accepts these names. If they stayed, it would use the value that the user has just deleted.
         for (const QStringView alias : row.aliases)
             edited.parameters.remove(alias.toString());
     }

@@ -16,7 +16,7 @@ struct ApprovalRow
     enum class Shown { always, whenGiven, withoutNumber, withoutNumberWhenGiven };
 
     ActionProviderType provider;
-    std::optional<ActionType> action; ///< empty for the provider's actions without rows of their own
+    std::optional<ActionType> action; ///< empty for the row of all actions that have no rows of their own
     QStringView parameter;
     const char* label;
     Control control = Control::field;

@@ -2,8 +2,8 @@
 
 #include "ui/windows/QuestionWindow.h"
 
-/// Asks the user whether something may be done, and returns it with their changes. Closing the window means no, and so
-/// does not answering in time.
+/// Asks the user whether something may be done, and returns it with their changes. Closing the window means no. So does
+/// not answering in time.
 template <typename Approved> class ApprovalWindow : public QuestionWindow<std::optional<Approved>>
 {
 protected:

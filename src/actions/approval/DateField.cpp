@@ -11,8 +11,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Clicking part of the date selects it, so that the user can type over it. By default, Qt only places the cursor
-/// there, and doesn't accept more digits if the part is complete.
+/// Clicking part of the date selects that part, so that the user can type over it. By default, Qt only places the
+/// cursor there, and doesn't accept more digits if the part is complete.
 class DatePicker : public QDateTimeEdit
 {
 public:

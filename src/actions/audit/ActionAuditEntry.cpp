@@ -39,7 +39,7 @@ QString ActionAuditEntry::auditFileBlock() const
         lines << u"Parameter %1: %2"_s.arg(key, value);
     if (errorMessage)
         lines << u"Error: "_s + *errorMessage;
-    // Indented twice, so that a value can't contain a fake line or entry.
+    // Indents every line of a value twice, so that a value can't contain a fake line or entry.
     return lines.replaceInStrings(u"\n"_s, u"\n        "_s).join(u"\n    ");
 }
 

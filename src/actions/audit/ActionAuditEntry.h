@@ -15,7 +15,7 @@ struct ActionAuditEntry
 
     /// What the request is about: a recipient, a title, or a sender. Empty if there's nothing like that.
     QString subject() const;
-    /// The text that searches of the audit log go through.
+    /// The text that a search of the audit log looks through.
     QString searchText() const;
     /// The entry in the organization's audit file.
     QString auditFileBlock() const;

@@ -31,7 +31,7 @@ public:
 
     /// Returns all readable entries, newest first.
     Task<QList<ActionAuditEntry>> loadAll();
-    /// Reads on a worker thread. For a new filter, that's the whole log. After that, it's only the page and new
+    /// Reads on a worker thread. With a new filter, reads the whole log. After that, only reads the page and any new
     /// entries.
     Task<Page> loadFiltered(Filter filter, qsizetype limit, qsizetype offset, std::stop_token stop = {});
 

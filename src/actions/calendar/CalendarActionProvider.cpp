@@ -64,8 +64,8 @@ CalendarChange changeOf(const ActionRequest& request, const CalendarEvent& event
     return change;
 }
 
-/// Adds an event to the user's list, or updates it if it's already there from before it was changed or restored.
-/// Returns its number.
+/// Adds an event to the user's list. If the list has an earlier version of the event, updates it. Returns its
+/// number.
 qsizetype note(const CalendarEvent& event, QList<CalendarEvent>& listed)
 {
     auto place = std::ranges::find_if(listed, [&](const CalendarEvent& each) {

@@ -64,8 +64,8 @@ QString below(const QString& own, const QString& added)
     return holdsOwn ? added : own + u'\n' + added;
 }
 
-/// Returns which of the event's texts to delete. Throws if one of them can't be deleted, because otherwise the user
-/// would be told that everything was changed.
+/// Returns which text fields of the event to delete. Throws if one of them can't be deleted. Otherwise, the user would
+/// be told that everything was changed.
 QStringList clearedIn(const ActionParameters& given)
 {
     static const QRegularExpression separator(uR"([\s,]+)"_s);
@@ -112,7 +112,7 @@ CalendarEvent EventRequest::newEvent(const ActionParameters& given)
 CalendarChange EventRequest::change(const ActionParameters& given, const CalendarEvent& event)
 {
     const QStringList cleared = clearedIn(given);
-    // Models use an empty text for something that doesn't change, and the window shows it as "Unchanged".
+    // Models use an empty string for something that doesn't change, and the window shows it as "Unchanged".
     const auto text = [&](const QString& key) {
         if (const QString value = given.value(key); !value.trimmed().isEmpty())
             return std::optional(value);

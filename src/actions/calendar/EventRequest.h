@@ -14,8 +14,8 @@ Range toRead(const ActionParameters& given);
 
 CalendarEvent newEvent(const ActionParameters& given);
 /// If only the start is new, the end moves with it. If only the day is new, the event stays at the same time. "title"
-/// only identifies the event. Notes are added below the existing ones. "clear" lists the texts to delete. The result
-/// may not contain any changes.
+/// only identifies the event. Notes are added below the existing ones. "clear" lists the text fields to delete. The
+/// result may not contain any changes.
 CalendarChange change(const ActionParameters& given, const CalendarEvent& event);
 
 /// Returns the parameters for a new event that is like this one, with the given changes.

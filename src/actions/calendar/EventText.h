@@ -4,7 +4,7 @@
 
 /// Describes events.
 namespace EventText {
-/// A numbered list in Markdown, and what is missing from it.
+/// A numbered list in Markdown, with a note about any events that are missing.
 QString formatEvents(const CalendarListing& listing);
 
 /// The title in a single line of limited length.
@@ -15,8 +15,8 @@ QString description(const CalendarEvent& event);
 QString line(const CalendarEvent& event);
 /// The times of the reminders, or that it's too late for one. Each line begins with a line break.
 QString reminders(const QList<QDateTime>& reminders);
-/// For the model. It needs the day to change the time, but doesn't get any text from an invitation.
+/// The times of the events, for a model that may have to change them. Leaves out text from invitations.
 QString times(const QList<CalendarEvent>& events);
-/// Also for the model, in the format that it uses itself.
+/// The dates of an event, also for the model, in the format that the model itself uses.
 QString dates(const CalendarEvent& event);
 } // namespace EventText

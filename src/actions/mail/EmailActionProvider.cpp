@@ -215,7 +215,7 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionT
     MailQuery query = MailRequest::toRead(request);
     const qsizetype limit = query.limit;
     if (!query.sender.isEmpty() && limit > 0)
-        query.limit = std::min(limit, std::numeric_limits<qsizetype>::max() - 1) + 1; // shows if there are more
+        query.limit = std::min(limit, std::numeric_limits<qsizetype>::max() - 1) + 1; // to see if there are more
     QList<MailMessage> mails = co_await m_mail->list(query, stop);
     const bool hasMore = mails.size() > limit;
     if (hasMore)

@@ -33,9 +33,9 @@ MailQuery MailRequest::toRead(const ActionRequest& request)
     constexpr qint64 longest = 100 * 366; // in days; prevents dates that are out of range
     MailQuery query{.mailbox = request.parameters.value(u"mailbox"_s).trimmed(),
                     .sender = request.parameters.value(u"sender"_s).trimmed(),
-                    .textLength = 3'000}; // enough for a model to sort them
+                    .textLength = 3'000}; // enough text for a model to sort the emails
     query.limit = request.integer(u"limit"_s).value_or(-1);
-    if (query.limit < 0) // models use -1 for all
+    if (query.limit < 0) // models use -1 for "all"
         query.limit = query.sender.isEmpty() ? 20 : 5;
     if (!query.sender.isEmpty())
         query.since = QDateTime::currentDateTimeUtc().addDays(-std::clamp(days(request), -longest, longest));

@@ -13,8 +13,8 @@ struct MailRule
     Action action = Action::remove;
     QString destination = {}; ///< the mailbox for `move`
 
-    /// Takes the action by its name and ignores case. An empty action means "delete". Throws an Error if that's not a
-    /// valid rule, and an OpenQuestion if the mailbox is missing.
+    /// Finds the action by its name, ignoring case. An empty name means "delete". Throws an Error if the rule isn't
+    /// valid, and an OpenQuestion if the mailbox is missing.
     static MailRule from(const QString& name, const QString& sender, const QString& action, const QString& destination);
 
     /// The mailbox that the emails are moved to, or nothing if they stay.

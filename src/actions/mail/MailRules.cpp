@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Applies all matching rules that mark the email. If several would move it, the newest one counts.
+/// Applies all matching rules that mark the email. If several would move it, the newest one wins.
 Task<> applyTo(MailMessage message, QList<MailRule> rules, std::shared_ptr<Mail> mail)
 {
     using enum MailRule::Action;
@@ -64,7 +64,7 @@ QJsonArray MailRules::stored() const
     try {
         if (const QJsonValue rules = Json::parse(text); rules.isArray())
             return rules.toArray();
-    } catch (const JsonError&) { // reported below
+    } catch (const JsonError&) { // the error is reported below
     }
     throw Error(qtTrId("action.email.rulesUnreadable").arg(m_path));
 }

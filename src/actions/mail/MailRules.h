@@ -3,7 +3,7 @@
 #include "actions/mail/MailRule.h"
 #include "platform/Mail.h"
 
-/// The rules for new emails. They're in a file that users may edit.
+/// The rules for new emails. The rules are in a file that users may edit.
 class MailRules : public QObject
 {
 public:

@@ -16,8 +16,8 @@ public:
     struct Object
     {
         Type type = Type::missing;
-        qint64 count = 0; ///< characters, elements, or pairs; for a UID, its number of bytes minus one
-        qint64 start = 0; ///< where its content begins
+        qint64 count = 0; ///< the number of characters, elements, or pairs; for a UID, its number of bytes minus one
+        qint64 start = 0; ///< where the object's content begins
     };
 
     explicit BinaryPropertyList(QByteArrayView bytes)
@@ -89,7 +89,7 @@ private:
     }
 
     const QByteArrayView m_bytes;
-    // From the trailer, the last 32 bytes.
+    // These values are in the trailer, the last 32 bytes.
     const qint64 m_offsetWidth;
     const qint64 m_referenceWidth;
     const qint64 m_offsets; ///< where the table with the objects' offsets begins

@@ -3,9 +3,9 @@
 #include <optional>
 #include <QString>
 
-/// Reads objects that were archived by key in a binary property list. Some messages are stored that way.
+/// Reads NSKeyedArchiver data, the format in which some messages are stored.
 namespace KeyedArchive {
-/// Returns the text of the attributed string at the top level of the archive, the first that isn't blank. Returns
-/// nothing if there's none, or if this isn't such an archive. Safe for any input.
+/// Returns the text of the first attributed string at the top level of the archive that isn't blank. Returns nothing if
+/// there's none, or if the data isn't such an archive. Safe for any input.
 std::optional<QString> attributedText(QByteArrayView archive);
 } // namespace KeyedArchive

@@ -50,7 +50,7 @@ std::optional<QString> MessageText::decodeAttributedBody(const QByteArray& archi
     if (!text)
         text = archivedString(archive);
     if (text) {
-        *text = text->remove(QChar::ObjectReplacementCharacter).trimmed(); // stands for an attachment
+        *text = text->remove(QChar::ObjectReplacementCharacter).trimmed(); // this character stands for an attachment
         return text->isEmpty() ? std::nullopt : text;
     }
     if (const QString run = longestReadableRun(archive); run.size() >= 3) {

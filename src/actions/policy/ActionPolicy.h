@@ -24,7 +24,7 @@ struct ActionPolicy
     QUuid id = QUuid::createUuid();
     QString name = {};
     ActionProviderType provider = {};
-    QList<ActionType> allowedActions = {}; ///< the actions that it applies to, even if it blocks them
+    QList<ActionType> allowedActions = {}; ///< the actions that the policy applies to, even if it blocks them
     ApprovalMode approvalMode = ApprovalMode::confirm;
     QStringList scopeContacts = {};
     QStringList scopeDomains = {}; ///< for `mcp`, the names of servers
@@ -44,7 +44,7 @@ struct ActionPolicy
     bool operator==(const ActionPolicy&) const = default;
 };
 
-/// For a policy that applies to everything its provider can do.
+/// For a policy that applies to everything that its provider can do.
 QList<ActionType> allActionTypes();
 
 /// Splits a list that the user has typed. Trims the entries, and removes empty ones.

@@ -24,5 +24,5 @@ public:
 private:
     void imposeOnce();
 
-    std::optional<QJsonArray> m_imposed; ///< reset once they're saved
+    std::optional<QJsonArray> m_imposed; ///< reset once the policies have been saved
 };

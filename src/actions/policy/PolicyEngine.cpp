@@ -94,12 +94,12 @@ bool holdsBlockedContent(const ActionPolicy& policy, const ActionParameters& par
     return any_of(policy.blockedContentPatterns, [&](const QString& pattern) {
         return any_of(parameters, [&](const QString& value) {
             const QRegularExpressionMatch match = expressionFor(pattern).match(value);
-            return match.hasMatch() || !match.isValid(); // invalid means that the search was too complex
+            return match.hasMatch() || !match.isValid(); // an invalid match means that the search was too complex
         });
     });
 }
 
-/// Whether the policy is about such actions at all.
+/// Whether the policy covers this kind of action at all.
 bool isAbout(const ActionPolicy& policy, const ActionRequest& request)
 {
     return policy.isActive && policy.provider == request.provider && coversAction(policy, request.actionType) &&

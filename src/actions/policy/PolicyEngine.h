@@ -8,16 +8,16 @@ namespace PolicyEngine {
 struct Decision
 {
     std::optional<ActionPolicy> policy = {};
-    ApprovalMode approval = ApprovalMode::block; ///< also if no policy applies to the request
+    ApprovalMode approval = ApprovalMode::block; ///< also used if no policy applies to the request
 };
 
 /// Finds the active policy with the lowest priority number that applies to the request. If several have the same
-/// number, the first in the list counts. `recipients` must come from the provider. Parameters such as "to" aren't
+/// number, the first in the list wins. `recipients` must come from the provider. Parameters such as "to" aren't
 /// trusted.
 Decision evaluate(const ActionRequest& request, const QStringList& recipients, const QList<ActionPolicy>& policies,
                   const QDateTime& localTime = QDateTime::currentDateTime());
 
-/// Why a policy doesn't allow a request, although it's about such requests.
+/// Why a policy doesn't allow a request, although it covers that kind of action.
 enum class Obstacle { recipients, content, hours };
 
 struct NearMiss
@@ -31,8 +31,8 @@ std::optional<NearMiss> nearMiss(const ActionRequest& request, const QStringList
                                  const QList<ActionPolicy>& policies,
                                  const QDateTime& localTime = QDateTime::currentDateTime());
 
-/// Whether a policy blocks this, either generally or for these people. If there's simply no policy that allows it, that
-/// doesn't count.
+/// Whether a policy blocks the request, either generally or for these people. Returns false if there's simply no policy
+/// that allows it.
 bool forbids(const ActionRequest& request, const QStringList& people, const QList<ActionPolicy>& policies);
 
 } // namespace PolicyEngine

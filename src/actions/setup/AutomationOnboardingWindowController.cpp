@@ -76,7 +76,7 @@ void AutomationOnboardingWindowController::showFor(ActionProviderType provider)
 
 void AutomationOnboardingWindowController::showEvent(QShowEvent* event)
 {
-    if (m_currentStep == 0 && !event->spontaneous()) // the services may have been turned on or off since it was closed
+    if (m_currentStep == 0 && !event->spontaneous()) // services may have changed since the window was closed
         beginAnew();
     WindowController::showEvent(event);
 }
@@ -92,7 +92,7 @@ void AutomationOnboardingWindowController::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         return WindowController::keyPressEvent(event);
-    if (!event->isAutoRepeat()) // otherwise, holding the key would run through all steps
+    if (!event->isAutoRepeat()) // otherwise, holding down the key would skip through all steps
         (m_back->hasFocus() ? m_back : m_next)->click();
 }
 

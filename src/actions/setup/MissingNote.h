@@ -4,7 +4,7 @@
 
 struct ActionService;
 
-/// Says what a service still needs, and is hidden otherwise. Checks again whenever the widget next to it appears.
+/// Says what a service still needs. Hidden if nothing is missing. Checks again whenever the widget next to it appears.
 class MissingNote : public Label
 {
     Q_OBJECT

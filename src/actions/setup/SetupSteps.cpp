@@ -140,7 +140,7 @@ QWidget* SetupSteps::showSummary(AutomationSetup& setup)
 {
     QStringList lines;
     for (const ActionProviderType provider : setup.providers) {
-        // Messages can only be read.
+        // Quorin can only read messages, so the summary doesn't mention anything else.
         const bool readsFreely = provider == ActionProviderType::messages && setup.safetyLevel == SafetyLevel::moderate;
         lines << u"%1 — %2"_s.arg(displayName(provider), readsFreely
                                                              ? qtTrId("automationOnboarding.moderate.summaryReads")

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Limited because the chat has to display it, and it's part of every later prompt in the conversation.
+/// Limits the output, because the chat has to display it, and every later prompt in the conversation includes it.
 constexpr qsizetype longestOutput = 50'000;
 
 std::optional<QJsonObject> argumentsOf(const ActionRequest& request)

@@ -6,7 +6,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Returns an empty text unless exactly one server has this tool.
+/// Returns an empty string unless exactly one server has this tool.
 QString serverOf(const QString& tool)
 {
     QStringList servers;
@@ -33,7 +33,7 @@ ActionParameters ToolCall::parametersIn(const QJsonObject& proposal)
     if (const QString action = proposal[u"actionType"].toString();
         tool.isEmpty() && action != rawValue(ActionType::mcpTool))
         tool = action;
-    if (tool.startsWith(u"mcp/")) { // the format in the list of tools: "mcp/notes/read_file"
+    if (tool.startsWith(u"mcp/")) { // the format of names in the list of tools: "mcp/notes/read_file"
         server = tool.section(u'/', 1, 1);
         tool = tool.section(u'/', 2);
     }

@@ -20,7 +20,7 @@ const QString hidden = u"..."_s;
 QString shownAddress(const QString& text)
 {
     const QUrl address(text);
-    // If a password contains "#" or "/", a different part of the address would look like the host.
+    // If a password contains "#" or "/", a different part of the address looks like the host, so hide all of it.
     if (address.host().isEmpty() || text.contains(u'@') == address.userInfo().isEmpty())
         return hidden;
     const bool isWeb = address.scheme().startsWith(u"http"_s) || address.scheme().startsWith(u"ws"_s);

@@ -9,8 +9,8 @@ struct AnswerTime
 {
     std::chrono::milliseconds longTasks = std::chrono::seconds(300);
     std::chrono::milliseconds others = std::chrono::seconds(120);
-    /// The model reads the whole prompt before it writes the first word. Without a graphics card, each character takes
-    /// this long.
+    /// The model reads the whole prompt before it writes the first word. Without a graphics card, reading each
+    /// character takes this long.
     std::chrono::milliseconds readingOfACharacter = std::chrono::milliseconds(20);
 
     std::chrono::milliseconds of(const TextFormat& format) const { return format.isLongTask() ? longTasks : others; }

@@ -2,5 +2,5 @@
 
 #include "base/http/Http.h"
 
-/// How long a busy service asks to wait before repeating the request, if it says so.
+/// How long a busy service asks to wait before repeating the request. Returns nothing if it doesn't say.
 std::optional<std::chrono::seconds> pauseAskedFor(const HttpResponse& response);

@@ -3,7 +3,7 @@
 #include "ai/AIService.h"
 #include "ai/judgment/JudgmentResult.h"
 
-/// An answer for the judge, and what it was an answer to.
+/// An answer for the judge to check, and the request that it answers.
 struct JudgmentRequest
 {
     QString appName; ///< for the judge's own request, such as "chat-judge"

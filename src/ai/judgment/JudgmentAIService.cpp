@@ -15,7 +15,7 @@ bool isJudged(const FormattingContext& context)
     return context.judgmentPath && Settings::shared().judgePathEnabled(*context.judgmentPath);
 }
 
-/// Returns nothing if there's no verdict. That must not cost the user the answer.
+/// Returns nothing if there's no verdict, because the user should still get the answer.
 Task<std::optional<JudgmentResult>> judge(JudgmentRequest request, JudgmentAIService::FindJudge findJudge,
                                           std::stop_token stop)
 {

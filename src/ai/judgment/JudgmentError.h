@@ -14,7 +14,7 @@ public:
     }
 
     const JudgmentResult result;
-    const AIReply reply; ///< the unchanged answer and the tokens it took
+    const AIReply reply; ///< the unchanged answer and its token counts
 
 private:
     JudgmentError(JudgmentResult result, AIReply reply)

@@ -27,7 +27,7 @@ JudgmentResult JudgmentResponseParser::parse(const QString& reply, const QString
                           .primaryOutput = primaryOutput,
                           .path = path};
 
-    // Some models repeat the schema or correct themselves, so the last verdict counts.
+    // Some models repeat the schema or correct themselves, so use the last verdict.
     for (const QJsonObject& judgment : flatObjectsIn(reply)) {
         if (const auto verdict = readVerdict(judgment["verdict"_L1])) {
             result.verdict = *verdict;

@@ -12,7 +12,7 @@
 
 namespace {
 
-/// The judge's reasoning. The field is as high as the text, up to a limit, and then scrolls.
+/// The judge's reasoning. The field is as tall as the text, up to a limit, and then scrolls.
 class Reasoning : public QTextEdit
 {
 public:

@@ -5,10 +5,10 @@
 #include <optional>
 #include <QDate>
 
-/// The vendors' models: each vendor's default, and the prices. The user's own computers cost nothing.
+/// The vendors' models: each vendor's default, and the prices. Models on the user's own computers are free.
 namespace ModelCatalog {
 
-/// Empty if the provider offers whatever is installed instead of a fixed list.
+/// Empty if the provider offers the installed models instead of a fixed list.
 QString defaultModel(AIProvider provider);
 
 /// The key in the settings file for replacing this vendor's default model, because vendors retire theirs: "groqModel".

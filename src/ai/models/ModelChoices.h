@@ -20,7 +20,7 @@ Task<QList<AIProvider>> providers();
 /// Has an entry for each installed Ollama model. If the server doesn't answer, only the chosen one is listed.
 Task<QList<ModelChoice>> all();
 
-/// The choice in the settings.
+/// The model that is chosen in the settings.
 ModelChoice current();
 /// The model that gets the next request, which may be a fallback. Empty if no model can be used.
 std::optional<ModelChoice> answering();

@@ -5,8 +5,8 @@
 #include <QObject>
 #include <QStringList>
 
-/// Knows which models run on the user's own computers, and which in the cloud. What may be sent depends on that. Ollama
-/// alone doesn't mean local, because it also offers models that run in its own cloud.
+/// Knows which models run on the user's own computers, and which in the cloud, to decide what may be sent to them.
+/// Ollama alone doesn't mean local, because it also offers models that run in its own cloud.
 class OwnMachines : public QObject
 {
     Q_OBJECT

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 struct Agreement
 {
-    QStringView word; ///< one that doesn't occur in normal text
+    QStringView word; ///< a word that doesn't occur in normal text
     QStringView when;
 };
 

@@ -7,15 +7,15 @@
 /// Keywords that a model uses in its reply to say what the user's words are meant to do. Only a model can tell in every
 /// language.
 enum class AgreedWord {
-    question, ///< they ask something about the selected text
-    order,    ///< they ask for something to be done with, or looked up in, the user's mail, messages, or calendar
-    request,  ///< they ask for something else, but not for new text
-    text,     ///< they are the new text for the selection; it follows this keyword
+    question, ///< the user asks something about the selected text
+    order,    ///< the user asks for something to be done with, or looked up in, their email, messages, or calendar
+    request,  ///< the user asks for something else, but not for new text
+    text,     ///< the user's words are the new text for the selection; the text follows this keyword
 };
 
 /// The keyword that the model writes.
 QStringView spelling(AgreedWord word);
-/// The end of a prompt that explains these keywords to the model. Empty if there are none.
+/// The end of a prompt that explains these keywords to the model. Empty if the list is empty.
 QString agreementOn(const QList<AgreedWord>& words);
 
 /// Finds one of the keywords in a reply, even if the model has formatted it or added something.

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr int command = 200;
-/// About 700 words, far more than anybody asks for in one sentence.
+/// About 700 words, which is far more than anybody asks for in one sentence.
 constexpr int orderedText = 1000;
 } // namespace
 
@@ -30,7 +30,7 @@ int AnswerLength::of(const QString& text, const FormattingContext& context)
         return command;
     case TextFormat::code:
     case TextFormat::rawPrompt:
-        // The answer may repeat everything in the request.
+        // The answer may repeat everything in the request, so leave enough room.
         return std::max(longText, tokensIn(text + selection));
     case TextFormat::translation:
         return ofChanged(text);

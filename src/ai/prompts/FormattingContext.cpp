@@ -9,7 +9,7 @@
 std::optional<QString> FormattingContext::detectLanguage(const QString& text)
 {
     const QByteArray bytes = text.toUtf8();
-    // Helps to distinguish closely related languages such as Danish and Norwegian.
+    // Knowing the user's language helps to distinguish closely related ones such as Danish and Norwegian.
     const QByteArray preferred = Desktop::shared().preferredLanguages().join(u',').toUtf8();
     const CLD2::CLDHints hints{preferred.constData(), nullptr, CLD2::UNKNOWN_ENCODING, CLD2::UNKNOWN_LANGUAGE};
     constexpr bool isPlainText = true;
@@ -22,7 +22,7 @@ std::optional<QString> FormattingContext::detectLanguage(const QString& text)
         CLD2::ExtDetectLanguageSummary(bytes.constData(), int(bytes.size()), isPlainText, &hints, 0, languages,
                                        percents, scores, nullptr, &letterBytes, &isReliable);
 
-    // With only two words, the detected language is often far off.
+    // With only two words, the detected language is often wrong.
     constexpr int fewestBytes = 16;
     const QString name = LanguageHelper::englishName(QString::fromLatin1(CLD2::LanguageCode(language)));
     if (!isReliable || letterBytes < fewestBytes || name.isEmpty())

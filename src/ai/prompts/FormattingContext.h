@@ -31,21 +31,21 @@ struct FormattingContext
     ToneStyle toneStyle = ToneStyle::automatic;
     std::optional<QString> detectedInputLanguage;
     Background background = Background::none;
-    /// What the request is about, if its text is mostly instructions. Each of these is searched for in the user's
-    /// files.
+    /// What the request is about, if its text is mostly instructions. Quorin searches the user's files for each
+    /// subject.
     QStringList subjects;
     /// The keywords that the model may use in its reply.
     QList<AgreedWord> agreedWords;
     /// The feature that the answer is for, if the judge may review it.
     std::optional<JudgmentPath> judgmentPath;
-    /// In tokens. Set this if the caller has a better estimate than `AnswerLength`.
+    /// The longest answer, in tokens. Set this if the caller has a better estimate than `AnswerLength`.
     std::optional<int> longestAnswer;
     /// Whether it's worth having the model reason before it answers a raw prompt, which can take a minute.
     bool isWorthReasoning = false;
 
     bool operator==(const FormattingContext&) const = default;
 
-    /// The English name of the text's language. Empty if the text is too short or mixes too many languages to be sure.
-    /// If told the wrong language, the model would answer in it.
+    /// The English name of the text's language. Empty if the text is too short or mixes too many languages to be sure,
+    /// because a model that is told the wrong language answers in it.
     static std::optional<QString> detectLanguage(const QString& text);
 };

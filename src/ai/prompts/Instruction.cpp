@@ -56,7 +56,7 @@ FormalityLevel formality(const FormattingContext& context)
     return isFormal ? FormalityLevel::formal : context.formalityLevel;
 }
 
-/// Empty if the words can stay as they were spoken, which is casual enough.
+/// Empty if the words can stay as they were spoken, because spoken words are casual enough.
 QString style(const FormattingContext& context)
 {
     QStringList style{toneWordings[int(context.toneStyle)].toString()};

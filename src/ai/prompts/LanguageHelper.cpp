@@ -17,7 +17,7 @@ QString LanguageHelper::englishName(const QString& languageTag)
     const QLocale locale(languageTag);
     if (locale.language() == QLocale::C)
         return {};
-    // If asked for "Chinese", models write simplified characters.
+    // If asked for "Chinese", models write simplified characters, so name the traditional ones.
     if (locale.script() == QLocale::TraditionalHanScript)
         return u"Traditional Chinese"_s;
     return QLocale::languageToString(locale.language());

@@ -11,8 +11,8 @@ namespace {
 constexpr QStringView noNotesInCode = u"Names and figures from these notes don't belong into code or its "
                                       u"documentation, unless the request holds them, too.\n\n";
 
-/// Whether this is a single sentence that only has to be written down. For a local model, reading what the user's files
-/// and the screen say about it would take longer than everything else.
+/// Whether the text is a single sentence that only has to be written down. For such a short text, a local model would
+/// spend most of its time reading background from the user's files and the screen.
 bool isShortMessage(const PromptRequest& request)
 {
     using enum TextFormat::Kind;

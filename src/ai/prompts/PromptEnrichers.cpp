@@ -27,7 +27,7 @@ void logSkipped(ContextBlock block, const char* reason)
     logLine(u"Prompt goes without its %1 block: %2"_s.arg(names[int(block)], QLatin1String(reason)));
 }
 
-/// Whether the block may be part of the prompt. It may not if it contains a secret: users are asked about secrets in
+/// Whether the block may be part of the prompt. Blocks with secrets are left out: users are asked about secrets in
 /// their own words, but they didn't choose this text.
 Task<bool> maySend(QString block, bool staysHere)
 {
@@ -46,7 +46,7 @@ void PromptEnrichers::set(QList<PromptEnricher> all)
 
 Task<QString> PromptEnrichers::background(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop)
 {
-    // A copy, because `set` may be called while an enricher is working.
+    // Use a copy, because `set` may be called while an enricher is working.
     const QList<PromptEnricher> all = enrichers();
     QString background;
     for (const PromptEnricher& enricher : all) {

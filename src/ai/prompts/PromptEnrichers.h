@@ -13,7 +13,7 @@ struct PromptRequest
 {
     QString userText; ///< the text before any instruction was put around it
     FormattingContext context;
-    AIProvider provider; ///< the one that will actually read the prompt
+    AIProvider provider; ///< the provider that will actually read the prompt
     QString model;
 
     QStringList subjects() const { return context.subjects.isEmpty() ? QStringList{userText} : context.subjects; }

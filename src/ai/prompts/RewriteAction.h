@@ -33,7 +33,7 @@ struct RewriteActionInfo
     QStringView emoji;
     QStringView instruction;
 
-    /// For its button and its check box.
+    /// The label of its button and its check box.
     QString title() const { return emoji.toString() + u' ' + name.toString(); }
 };
 

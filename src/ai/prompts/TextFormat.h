@@ -19,12 +19,12 @@ struct TextFormat
     };
 
     Kind kind;
-    /// For a translation, as the user named it.
+    /// The target language of a translation, as the user named it.
     QString targetLanguage;
 
     TextFormat(Kind kind, QString targetLanguage = {}) : kind(kind), targetLanguage(std::move(targetLanguage)) {}
 
-    /// The kind as it's stored: "email".
+    /// The name under which the kind is stored: "email".
     QString name() const;
 
     /// Whether the answer may be long and take a while.

@@ -12,11 +12,11 @@ struct ToneStyleInfo
     ToneStyle tone;
     QStringView name;
     QStringView emoji;
-    /// For the name in the user's language.
+    /// The ID of the name in the user's language.
     const char* textId;
 };
 
-/// From the first to the last position of the tone slider.
+/// The tones from the first to the last position of the slider.
 inline constexpr ToneStyleInfo toneStyles[] = {
     {ToneStyle::automatic, u"Auto", u"🔄", QT_TRID_NOOP("tone.auto")},
     {ToneStyle::formal, u"Formal", u"🎩", QT_TRID_NOOP("tone.formal")},

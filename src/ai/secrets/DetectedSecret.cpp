@@ -26,7 +26,7 @@ QString valueIn(const QString& secret)
     return QString(secret).remove(before).remove(behind);
 }
 
-/// Shows the end as well, because keys of the same kind begin alike. Passwords are short, so less of them is shown.
+/// Shows the end as well, because keys of the same kind begin alike. Passwords are short, so shows less of them.
 QString masked(const QString& value)
 {
     const qsizetype count = characterCount(value);
@@ -38,7 +38,7 @@ QString masked(const QString& value)
 
 DetectedSecret DetectedSecret::of(const QString& type, const QString& secret)
 {
-    // Salted, so that nobody can guess a short password from what is left in memory.
+    // The hash is salted, so that nobody can guess a short password from what is left in memory.
     static const QByteArray salt = QUuid::createUuid().toRfc4122();
     const QString value = valueIn(secret);
     return {type, QCryptographicHash::hash(salt + value.toUtf8(), QCryptographicHash::Sha256), ::masked(value)};

@@ -17,7 +17,7 @@ const QString nameOrKey = uR"((?:%1|(?i:(?:clave|clé|code|codice|chiave|код|
 const QString ending = u"[a-zı]{0,3}"_s; // "Lösenordet är", "Wi-Fi şifreniz:"
 const QString is = u"(?:is|was|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
 
-/// For use inside `[^…]`. Chinese and Japanese text continues right after a password, without a space.
+/// Use this inside `[^…]`. Chinese and Japanese text continues right after a password, without a space.
 const QString noSign = uR"(\s"'`\\<>(){}\[\]\x{2E80}-\x{FFFF})"_s;
 const QString end = uR"((?:[\s"'`\\<\x{2E80}-\x{FFFF}]|$))"_s;
 
@@ -38,7 +38,7 @@ const QString saidLater = uR"((?:[^%1=:]{3,}[0-9][^%1=:-]*|[^%1=:]*[0-9][^%1=:-]
 const QString wiFiCode = uR"(\bWIFI:(?:[^;\n]*;)*P:)"_s; // the text in a QR code
 const QString quote = uR"((?:["'`„“]|«\s)?)"_s;
 
-// The following match what comes between the name and the password.
+// The following patterns match what comes between the name and the password.
 
 /// "**Mot de passe :** `…", "Password for the guests: …", "Passwort (Gäste): …"
 QString label()

@@ -53,7 +53,7 @@ size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece 
     if (!isWide && (columns < 3 || others.trimmed().contains(noTitle)))
         return 0;
 
-    constexpr int tried = 5; // limits the work if there's nothing but headers
+    constexpr int tried = 5; // limits the work if the text has nothing but headers
     bool hasPassword = false;
     size_t size = 0;
     for (int row = 0; size < text.size() && (hasPassword || row < tried); ++row) {

@@ -17,8 +17,8 @@ QString namedTokens()
            uR"((?:\\?["'`][a-z/+=_.-]{0,15}[0-9][\w/+=.~-]{13,}\\?["'`]|[a-z]{0,15}[0-9][a-z0-9]{13,}(?:[\s"'`\\<]|$)))"_s;
 }
 
-/// A private key with all its long lines. The first lines are the same in most keys of a kind, and if the user lets one
-/// key pass, that must not include the next one. Also matches a whole key in Base64, in which "PRIVATE" has three
+/// A private key with all its long lines. The first lines are the same in most keys of a kind, so if the user lets one
+/// key pass, the next one must still be found. Also matches a whole key in Base64, in which "PRIVATE" has three
 /// spellings, and the single line of a WireGuard key.
 QString privateKeys()
 {

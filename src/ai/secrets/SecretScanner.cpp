@@ -26,7 +26,7 @@ bool isPlaceholder(re2::StringPiece secret)
     return RE2::PartialMatch(secret, *placeholder);
 }
 
-/// Whether a program generated the password for a link, so nobody wants to keep it secret: "https://…?pwd=…", or the
+/// Whether a program generated the password for a link. Such a password isn't a secret: "https://…?pwd=…", or the
 /// password below the meeting number in an invitation.
 bool wasMadeForLink(re2::StringPiece text, size_t from)
 {
@@ -43,7 +43,7 @@ bool wasMadeForLink(re2::StringPiece text, size_t from)
              RE2::PartialMatch(text.substr(from, invitation), *service)));
 }
 
-/// Some patterns also match the character after a secret. It has to go, because the secret must be recognized
+/// Some patterns also match the character after a secret. Remove it, so that the same secret is recognized
 /// elsewhere.
 QString withoutEnd(re2::StringPiece secret)
 {
@@ -59,7 +59,7 @@ struct Place
     DetectedSecret secret;
 };
 
-/// Adds a place. If two patterns match it, the one that begins later counts: "slackToken = xoxb-…" is a Slack token.
+/// Adds a match. If two matches overlap, the one that begins later wins: "slackToken = xoxb-…" is a Slack token.
 void add(QList<Place>& places, const Place& place)
 {
     const auto same = std::ranges::find_if(
@@ -94,7 +94,7 @@ SecretScanner::SecretScanner(const SecretPatterns& patterns)
         m_patterns.push_back({pattern.key(), std::move(expression), pattern.value().startsWith(wordStart)});
     }
     RE2::Options options(RE2::Quiet);
-    options.set_max_mem(32 << 20); // with less memory, it keeps discarding its states, and takes three times as long
+    options.set_max_mem(32 << 20); // with less memory, RE2 keeps discarding its states, and takes three times as long
     m_anyPattern = std::make_unique<RE2>(any, options);
 }
 

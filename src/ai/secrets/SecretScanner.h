@@ -23,7 +23,7 @@ public:
     explicit SecretScanner(const SecretPatterns& patterns);
     ~SecretScanner();
 
-    /// Returns one entry for each place, but not more than a hundred of each type.
+    /// Returns one entry for each match, but no more than a hundred of each type.
     QList<DetectedSecret> scan(const QString& text) const;
 
 private:

@@ -56,7 +56,7 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
     // The selected text is added to every prompt except these two kinds.
     if (context.appType.kind != TextFormat::terminal && context.appType.kind != TextFormat::rawPrompt)
         secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
-    // Ollama's local models don't get this wrapper, so this is one in its cloud.
+    // Ollama's local models don't get this wrapper, so this model is in Ollama's cloud.
     const QString providerName =
         provider() == AIProvider::ollama ? u"Ollama Cloud"_s : info(provider()).displayName.toString();
     secrets.removeIf([&](const DetectedSecret& secret) { return allowed().contains({providerName, secret.hash}); });

@@ -2,8 +2,8 @@
 
 #include "ai/AIServiceWrapper.h"
 
-/// Doesn't send text with secrets to a model unless the user agrees. If the organization enforces this, such text is
-/// never sent. Throws a SecretScanningError if the text isn't sent.
+/// Doesn't send text with secrets to a model unless the user agrees. If the organization enforces scanning, such text
+/// is never sent. Throws a SecretScanningError if the text isn't sent.
 class SecretScanningAIService : public AIServiceWrapper
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "ai/AIServiceError.h"
 
-/// A text wasn't sent because there are secrets in it. The user already knows: they declined, or were told that their
+/// Text wasn't sent because it contains secrets. The user already knows: they declined, or were told that their
 /// organization doesn't allow it. So callers end the request without a message.
 class SecretScanningError : public AIServiceError
 {

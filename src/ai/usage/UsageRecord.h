@@ -27,5 +27,5 @@ struct UsageRecord
                                int outputTokens, double latencyMs);
 };
 
-/// For text whose tokens weren't counted: a token has about four characters.
+/// An estimate for text whose tokens weren't counted: a token has about four characters.
 int estimatedTokens(const QString& text);

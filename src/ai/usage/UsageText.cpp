@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 
 QString UsageText::money(double dollars)
 {
-    const int zeros = dollars > 0 ? int(-std::floor(std::log10(dollars))) - 1 : 0; // "0.0042" has two after the point
+    const int zeros = dollars > 0 ? int(-std::floor(std::log10(dollars))) - 1 : 0; // after the point: 2 in "0.0042"
     return u'$' + QLocale().toString(dollars, 'f', dollars < 0.1 ? std::clamp(zeros + 2, 2, 6) : 2);
 }
 

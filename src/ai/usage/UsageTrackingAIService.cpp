@@ -35,7 +35,7 @@ Task<AIReply> UsageTrackingAIService::reply(QString text, FormattingContext cont
         FirstModel::noteAnswer();
         co_return reply;
     } catch (const JudgmentError& error) {
-        m_store.record(recordOf(m_requestType, text, error.reply, clock)); // costs the same as an approved one
+        m_store.record(recordOf(m_requestType, text, error.reply, clock)); // a rejected answer costs the same
         throw;
     } catch (const SecretScanningError&) {
         throw; // the text was never sent

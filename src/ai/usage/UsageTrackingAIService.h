@@ -6,7 +6,7 @@ class QElapsedTimer;
 class UsageTrackingStore;
 struct UsageRecord;
 
-/// Records what each request used, including failed ones. It's the outermost wrapper.
+/// Records what each request used, even if it failed. This is the outermost wrapper.
 class UsageTrackingAIService : public AIServiceWrapper
 {
 public:

@@ -33,7 +33,7 @@ public:
 
     UsageTrackingStore(const QString& folder, Settings& settings);
 
-    /// Saves the record on the next turn of the event loop. If that fails, it's tried again with the next record. Does
+    /// Saves the record on the next turn of the event loop. If saving fails, tries again with the next record. Does
     /// nothing if the user has turned off usage tracking.
     void record(const UsageRecord& record);
 
@@ -43,9 +43,9 @@ public:
     /// Deletes records that are older than the same month last year.
     void prune();
 
-    // Both days are included, from midnight to midnight in local time.
+    // Includes both days, from midnight to midnight in local time.
     UsageTotals total(QDate first, QDate last);
-    /// Most expensive first. Models that cost the same are sorted by their number of requests.
+    /// Returns the most expensive models first. Models that cost the same are sorted by their number of requests.
     QList<ModelUsage> byModel(QDate first, QDate last);
 
 Q_SIGNALS:

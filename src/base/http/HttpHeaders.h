@@ -9,7 +9,7 @@ struct HttpHeaders : QList<std::pair<QByteArray, QByteArray>>
 {
     using QList::QList;
 
-    /// Returns the first value with this name, or an empty text. Ignores case.
+    /// Returns the first value with this name, or an empty string. Ignores case.
     QByteArray value(QByteArrayView name) const
     {
         for (const auto& [key, value] : *this) {

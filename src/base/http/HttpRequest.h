@@ -17,8 +17,8 @@ struct HttpRequest
     /// How long connecting may take. A computer that is asleep or on another network doesn't refuse the connection, and
     /// the system would keep trying for more than two minutes.
     std::chrono::milliseconds connectLimit = std::chrono::seconds(8);
-    /// How long there may be no traffic, including while connecting, and how long the whole exchange may take. Zero
-    /// means no limit.
+    /// The longest time without any traffic, including while connecting, and the longest time for the whole exchange.
+    /// Zero means no limit.
     std::chrono::milliseconds idleLimit = std::chrono::seconds(60);
     std::chrono::milliseconds totalLimit = {};
 

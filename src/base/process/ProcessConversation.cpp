@@ -7,7 +7,7 @@
 #include <unistd.h>
 
 ProcessConversation::ProcessConversation(std::function<void(const QByteArray&)> onErrorOutput)
-    // The process may outlive this object until it has ended, but not the application.
+    // The process may outlive this object, but not the application.
     : m_process(new QProcess(QCoreApplication::instance())),
       m_splitter([this](const QByteArray& line) { m_lines.push_back(line); })
 {

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// As speech recognition writes it, too: "Quarren", "Quar in".
+/// Also matches what speech recognition makes of the name: "Quarren", "Quar in".
 constexpr QStringView name = u"qu[ao]rr?[ -]?[ei]n";
 constexpr QStringView greetings = u"hey|hi|hello|ok|okay|hallo|hola|salut|ciao";
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;

@@ -20,9 +20,9 @@ QString boundedText(const QString& text, qsizetype count, QStringView mark = u"�
 // type, so this removes it.
 
 QString inLowerCase(const QString& text);
-/// For comparing texts regardless of case. I, ı, İ, and i count as the same letter.
+/// For comparing text regardless of case. I, ı, İ, and i are treated as the same letter.
 QString caseFolded(const QString& text);
-/// Whether a text contains the other. Ignores case.
+/// Whether the text contains `part`, ignoring case.
 bool containsInAnyCase(const QString& text, const QString& part);
 
 /// Whether the text ends with a question mark in any writing system, such as "؟" or "？". In Greek, that's typed as a
@@ -35,5 +35,5 @@ QList<qsizetype> characterBoundaries(QStringView text, qsizetype count);
 /// Removes characters that change the writing direction. They'd also affect whatever comes after the text.
 QString withoutDirectionChanges(QString text);
 
-/// How often the character is repeated in a row at most. A delimiter with one more can't be part of the text.
+/// The length of the longest run of this character. A delimiter that is one longer can't be part of the text.
 qsizetype longestRun(QStringView text, QChar unit);

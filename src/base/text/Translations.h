@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// Installs the English texts for `qtTrId`. Install any other language afterward, so that missing texts appear in
+/// Installs the English strings for `qtTrId`. Install any other language afterward, so that missing strings appear in
 /// English.
 void installTranslations();
 

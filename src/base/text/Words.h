@@ -14,5 +14,5 @@ bool holdsAlike(const QStringList& words, const QString& word);
 qsizetype countShared(const QStringList& words, const QStringList& others);
 /// Whether at least three out of four words are among the others.
 bool areMostlyIn(const QStringList& words, const QStringList& others);
-/// Whether each of the texts has nearly all of the other's words.
+/// Whether each text has nearly all of the other one's words.
 bool haveSameWords(const QString& one, const QString& other);

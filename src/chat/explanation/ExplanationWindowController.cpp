@@ -56,7 +56,7 @@ void ExplanationWindowController::showExplanation(const QString& code, const Exp
 
 void ExplanationWindowController::showFollowUp(const QString& question, const ExplanationAnswer& answer)
 {
-    if (!answer.modifiedCode.isEmpty()) { // keep the last changed code otherwise: the user may want to copy it
+    if (!answer.modifiedCode.isEmpty()) { // otherwise, keep the last code: the user may want to copy it
         m_modifiedCode->setCode(answer.modifiedCode, m_isProse);
         m_modifiedCode->show();
     }

@@ -34,7 +34,7 @@ FollowUpRow::FollowUpRow()
     connect(m_voice, &VoiceInputButton::spoken, this, &FollowUpRow::send);
     connect(m_voice, &VoiceInputButton::listeningChanged, this, &FollowUpRow::showPlaceholder);
 
-    // Both use the same space, so that the field doesn't change its width.
+    // The Send button and the spinner share the same space, so that the field's width never changes.
     auto* sendOrSpinner = new QWidget;
     sendOrSpinner->setFixedSize(buttonSize, buttonSize);
     auto* place = new QHBoxLayout(sendOrSpinner);

@@ -87,7 +87,7 @@ QWidget* ChatWindowController::conversationSide()
     m_pages->addWidget(new ChatWelcomeView);
     m_pages->addWidget(m_conversation);
 
-    // Aligned with the conversation, which has its scroll bar on the side.
+    // Align the rest of the column with the conversation, whose scroll bar takes up space on one side.
     const int scrollBar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
     auto* notice = new StoreNotice(m_history);
     notice->setMaximumWidth(readableWidth);

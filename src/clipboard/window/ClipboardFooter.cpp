@@ -15,7 +15,7 @@ QWidget* newPager(ClipboardResults& results)
 {
     auto* previous = new IconButton(Symbol::back, qtTrId("clipboardHistory.prevPage"));
     auto* next = new IconButton(Symbol::forward, qtTrId("clipboardHistory.nextPage"));
-    // They're narrow, to leave room for the hints next to "Page 10/100".
+    // The buttons are narrow, to leave room for the hints next to "Page 10/100".
     previous->setFixedWidth(Theme::step * 6);
     next->setFixedWidth(Theme::step * 6);
     auto* position = new Label({}, Theme::Text::caption);

@@ -94,7 +94,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
         design.entities = co_await askForApproval(run, designed);
 }
 
-/// If no entity can be read, the list stays empty. With only the user in it, it would look like the whole data model.
+/// If no entity can be read, only `modelDesign` gets the user. A list with only the user would look complete.
 void addAuthUser(GenerationRun& run)
 {
     ProjectDesign& design = *run.design;

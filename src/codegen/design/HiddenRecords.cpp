@@ -21,8 +21,8 @@ QString inWords(const EntityDefinition& entity, const FieldDefinition& field)
         .arg(field.label.isEmpty() ? inWords(field.name) : field.label, inWords(entity.pluralName));
 }
 
-/// Fields that used to take any text and now take only certain values. In a mobile app, references don't count, because
-/// they show the old text as the name of the record.
+/// Fields that used to take any text and now take only certain values. In a mobile app, references are left out: the
+/// old text still shows up there, as the name of the record.
 QStringList formerTexts(const ProjectDesign& design)
 {
     QStringList names;
@@ -58,7 +58,7 @@ bool hasChangedNothing(const ProjectDesign& design)
                ModelDesignSupport::toJson(design.request.earlierEntities);
 }
 
-/// Empty if there are no names.
+/// The message with these names. Empty if there are no names.
 QString sentence(const char* id, const QStringList& names)
 {
     return names.isEmpty() ? QString() : qtTrId(id).arg(QLocale(QLocale::English).createSeparatedList(names));
@@ -91,11 +91,11 @@ QString HiddenRecords::notice(const ProjectDesign& design)
         }
     }
     const bool isUnchanged = hasChangedNothing(design);
-    const bool isMobile = type == AppType::mobileApp; // a mobile app stores each record as a whole
+    const bool isMobile = type == AppType::mobileApp; // hidden fields have a message of their own there
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
     QStringList sentences = {
         isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
-        isUnchanged && hasPages ? qtTrId("codeGen.fixedLook") : QString(), // the change may have been about the look
+        isUnchanged && hasPages ? qtTrId("codeGen.fixedLook") : QString(), // the user may have wanted a new look
         sentence(QT_TRID_NOOP("codeGen.removedScreens"), isMobile ? removedScreens(design) : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
         sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),

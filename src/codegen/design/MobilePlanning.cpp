@@ -41,7 +41,7 @@ QList<ScreenDefinition> remainingScreens(const ProjectDesign& design)
     return screens;
 }
 
-/// Keeps records visible: an entity gets the usual screens if the one that showed it no longer does, or if the earlier
+/// Keeps records visible: an entity gets the usual screens if no screen shows its records anymore, or if the earlier
 /// screens aren't known.
 QList<ScreenDefinition> withRecordsInSight(const ProjectDesign& design, QList<ScreenDefinition> screens)
 {

@@ -2,7 +2,7 @@
 
 #include "codegen/request/CodeGenerationRequest.h"
 
-/// What is known about the project before its files are written. The planning stages fill it in, and stacks read it.
+/// What is known about the project before its files are written. Planning fills in the design, and stacks read it.
 struct ProjectDesign
 {
     const CodeGenerationRequest request;           ///< as the user made it

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 namespace {
 QString approvedModel(const CodeGenerationRequest& request)
 {
-    const bool isMobile = request.appType == AppType::mobileApp; // where records contain dates and other records
+    const bool isMobile = request.appType == AppType::mobileApp; // its records have real dates and references
     QStringList lines = {u"APPROVED DATA MODELS:"_s};
     for (const EntityDefinition& entity : request.approvedEntities) {
         lines << u"- %1:"_s.arg(entity.name);

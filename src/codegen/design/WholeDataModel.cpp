@@ -11,25 +11,25 @@ using namespace Qt::StringLiterals;
 namespace {
 QList<EntityDefinition> entitiesIn(const QString& reply, const CodeGenerationRequest& request)
 {
-    if (request.appType == AppType::mobileApp) // where the data model is one section of many
+    if (request.appType == AppType::mobileApp) // for a mobile app, the reply has other sections, too
         return DataModel::parseEntitiesFromRequirements(reply, {}, false, request.earlierEntities);
     return DataModel::parseAnswer(reply, request.includeAuth, request.earlierEntities);
 }
 
-/// What the model wants to remove.
+/// The names of everything that the model wants to remove.
 QStringList removedIn(const QString& reply)
 {
     QStringList names;
     for (const QJsonValue& value : LooseJson::valuesIn(reply)) {
         const QJsonValue removed = value[u"removed"];
-        names << removed.toString(); // models don't put a single name in a list
+        names << removed.toString(); // models may give a single name without a list
         for (const QJsonValue& name : removed.toArray())
             names << name.toString();
     }
     return names;
 }
 
-/// Names that the first answer added, but that the second one gives as another word for something already stored.
+/// Names that the first answer added, but that the second answer gives as other words for something already stored.
 QStringList renamedIn(const QList<EntityDefinition>& second, const QList<EntityDefinition>& added)
 {
     const auto isSame = [](const QString& word, const QString& other) {

@@ -47,7 +47,7 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
     return CodeParser::cleanCodeResponse(reply.text, file.stack->traits().codePatterns, file.planned.path);
 }
 
-/// Returns nothing if the model doesn't provide the operation.
+/// Asks for the code of one gap. Returns nothing if the model doesn't provide it.
 Task<std::optional<QString>> askForOperation(FileRequest file, Decomposition pieces, Gap gap)
 {
     const QString remedy = gap.standIn.isEmpty() ? QString() : u", using fallback"_s;
@@ -72,7 +72,7 @@ Task<std::optional<QString>> askForOperation(FileRequest file, Decomposition pie
     co_return std::nullopt;
 }
 
-/// Returns nothing if a marker is left over.
+/// Asks for the operations and inserts them. Returns nothing if a marker is left over.
 Task<std::optional<QString>> fillGaps(FileRequest file, Decomposition pieces, QString text)
 {
     QStringList fallbacks, markersLeft;

@@ -12,9 +12,9 @@ struct Decomposition
     struct Texts
     {
         QStringList beginning;
-        QString whole;           ///< if the model wrote the whole file instead of a skeleton
+        QString whole;           ///< logged if the model wrote the whole file instead of a skeleton
         QString operation;       ///< %1 is the operation's name
-        QString completing = {}; ///< if empty, a reply that was cut off isn't continued
+        QString completing = {}; ///< logged before a reply that was cut off is continued; if empty, it isn't continued
         QString assembled;
     };
 
@@ -25,7 +25,7 @@ struct Decomposition
     QString wholeFileMark; ///< appears in every finished file: "module.exports"
     /// Extracts the code for the gap from a cleaned reply. Returns nothing if the reply isn't this operation.
     std::function<std::optional<QString>(const Gap& gap, const QString& reply)> acceptOperation;
-    /// Adds what the assembled text still lacks. Returns nothing if that can't be done.
+    /// Adds what the assembled text still lacks. Returns nothing if the file can't be completed.
     std::function<std::optional<QString>(QString text)> complete = [](QString text) { return text; };
 
     static QString markerOf(const QString& operation) { return QStringLiteral("__TODO_%1__").arg(operation); }

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty for blank lines and comments. A setting that was commented out still has its key.
+/// The key of the setting on this line, even if it's commented out. Empty for blank lines and other comments.
 QString keyOf(const QString& line)
 {
     static const QRegularExpression key(uR"(^\s*([#!]\s*(?=[\w.-]+=))?(export\s+)?([\w.-]+)\s*[=:])"_s);

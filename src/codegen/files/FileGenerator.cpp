@@ -47,8 +47,8 @@ void logAttempt(const FileRequest& file, QStringView event, qsizetype number, qs
                                                        QString::number(count)));
 }
 
-/// Tries the prompts in order. If a usable reply has a remark, asks again, but keeps the reply in case nothing better
-/// follows.
+/// Tries the prompts in order. If there's a remark about a usable reply, asks again, but keeps the reply in case no
+/// later one is usable.
 Task<Attempts> attempt(FileRequest file, Ladder ladder)
 {
     const LadderTexts& texts = ladder.placeholder ? beforePlaceholder : beforeQuestion;

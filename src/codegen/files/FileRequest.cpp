@@ -26,7 +26,7 @@ bool isJson(const QString& text)
     }
 }
 
-/// The text to write. Empty if the code isn't this file.
+/// The text to write to the file. Empty if the code doesn't belong in this file.
 std::optional<QString> accepted(const FileRequest& file, const QString& code)
 {
     if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
@@ -61,7 +61,7 @@ FileReply unusable(const FileRequest& file, const QString& text)
     return {text, false, file.stack->remark(file.planned, text)};
 }
 
-/// Names a field that the screen no longer shows. What people have entered there would be out of sight.
+/// Names a field that the screen no longer shows, because people couldn't see what they have entered there.
 QString lossIn(const FileRequest& file, const QString& screen)
 {
     for (const EntityDefinition& entity : std::as_const(file.run->design->entities)) {
@@ -112,8 +112,8 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
                 .arg(characterCount(code))
                 .arg(characterCount(reply.text)));
     if (!CodeParser::isValidCodeResponse(code, file.before))
-        co_return unusable(file, code.isEmpty() ? withoutReasoning(reply.text) : code); // it may be a question
-    // Complete the code before the stack sees it, which would only complain about the missing end.
+        co_return unusable(file, code.isEmpty() ? withoutReasoning(reply.text) : code); // the reply may be a question
+    // Complete the code before the stack checks it. Otherwise, the stack would only complain about the missing end.
     const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code, prompt);
     if (!whole)
         co_return unusable(file, code);

@@ -11,12 +11,12 @@ struct FileRequest
     std::shared_ptr<AIService> service; ///< the run's model, or another one that the user chose
     QString before = {};                ///< the text that the reply will replace
     bool replacesFile = false;          ///< `before` is a whole file, not a gap in a skeleton
-    bool mayShrink = false;             ///< because the user has asked for a change
+    bool mayShrink = false;             ///< the user has asked for a change, which may remove code
     QString remark = {};                ///< what was wrong with the last reply, for the next prompt
     QString earlier = {};               ///< the existing screen, if a later request changes it
 
     /// Whether the text is only a part of the file. Models like to return just the lines they changed, and those may
-    /// well pass the check. A script that may shrink still has to keep its `#!` line, unless it changes its language.
+    /// well pass the check. A script that may shrink still has to keep its `#!` line, unless its language changes.
     bool isStump(const QString& text) const;
     /// Writes to the user's log, unless the user chose another model. In that case, only the outcome is logged.
     void log(const QString& line) const;
@@ -25,7 +25,7 @@ struct FileRequest
 struct FileReply
 {
     QString text;
-    bool isUsable = false; ///< it can be written to the file
+    bool isUsable = false; ///< the reply can be written to the file
     QString remark = {};   ///< why the model should be asked again
 };
 

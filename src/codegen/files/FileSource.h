@@ -4,7 +4,7 @@
 #include <QStringList>
 #include <variant>
 
-/// A text from a template or a rule. It's written unchanged: no model is asked, and `Stack::accept` doesn't see it.
+/// Text from a template or a rule. It's written unchanged: no model is asked, and `Stack::accept` doesn't see it.
 struct FixedText
 {
     QString text;
@@ -21,16 +21,16 @@ struct Ladder
     std::optional<QString> placeholder = {};
 };
 
-/// A part of a skeleton that the model writes. It's asked for at most twice, and in a `Decomposition` only once.
+/// A part of a skeleton that the model writes. The model is asked at most twice, and in a `Decomposition` only once.
 struct Gap
 {
     QString marker; ///< the text that the reply replaces, which may be the whole skeleton
     QString prompt;
-    QString standIn;   ///< replaces it if no reply is usable; the file then counts as failed
+    QString standIn;   ///< replaces the marker if no reply is usable; the file then counts as failed
     QString name = {}; ///< the operation's name, for the log
 };
 
-/// A text from a template, with gaps that are filled in order.
+/// Text from a template, with gaps that are filled in order.
 struct Skeleton
 {
     QString text;
@@ -43,7 +43,7 @@ using FileSource = std::variant<FixedText, Skeleton, Ladder>;
 /// How to repair a file that the check rejects.
 struct Repair
 {
-    std::optional<FileSource> source = {};       ///< of the new text; without one, the file stays as it is
-    QString note = {};                           ///< a line for the log, such as why it stays
+    std::optional<FileSource> source = {};       ///< for the new text; if empty, the file stays as it is
+    QString note = {};                           ///< a line for the log, such as why the file stays as it is
     std::optional<QString> withSyntaxFixes = {}; ///< written first; stays if the source doesn't yield anything
 };

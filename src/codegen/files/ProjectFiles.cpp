@@ -42,8 +42,8 @@ bool isEdited(const GenerationRun& run, const QString& fullPath)
     return run.earlierFiles.contains(fullPath) && QFile::exists(fullPath) && !isOfEarlierRun(run, fullPath);
 }
 
-/// Whether somebody's edited version stays, because the request doesn't change anything in the file. An installation's
-/// manifest is always written, because the run has to know what's in it.
+/// Whether somebody's edited version stays, because the request doesn't change anything in the file. The manifest of an
+/// installation is always written, because the run has to know its contents.
 bool staysEdited(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file,
                  const GeneratedFile& generated)
 {
@@ -55,12 +55,12 @@ bool staysEdited(const GenerationRun& run, const ProjectPart& part, const Planne
     return run.earlierFiles.value(path) == hash.toHex();
 }
 
-/// Another project's README keeps its name, and this one gets a number. One with the same title is replaced, because
-/// it's an earlier version.
+/// The README of another project keeps its name, and the new one gets a number. A README with the same title is
+/// replaced, because it's an earlier version.
 QString readmePath(const GenerationRun& run, const ProjectPart& part, const QString& wanted, const QString& text)
 {
     const QString beginning = wanted.chopped(qstrlen(".md"));
-    for (const QString& earlier : run.earlierFiles.keys()) { // its name may have a number, too
+    for (const QString& earlier : run.earlierFiles.keys()) { // an earlier README may have a number, too
         if (earlier.startsWith(beginning) && isOwn(run, part, earlier))
             return earlier;
     }
@@ -73,8 +73,8 @@ QString readmePath(const GenerationRun& run, const ProjectPart& part, const QStr
     return isEarlier ? wanted : *path;
 }
 
-/// Adds only what's missing to `.gitignore` and to settings that people edit. False for other
-/// files, or if there's none.
+/// Adds only what's missing to `.gitignore` and to settings that people edit. Returns false for other files, or if the
+/// file doesn't exist yet.
 bool addToExisting(const QString& fullPath, const GeneratedFile& generated)
 {
     const bool isIgnoreList = QFileInfo(fullPath).fileName() == u".gitignore";
@@ -103,8 +103,8 @@ void replaceExisting(GenerationRun& run, const ProjectPart& part, const QString&
     }
 }
 
-/// Returns what was written, or what would have been if an edited version stays. Returns nothing if the model didn't
-/// provide it.
+/// Returns the text that was written, or that would have been written if nobody had edited the file. Returns nothing if
+/// the model didn't provide any.
 Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
                                          PlannedFile file)
 {
@@ -191,7 +191,7 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         if (run->stop.stop_requested())
             throw CodeGenerationError::cancelled();
         user.generationDidUpdateProgress(before + number, total);
-        // A file that nobody has edited counts as written by this run. An edited one stays in `kept`.
+        // A file that nobody has edited is treated as if this run had written it. An edited file stays in `kept`.
         if (part->kept.contains(file.path)) {
             if (const QString text = earlierText(*run, *part, file); !text.isEmpty()) {
                 part->texts[file.path] = text;

@@ -31,8 +31,8 @@ QString withoutOuterFence(const QString& text)
     return text.sliced(begin, end - begin).trimmed();
 }
 
-/// The text from the first heading on, without the model's closing words. Empty if there's no heading. Only pictures
-/// above the heading are kept. A comment in a code block isn't a heading.
+/// The text from the first heading on, without the model's closing words. Empty if there's no heading. Pictures above
+/// the heading are kept. A comment in a code block isn't a heading.
 QString fromHeading(const QString& text)
 {
     static const QRegularExpression picture(uR"(^ {0,3}(```|!\[|\[!|<))"_s, multiline);

@@ -12,12 +12,12 @@ public:
     using Error::Error;
 };
 
-/// A run as a job file describes it: the fields of a CodeGenerationRequest by name, with options as in `caseName`.
+/// Reads job files. They have the fields of a CodeGenerationRequest by name, and options are spelled as in `caseName`.
 namespace GenerationJob {
 /// The name of the job's folder.
 QString testId(const QJsonObject& job);
-/// What a later job for the same project doesn't have to repeat. The request with its data model isn't included, and
-/// neither is the password.
+/// The settings, which a later job for the same project doesn't have to repeat. Leaves out the request, its entities
+/// and screens, and the password.
 QJsonObject settings(QJsonObject job);
 CodeGenerationRequest request(const QJsonObject& job);
 } // namespace GenerationJob

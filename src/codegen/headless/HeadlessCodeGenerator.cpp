@@ -17,7 +17,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In a terminal, the current step is on a single line, which the next one replaces.
+/// Prints the run's log. In a terminal, the current step is on a single line, which the next step replaces.
 struct Printer : CodeGenerationServiceDelegate
 {
     const bool isTerminal = isatty(fileno(stdout));
@@ -59,7 +59,7 @@ private:
     }
 };
 
-/// What happened to the script that a later request is about. Empty if it was renamed, which is reported anyway.
+/// What happened to the script from an earlier request. Empty if it was renamed, because that's reported elsewhere.
 QStringList aboutEarlierScript(const GenerationRun& run)
 {
     const QString earlier = run.earlierScript;
@@ -72,7 +72,7 @@ QStringList aboutEarlierScript(const GenerationRun& run)
     return run.keepsEarlierFiles ? QStringList(qtTrId("codeGen.job.sameScript").arg(name)) : QStringList();
 }
 
-/// Files that are no longer part of the project.
+/// Files that this run removed or renamed.
 QStringList asideWords(const GenerationRun& run)
 {
     QStringList lines, kept;

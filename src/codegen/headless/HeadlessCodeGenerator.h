@@ -4,7 +4,7 @@
 
 class AIService;
 
-/// Runs jobs for the command line. Nobody is asked, so anything that can't be decided stays as it is.
+/// Runs jobs for the command line. Nobody can be asked there, so anything that needs a decision stays as it is.
 namespace HeadlessCodeGenerator {
 using StackTable = std::function<Stacks(std::shared_ptr<const ProjectDesign>)>;
 

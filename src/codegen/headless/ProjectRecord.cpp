@@ -47,11 +47,11 @@ QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
     return paths;
 }
 
-/// The hashes of all files that runs have left in the folder. They tell the next run which ones nobody has edited.
+/// The hashes of all files from this run and earlier ones. They tell the next run which files nobody has edited.
 QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
 {
     for (const QString& path : hashes.keys()) {
-        if (!folder.exists(path)) // if somebody creates it again, it's theirs
+        if (!folder.exists(path)) // if somebody creates the file again, it's theirs
             hashes.remove(path);
     }
     for (const QString& path : paths) {
@@ -90,12 +90,12 @@ void ProjectRecord::tell(CodeGenerationRequest& request, GenerationRun& run) con
     request.outputPath = m_folder.path();
     request.earlierRequests = m_earlier[ordersKey].toVariant().toStringList();
     if (request.appType == AppType::script) {
-        // The earlier script is kept, because the model may lose much of it in a rewrite.
+        // For a new request, the earlier script is kept, because the model may lose much of it in a rewrite.
         run.keepsEarlierFiles = !request.earlierRequests.endsWith(request.problemSolving);
         if (m_earlier.contains(scriptKey))
             run.earlierScript = pathOf(m_earlier[scriptKey].toString());
     }
-    request.earlierRequests.removeAll(request.problemSolving); // the same request is a new try
+    request.earlierRequests.removeAll(request.problemSolving); // repeating a request means trying again
     request.earlierEntities = EntityDefinition::listFrom(m_earlier[entitiesKey].toArray(), request.includeAuth);
     request.hiddenEntities =
         EntityDefinition::listFrom(m_earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
@@ -124,7 +124,7 @@ void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const Gene
                 result[screensKey] = ScreenDefinition::formatForPrompt(design.screens);
         }
         QStringList unfinished = unfinishedFiles(run, m_folder);
-        if (result.contains("error"_L1)) // the README doesn't tell the user yet what has changed
+        if (result.contains("error"_L1)) // the README doesn't yet tell the user what has changed
             unfinished << projectReadme().path;
         result[unfinishedKey] = QJsonArray::fromStringList(unfinished);
         result[ordersKey] = QJsonArray::fromStringList(request.earlierRequests + QStringList{request.problemSolving});

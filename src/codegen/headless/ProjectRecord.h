@@ -15,7 +15,7 @@ public:
     /// Adds the settings of the project's earlier jobs, unless this one has its own. Throws a GenerationJobError for a
     /// project from an older version, which has no settings.
     QJsonObject withSettings(QJsonObject job) const;
-    /// Tells a request for the project, and its run, what earlier runs have made.
+    /// Tells the request and the run what earlier runs have made.
     void tell(CodeGenerationRequest& request, GenerationRun& run) const;
     /// Writes the `result` of a run, along with what the next one has to know.
     void write(QJsonObject result, const QJsonObject& job, const GenerationRun& run) const;

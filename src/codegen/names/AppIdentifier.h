@@ -14,8 +14,8 @@ QString ascii(const QString& appName);
 /// apps could get the same identifier, and the second would replace the first.
 QString inLatin(const QString& appName);
 
-/// Adds "app" before a leading digit and after a keyword in any letter case, and uses it for an empty identifier.
-/// Java's keywords always count, because every Android project has a package named after the app.
+/// Adds "app" before a leading digit and after a keyword in any letter case. An empty identifier becomes "app". Java's
+/// keywords are always included, because every Android project has a package named after the app.
 QString usable(const QString& identifier, const QStringList& keywords = {}, const QString& app = QStringLiteral("app"));
 
 /// "My Cool-App 2" becomes my_cool_app_2.
@@ -24,6 +24,6 @@ QString packageName(const QString& appName, const QStringList& keywords = {});
 /// "Café Corner" becomes cafe-corner.
 QString npmName(const QString& appName);
 
-/// Whether Android and iOS would accept it.
+/// Whether Android and iOS would accept the text as a bundle ID.
 bool isBundleId(const QString& text);
 } // namespace AppIdentifier

@@ -18,6 +18,6 @@ QString variableFrom(const QString& type);
 
 /// The words of a name in lowercase: unit and price for "unitPrice", "unit_price", and "UnitPrice".
 QStringList words(const QString& name);
-/// Whether readers would take them for the same name, regardless of letter case and "_".
+/// Whether readers would take these for the same name, regardless of letter case and "_".
 bool isSame(const QString& name, const QString& other);
 } // namespace Identifier

@@ -30,7 +30,7 @@ Task<> checkWithoutRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pr
         run->log(u"Check %1/%2 for troubleshooting"_s.arg(traits.folder, readme));
 }
 
-/// Logs the errors that don't name a file, and removes them, because no model could be asked to fix them.
+/// Logs the errors that don't name a file, and removes them, because the model can only fix files.
 void tellErrorsWithoutFile(const GenerationRun& run, QList<FileValidationResult>& failing)
 {
     const auto unplaced = std::ranges::find(failing, QString(), &FileValidationResult::filePath);

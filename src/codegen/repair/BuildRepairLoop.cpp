@@ -30,8 +30,8 @@ bool isOwed(const ProjectPart& part, const QString& path)
     return std::ranges::count(part.plan, path, &PlannedFile::path) > 0 && !part.kept.contains(path);
 }
 
-/// The part's own file that an error is about, even if the model hasn't provided it yet. Empty if the error doesn't
-/// name one. If the part has only a single file, the error must be about that.
+/// The part's own file that an error is about, even if the model hasn't provided the file yet. Empty if the error
+/// doesn't name one. If the part has only a single file, the error must be about that file.
 QString fileOf(const BuildError& error, const ProjectPart& part)
 {
     if (part.owns(error.file) || isOwed(part, error.file))
@@ -91,9 +91,9 @@ struct Version
     QList<FileValidationResult> failing = {};
     BuildResult result = {};
     int errorsFixed = 0;
-    QMap<QString, QByteArray> texts = {}; ///< of the files that may have changed since then
+    QMap<QString, QByteArray> texts = {}; ///< contents of the files that may have changed since the check
 
-    /// Has to be called before these files are repaired.
+    /// Call this before repairing these files.
     void keepTexts(const ProjectPart& part, const QList<FileValidationResult>& files)
     {
         for (const FileValidationResult& file : files) {
@@ -111,7 +111,7 @@ struct Version
     }
 
 private:
-    /// If the syntax is wrong, most compilers report nothing else, so any number of errors may be hidden behind it.
+    /// Whether the code has no syntax errors. Most compilers report nothing else until those are fixed.
     bool canBeRead() const
     {
         static const QRegularExpression wrongSyntax(

@@ -2,7 +2,7 @@
 
 #include "codegen/GenerationRun.h"
 
-/// How many errors of a file go into a prompt or the log. A tool may find thousands, and most follow from the first.
+/// How many errors of a file go into a prompt or the log. A tool may find thousands, but most are caused by the first.
 constexpr qsizetype errorsPerFile = 50;
 
 /// Builds a part once and records its outcome. If a build fails without an error line that we recognize, its

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 struct Fix
 {
-    QString text = {};    ///< empty if there's no better one
+    QString text = {};    ///< the new text; empty if there's no better one
     QString verdict = {}; ///< how the log describes it
     QString remark = {};  ///< what was wrong with an unusable reply, for the next prompt
 };
@@ -79,8 +79,8 @@ void keep(GenerationRun& run, ProjectPart& part, const QString& path, const Fix&
     run.log(u"✓ %1: %2"_s.arg(fix.verdict, path));
 }
 
-/// Writes the file again from its pieces, which don't know what was special about it. Returns false if the file stays:
-/// it has no pieces, or they only lead to the text that already failed.
+/// Writes the file again from its pieces, which loses whatever was special about it. Returns false if the file stays as
+/// it is, because it has no pieces, or they only lead to the text that already failed.
 Task<bool> regenerate(FileRequest file, std::shared_ptr<ProjectPart> part)
 {
     const QString path = file.planned.path;
@@ -114,7 +114,7 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
         file.remark = part->remarks.take(path);
         if (file.replacesFile)
             part->texts[path] = file.before = QString::fromUtf8(readFile(part->fullPath(path)));
-        // A file that the model didn't provide is asked for again.
+        // If the model didn't provide a file, ask for it again.
         const Repair repair = file.replacesFile ? part->stack->repair(file.planned, failing.errors, *part)
                                                 : Repair{part->stack->source(file.planned, *part)};
         if (!repair.note.isEmpty())

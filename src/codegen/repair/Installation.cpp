@@ -20,7 +20,7 @@ void listErrors(const GenerationRun& run, const BuildResult& result)
         run.log(u"  • "_s + line, GenerationLogStyle::error);
 }
 
-/// Installs with a new text of the manifest. The old one is restored if that fails.
+/// Installs with a new text of the manifest. If the installation fails, the old text is restored.
 Task<BuildResult> installWith(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part, QString path,
                               QString text)
 {

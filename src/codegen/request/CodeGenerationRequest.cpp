@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty if there's no app in the folder.
+/// The bundle ID of the app in this folder. Empty if there's none.
 QString bundleIdIn(const QDir& project)
 {
     static const QRegularExpression identifier(

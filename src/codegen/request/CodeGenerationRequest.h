@@ -12,8 +12,8 @@
 struct CodeGenerationRequest
 {
     QString appName;
-    QString problemSolving;   ///< what the user needs it for
-    QString competitors = {}; ///< products that it should be like
+    QString problemSolving;   ///< what the user needs the project for
+    QString competitors = {}; ///< products that the project should be like
     AppType appType = AppType::script;
     MobileFramework mobileFramework = MobileFramework::flutter;
     WebFramework webFramework = WebFramework::react;
@@ -37,8 +37,8 @@ struct CodeGenerationRequest
     QStringList earlierRequests = {}; ///< the user's earlier requests for the project at `outputPath`
     /// What the project at `outputPath` already stores. A new data model has to keep these names.
     QList<EntityDefinition> earlierEntities = {};
-    /// What it stores from even earlier requests, but no longer shows. An entity may be here with
-    /// only some of its fields.
+    /// What the project stores from earlier requests, but no longer shows. An entity may be here with only some of its
+    /// fields.
     QList<EntityDefinition> hiddenEntities = {};
     QList<ScreenDefinition> earlierScreens = {}; ///< of the mobile app at `outputPath`
     QStringList earlierFileList = {};            ///< files that models wanted in that project, if they were asked

@@ -35,7 +35,7 @@ const QString script = u"(?:s[ck]ript|program|скрипт|スクリプト|脚�
 const QString places[] = {
     uR"((?<![\p{Latin}\d_-])(%1)[\s-]*)"_s + script,               // "a Bash script", "Pythonskript"
     script + uR"(\s+(?:\w\w\s+)?(%1)(?![\w+#-]))"_s,               // "a script in Bash", "un script Bash"
-    uR"((?<![\w-])(?!(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s, // at the end, unless it may mean something else
+    uR"((?<![\w-])(?!(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s, // at the end, unless the name is ambiguous
 };
 
 /// Any mention of a language, `%1`: "Pythonskript", "in C".

@@ -14,7 +14,7 @@ using SpringInitializerParser::ParseError;
 using Kind = ParseError::Kind;
 
 namespace {
-constexpr qint64 sizeLimit = 50 << 20; // Initializr's archives have about 100 kB
+constexpr qint64 sizeLimit = 50 << 20; // Initializr's archives are about 100 kB
 
 constexpr auto messages = enumTable<ParseError::Kind, const char*>({
     {ParseError::Kind::extractionFailed, QT_TRID_NOOP("codeGen.spring.extractionFailed")},

@@ -32,7 +32,7 @@ SpringInitializerConfig fromPom(const QByteArray& pom)
         xml.readNext();
         if (xml.isStartElement())
             open << xml.name().toString();
-        // No real file has so many levels, and with a million of them, building the paths would take forever.
+        // No real file is nested this deeply, and with a million levels, building the paths would take forever.
         if (open.size() > 100 || (!open.isEmpty() && open.first() != u"project"))
             fail(qtTrId("codeGen.spring.noSpringBoot"));
         const QString path = open.mid(1).join(u'/');

@@ -21,7 +21,7 @@ struct ToolCheck
 struct Scaffold
 {
     QString folder;         ///< the full path of the part's folder
-    QStringList files = {}; ///< relative to it; the run may replace them
+    QStringList files = {}; ///< relative to the folder; the run may replace them
 };
 
 /// What finishing the project has added, or still requires.
@@ -53,15 +53,15 @@ public:
     /// Lets the stack's own tool start the project in an existing folder.
     virtual Task<Scaffold> scaffold(QString folder, std::stop_token stop);
 
-    /// Empty if the model isn't asked about this topic. If there are several parts, the first one's stack plans for all
-    /// of them, but each is asked for its own `fileList`.
+    /// The prompt for this topic. Empty if the model isn't asked. If there are several parts, the first one's stack
+    /// plans for all of them, but each is asked for its own `fileList`.
     virtual QString prompt(Topic topic) const;
-    /// Called once the planning has settled the design. This is the place to derive anything from it.
+    /// Called once planning has settled the design. Override this to derive anything from the design.
     virtual void prepare() {}
     /// The files to write, in order. If the model was asked for a list, the stack completes it.
     virtual QList<PlannedFile> plan(const QStringList& suggested) const = 0;
 
-    /// Called at the file's turn, so the part has the files before it. The first part also has to provide the README.
+    /// Called right before the file is written, after all earlier ones. The first part also has to provide the README.
     virtual FileSource source(const PlannedFile& file, const ProjectPart& part) const = 0;
     /// Whether to try a file piece by piece before its ladder of prompts. By default, never.
     virtual bool shouldDecomposeFile(const PlannedFile& file, bool isSmallModel) const;
@@ -74,8 +74,8 @@ public:
     /// file. `before` is the text that it would replace.
     virtual std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const;
 
-    /// Tells the model in the next prompt why it's asked for the file again: `accept` refuses this code, or it could be
-    /// better. Empty if there's nothing to say.
+    /// Tells the model in the next prompt why it's asked for the file again: `accept` refuses this code, or the code
+    /// could be better. Empty if there's nothing to say.
     virtual QString remark(const PlannedFile& file, const QString& code) const;
 
     /// Installs what the part depends on. After `notChecked`, the run continues as if the tools were missing.

@@ -32,9 +32,9 @@ struct StackTraits
     QStringList compiledFiles = {};            ///< added by `Stack::finish`; files in their way are renamed first
     std::pair<QString, QString> lock = {};     ///< a manifest, and the file that the installation derives from it
     QStringList sourceSuffixes = {};           ///< of files that the compiler picks up automatically, such as ".go"
-    bool compilesAll = false;                  ///< even sources that are left from earlier runs, so those are removed
+    bool compilesAll = false;                  ///< even sources left from earlier runs, so those are removed
     std::optional<StepTexts> finishing = {};   ///< announces `Stack::finish`
-    bool isRepaired = true;                    ///< otherwise, it's checked once, and its errors are only logged
+    bool isRepaired = true;                    ///< otherwise, the part is checked once, and its errors are only logged
     Planning planning = Planning::nothing;
     QStringList takenNames = {};                 ///< not for screens, because their files declare or import them
     std::optional<WebTemplate> webTemplate = {}; ///< the data model needs its fields

@@ -8,8 +8,8 @@ class CommandEditorView;
 class CommandListView;
 class CustomCommandManager;
 
-/// The window for creating, sorting, and deleting commands. It has the list of commands, and next to it the form for
-/// the selected one.
+/// The window for creating, editing, sorting, and deleting commands: a list, with a form for the selected command next
+/// to it.
 class CustomCommandsWindowController : public WindowController
 {
     Q_OBJECT

@@ -21,8 +21,8 @@ bool isToRead(const QWidget* widget)
     return qobject_cast<const QLabel*>(widget) || qobject_cast<const SelectableView*>(widget);
 }
 
-/// Whether users may want to click this. Lists and pages don't count, because they have empty space after their last
-/// entry.
+/// Whether users may want to click this widget. Lists and pages are left out, because they have empty space after their
+/// last entry.
 bool isToUse(const QWidget* widget)
 {
     return widget->isWindow() || qobject_cast<const QAbstractButton*>(widget) ||
@@ -30,7 +30,7 @@ bool isToUse(const QWidget* widget)
             !qobject_cast<const QAbstractItemView*>(widget) && !qobject_cast<const QScrollArea*>(widget));
 }
 
-/// The area that has to stay visible. For a window, that's only its title bar.
+/// The area of the widget that has to stay visible. For a window, that's only its title bar.
 QRegion placeOf(const QWidget& widget)
 {
     if (!widget.isWindow())
@@ -40,7 +40,7 @@ QRegion placeOf(const QWidget& widget)
     return title;
 }
 
-/// Whether this belongs to a question. Text counts, too, because users read a request's details before they approve it.
+/// Whether the widget is part of a question. Includes text, because users read a request's details before approving it.
 bool isInQuestion(const QWidget* widget)
 {
     return qobject_cast<const QDialog*>(widget->window()) && (isToRead(widget) || isToUse(widget));

@@ -201,10 +201,10 @@ void RecordingOverlayController::showOffer(const QString& words, const QString& 
 
 void RecordingOverlayController::renewOffer(const QString& words, const QDateTime& asked)
 {
-    // The same words at a later time are a new request, and after a few minutes the user is doing something else.
+    // The same words at a later time are a new request. After two minutes, the user has probably moved on.
     const bool isMeant = words == m_offeredFor && asked <= m_offeredAt &&
                          asked.addDuration(m_second * 120) > QDateTime::currentDateTimeUtc();
-    // This window is on top of everything, even the lock screen.
+    // The overlay would be visible even on top of the lock screen.
     if (!m_offered || !isMeant || SessionLock::shared().isLocked())
         return;
     stopTimers();

@@ -17,13 +17,13 @@ class RecordingOverlayController : public QObject
 
 public:
     static RecordingOverlayController& shared();
-    /// All delays are multiples of this second, so that tests can shorten them.
+    /// All delays are multiples of `second`, so that tests can shorten them.
     explicit RecordingOverlayController(std::chrono::milliseconds second = std::chrono::seconds(1));
 
-    /// A recording starts. The overlay asks the user to wait until the microphone works, which is now or at the first
-    /// `setLevel`.
+    /// Call this when a recording starts. Unless `isHearing`, the overlay asks the user to wait until the first
+    /// `setLevel`, which means that the microphone works.
     void showOverlay(bool isHearing = true);
-    /// Sets all text that was heard so far.
+    /// Shows all text that has been heard so far.
     void updateTranscription(const QString& text);
     /// Sets how loudly the user is speaking, from 0 to 1.
     void setLevel(double level);
@@ -37,8 +37,8 @@ public:
     void endRefusal();
     /// Says that the request is done, and closes the overlay after a moment.
     void showComplete();
-    /// Says that the request is done, and for a few seconds also what the user may not have wanted. An empty string
-    /// removes the last note.
+    /// Says that the request is done. For a few seconds, also shows a note about something that the user may not have
+    /// wanted. An empty string removes the last note.
     void showNote(const QString& note);
     /// For a few seconds, explains how to paste the text if it hasn't shown up anywhere.
     void showDoubt();

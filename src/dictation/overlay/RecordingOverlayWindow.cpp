@@ -87,7 +87,7 @@ RecordingOverlayWindow::RecordingOverlayWindow()
         column->addWidget(label);
         label->hide();
     }
-    showStage(Stage::listening); // without any text, it would have no height
+    showStage(Stage::listening); // without any text, the window would have no height
 }
 
 QLayout* RecordingOverlayWindow::newHeader()

@@ -9,7 +9,7 @@ class QToolButton;
 class Spinner;
 class SymbolView;
 
-/// A small card on top of everything. It never takes the keyboard, and clicks next to its buttons go through it.
+/// A small card on top of all windows. Never takes the keyboard focus, and only its buttons can be clicked.
 class RecordingOverlayWindow : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -70,5 +70,5 @@ private:
     Label* m_note;
     Label* m_transcription;
     QString m_problem;
-    bool m_isNew = false; ///< a click may still be meant for what is below it
+    bool m_isNew = false; ///< a click may still be meant for the window below
 };

@@ -8,7 +8,7 @@ constexpr int maximumLines = 6;
 
 TranscriptionLabel::TranscriptionLabel()
 {
-    // Large enough to read without looking at it directly.
+    // Large enough to read out of the corner of your eye.
     QFont font = Theme::font(Theme::Text::body);
     font.setPixelSize(16);
     setFont(font);

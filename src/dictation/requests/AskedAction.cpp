@@ -12,17 +12,17 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Where the words come from. The less else they could be, the more phrases count.
+/// Where the words come from. The more likely they are to be a request, the more phrases are recognized.
 enum class Origin {
     letter, ///< dictated in an email or messaging app, so the words may be for the reader
     note,   ///< for a notes app, an editor, or a terminal, so it may be a note, code, or a command
     text,   ///< dictated anywhere else, so it may be a sentence of the text
-    line,   ///< typed, so it's hardly anything else
+    line,   ///< typed, so it's probably a request
 };
 
 struct Beginning
 {
-    Origin first; ///< it counts for this origin and all later ones
+    Origin first; ///< the phrase is recognized for this origin and all later ones
     QStringView words;
 };
 

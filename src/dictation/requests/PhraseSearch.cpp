@@ -8,8 +8,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Replaces whatever a speech recognizer puts between two words with a single space. A regular expression would take
-/// longer than the search itself.
+/// Replaces white space, and the punctuation that a speech recognizer puts within a sentence, with single spaces. A
+/// regular expression would take longer than the search itself.
 QString withPlainGaps(QString text)
 {
     constexpr std::u16string_view punctuation = u",;:\"“”„«»…–—-";

@@ -2,14 +2,14 @@
 
 #include "dictation/Transcript.h"
 
-/// Looks for phrases in a transcript, by the rules of `Transcript::contains`. It only prepares the text once, so that
-/// it can check thousands of phrases.
+/// Looks for phrases in a transcript, by the rules of `Transcript::contains`. Prepares the text only once, so that
+/// checking thousands of phrases is fast.
 class PhraseSearch
 {
 public:
     explicit PhraseSearch(const Transcript& transcript);
 
-    /// Never finds an empty phrase, or one that only consists of punctuation that doesn't count.
+    /// Never finds an empty phrase, or one that only consists of punctuation that is ignored.
     bool contains(QStringView phrase) const;
     bool startsWith(QStringView phrase) const;
     /// Doesn't find "translate" in "translated."

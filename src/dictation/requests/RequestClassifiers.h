@@ -12,8 +12,8 @@ bool isExplanationRequest(const Transcript& transcript);
 bool isImprovementRequest(const Transcript& transcript);
 /// Only true if email actions are on.
 bool isTriageRequest(const Transcript& transcript);
-/// Whether it mentions the user's own email, messages, or appointments. Only true if automation is on.
+/// Whether the text mentions the user's own email, messages, or appointments. Only true if automation is on.
 bool isAboutOwnThings(const Transcript& transcript);
-/// Whether it's for the chat, as a question or, if automation is on, a request about email, messages, and appointments.
+/// True for questions to the chat and, if automation is on, requests about email, messages, and appointments.
 bool isGeneralQuestion(const Transcript& transcript);
 } // namespace RequestClassifiers

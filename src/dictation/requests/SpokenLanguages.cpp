@@ -14,7 +14,7 @@ namespace {
 struct Language
 {
     QStringView name;
-    QStringView spoken; ///< the names in English and in the language itself, as alternatives in a regular expression
+    QStringView spoken; ///< the English name, and often the language's own, as alternatives in a regular expression
 };
 
 constexpr Language languages[] = {

@@ -15,6 +15,6 @@ bool isPlainOrder(const Transcript& transcript, const QString& phrase);
 /// Whether the words were dictated in an email or messaging app.
 bool isCorrespondence(const Transcript& transcript);
 
-/// Whether words in an email or messaging app are meant for its reader, not for Quorin. They are if they address the
-/// reader, mention "us" or "me," or have more than one sentence.
+/// Whether words in an email or messaging app are meant for the recipient, not for Quorin. They are if they address
+/// someone, mention "us" or "me," or have more than one sentence.
 bool isForSomeone(const Transcript& transcript);

@@ -6,7 +6,7 @@
 struct TranslationRequest
 {
     QString language; ///< empty if the text doesn't name one
-    QString text;     ///< empty if the selected text is meant
+    QString text;     ///< empty for the selected text
 
     bool operator==(const TranslationRequest&) const = default;
 };

@@ -45,7 +45,7 @@ TextInputWindow::TextInputWindow()
     auto* close = new IconButton(Symbol::close, qtTrId("common.cancel"));
     connect(close, &IconButton::clicked, this, &TextInputWindow::cancel);
     close->setParent(this);
-    close->adjustSize(); // it isn't in a layout that would do this
+    close->adjustSize(); // no layout does this for the button
     close->move(contentWidth + step * 13 - close->sizeHint().width(), step * 3);
     m_close = close;
 }
@@ -137,7 +137,7 @@ void TextInputWindow::submit()
     const QString shown =
         m_command->fontMetrics().elidedText(command().simplified(), Qt::ElideRight, contentWidth * 3 / 2);
     m_command->setText(u"\"%1\""_s.arg(shown));
-    setFocus(); // or the close button would get it, and the space bar would cancel the command
+    setFocus(); // or the close button would have the focus, and the space bar would cancel the command
     setProcessing(true);
     m_status->start();
     Q_EMIT submitted();

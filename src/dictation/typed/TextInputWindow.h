@@ -45,8 +45,8 @@ private:
     Label* const m_command;
     WaitingLabel* const m_status;
     PasteableTextField* const m_field;
-    /// The first page has the field and its buttons, and the second one has the command. The panel keeps its size.
-    /// Otherwise, the second half of a double click on a button could be outside of it, and cancel the command.
+    /// The first page has the field and its buttons, and the second one has the command. The panel keeps its size, or
+    /// the second click of a double-click could land outside it, and cancel the command.
     QStackedWidget* const m_pages;
     QWidget* m_close;
 };

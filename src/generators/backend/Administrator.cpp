@@ -15,7 +15,7 @@ namespace {
 constexpr int bcryptCost = 10;  // same as in the services
 constexpr int bcryptBytes = 72; // bcrypt ignores the rest
 
-/// Uses the cost and salt of `other`, otherwise new ones.
+/// Hashes the password with the cost and salt of `other`, or with new ones.
 QString bcrypt(const QByteArray& password, const QString& other = {})
 {
     char salt[CRYPT_GENSALT_OUTPUT_SIZE];
@@ -28,7 +28,7 @@ QString bcrypt(const QByteArray& password, const QString& other = {})
     return QString::fromLatin1(hash);
 }
 
-/// The password hashes in a service that earlier requests left in the folder, in any language. The latest comes first.
+/// The password hashes in a service that earlier requests left in the folder, in any language. The latest is first.
 QStringList standingHashes(CodeGenerationRequest request, const QString& folder)
 {
     static const QRegularExpression hash(uR"(["'](\$2b\$\d\d\$[./\w]{53})["'])"_s);

@@ -7,8 +7,8 @@
 
 /// The first account of a service with logins.
 namespace Administrator {
-/// Its `email`, `username`, and `passwordHash` (bcrypt), for the template that creates it. Without a password, an
-/// existing service keeps its own. A new password replaces the `replacedHashes`. Throws a CodeGenerationError if nobody
-/// could log in with what the request says.
+/// The account's `email`, `username`, and `passwordHash` (bcrypt), for the template that creates the account. Without a
+/// password, an existing service keeps its own. A new password replaces the `replacedHashes`. Throws a
+/// CodeGenerationError if nobody could log in with what the request says.
 Task<QJsonObject> values(CodeGenerationRequest request, QString folder);
 } // namespace Administrator

@@ -31,7 +31,7 @@ std::optional<PlannedFile> asEntityFile(const CodeGenerationRequest& request, co
         uR"((?<=.)[-_]?(routes?|router|model|schemas?|handlers?|controller|repository|service)$)"_s,
         QRegularExpression::CaseInsensitiveOption);
     for (const EntityFile& kind : backendOf(request).entityFiles) {
-        // "handlers/handlers.go" has what a package shares.
+        // "handlers/handlers.go" is for code that the whole package shares.
         if (!path.split(u'/').contains(folderOf(kind), Qt::CaseInsensitive) ||
             path.endsWith(u"/%1.go"_s.arg(folderOf(kind))))
             continue;

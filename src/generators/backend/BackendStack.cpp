@@ -126,7 +126,7 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
     reply.replace(creation, u"\\1 IF NOT EXISTS "_s); // the schema runs at every start
     if (!request().includeAuth)
         return reply;
-    // If two tables have the same name, the first one counts, so the accounts' table has to come first.
+    // If two tables have the same name, only the first is created, so the accounts' table has to come first.
     const QString accounts =
         BackendTemplates::fill(BackendTemplates::schemaName(request()), BackendValues::of(design()));
     return accounts + u'\n' + reply.remove(accounts);
@@ -142,7 +142,7 @@ QString BackendStack::remark(const PlannedFile& file, const QString& code) const
 
 Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
-    // A text from a template can be wrong only if it refers to a planned file that the model didn't provide.
+    // Text from a template can be wrong only if it refers to a planned file that the model didn't provide.
     const std::optional<FixedText> text = fromTemplate(file, part.written());
     if (holdsDataModel(file) && (!text || text->text.trimmed() == part.text(file.path).trimmed()))
         return {.note = u"⏭ Skipping %1 - model/schema files are source of truth"_s.arg(file.path)};

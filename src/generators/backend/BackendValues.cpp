@@ -110,7 +110,7 @@ QJsonObject databaseValues(const CodeGenerationRequest& request)
     const DatabaseTraits& database = databaseOf(request);
     const QString prefix = databasePrefix(request);
     QString exampleUrl = database.exampleUrl.toString().replace(u"%1"_s, prefix);
-    if (request.backendFramework == BackendFramework::python) // SQLAlchemy's addresses name the driver
+    if (request.backendFramework == BackendFramework::python) // SQLAlchemy's URLs name the driver
         exampleUrl.replace(u"mysql:"_s, u"mysql+pymysql:"_s);
     QJsonObject values{{u"name"_s, displayName(database.type).toString()},
                        {u"naming"_s, database.naming.toString()},

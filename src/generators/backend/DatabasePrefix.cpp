@@ -45,7 +45,7 @@ QString databasePrefix(const CodeGenerationRequest& request)
     if (const QString existing = existingPrefix(request); !existing.isEmpty())
         return existing;
     QString prefix = AppIdentifier::packageName(request.appName);
-    if (prefix.startsWith(u"pg_")) // PostgreSQL reserves such users
+    if (prefix.startsWith(u"pg_")) // PostgreSQL reserves user names like this
         prefix.prepend(u"app_");
     if (prefix.size() > longest || hasOtherLetters(request.appName)) {
         const QByteArray whole = QCryptographicHash::hash(request.appName.toUtf8(), QCryptographicHash::Sha256);

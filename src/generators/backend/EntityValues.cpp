@@ -169,7 +169,7 @@ private:
         return own == entity.fields.end() ? QString() : m_tables.columnOf(entity, *own);
     }
 
-    /// JPA stores the records that a field refers to. A document stores their ids, because it has no joins.
+    /// JPA stores the records that a field refers to. A document stores their IDs, because MongoDB has no joins.
     QString javaType(const FieldType& type) const
     {
         const QString plain = typeValues(type.kind).value(u"java").toString();
@@ -196,8 +196,8 @@ private:
                                                      {u"column"_s, column},
                                                      {u"owner"_s, hasTable ? u"owner_id"_s : u"id"_s}};
         } else if (isList && isSql) {
-            // The list may have a table of its own from before it had another side. Its rows must not keep a record
-            // from being deleted, so they count as its references to itself.
+            // The list may have a table of its own from before there was a field on the other side. The rows in that
+            // table must not keep a record from being deleted, so treat them as the record's references to itself.
             m_uses[field.type.entity] << QJsonObject{{u"name"_s, field.type.entity},
                                                      {u"table"_s, table},
                                                      {u"column"_s, u"item_id"_s},

@@ -10,7 +10,7 @@ namespace {
 /// The columns of every record, and those that MongoDB and PostgreSQL reserve.
 const QStringList reservedColumns = u"id created_at updated_at _id tableoid xmin cmin xmax cmax ctid"_s.split(u' ');
 
-/// If several fields have the same key, only the first can be addressed.
+/// Removes fields with the same key as an earlier one, because only the first can be addressed.
 void removeDoubles(QList<FieldDefinition>& fields, const CodeGenerationRequest& request)
 {
     QStringList keys = {u"id"_s, jsonKey(u"createdAt"_s, request), jsonKey(u"updatedAt"_s, request)};

@@ -88,7 +88,7 @@ QString ScriptPrompts::script(const ProjectDesign& design)
 
 QString ScriptPrompts::completion(const ProjectDesign& design)
 {
-    // The user's own sentence, because the detailed specification is what confused the model.
+    // Use the user's own sentence, because the detailed specification is what confused the model.
     const QString purpose = design.request.problemSolving.simplified();
     return fill(u"completion"_s, design, {{u"purpose"_s, purpose}, {u"purpose50"_s, firstCharacters(purpose, 50)}});
 }

@@ -66,7 +66,7 @@ QStringList outerLines(const QString& code)
     static const QRegularExpression head(uR"(^(\s*)(?:function\s+[^\s(]+|[^\s()=]+\s*\(\s*\)))"_s);
     static const QRegularExpression end(uR"(\}\s*(#.*)?$)"_s);
     QStringList lines;
-    std::optional<QString> indentation; // of the function that the line is in
+    std::optional<QString> indentation; // the indentation of the function that the line is in
     for (const QString& line : code.split(u'\n')) {
         if (indentation) {
             if (line.startsWith(*indentation + u'}') || line.startsWith(*indentation + u')'))
@@ -93,7 +93,7 @@ QStringList linesThatRun(const QString& code, const EntryPoint& entry)
     return lines;
 }
 
-/// Why the script wouldn't do anything. Empty if it does.
+/// Why the script wouldn't do anything. Empty if it does something.
 QString idleness(const QString& code, const EntryPoint& entry)
 {
     QStringList functions;

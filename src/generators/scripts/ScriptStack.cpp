@@ -44,7 +44,7 @@ QString withFirstLine(QString code, QStringView firstLine)
 struct InterpreterHint
 {
     QString program;
-    QString warning; ///< tells the user how to get it
+    QString warning; ///< tells the user how to install the interpreter
 };
 
 /// Returns nothing for languages that need no explanation.
@@ -107,7 +107,7 @@ FileSource ScriptStack::source(const PlannedFile& file, const ProjectPart& part)
         return Ladder{
             {PromptBuilder::buildSingleFilePrompt(design(), traits().name, file.path, part.plan, {}, guidance)}};
     }
-    // The prompt for a script has no context that could be left out on a second attempt.
+    // Repeat the prompt on the second attempt, because it has no context that could be left out.
     const QString prompt = ScriptPrompts::script(design());
     return Ladder{{prompt, prompt, ScriptPrompts::completion(design())}};
 }

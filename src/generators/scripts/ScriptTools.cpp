@@ -36,7 +36,7 @@ QStringList argumentsFrom(QStringView text)
 Task<std::optional<ProcessResult>> runTool(ScriptLanguage language, QStringList arguments, QString folder,
                                            std::stop_token stop)
 {
-    constexpr int missing = 127; // the shell's status for this
+    constexpr int missing = 127; // the shell's status for a missing command
     for (const QString& tool : toolsOf(language)) {
         const ProcessResult result =
             co_await ShellCommandRunner::run(QStringList(tool) + arguments, folder, 2min, stop);
@@ -127,7 +127,7 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
     const ScriptTraits& traits = traitsOf(language);
     if (checkWouldRun(QDir(folder).filePath(ScriptFiles::source(request)), traits))
         co_return BuildResult{.outcome = Outcome::notChecked, .output = qtTrId("generators.scripts.checkWouldRun")};
-    // Only the name, because a path may contain spaces, and would end up in a prompt.
+    // Use only the name, because a path may contain spaces, and would end up in a prompt.
     const QString source = ScriptFiles::source(request);
     const QStringList arguments = argumentsFrom(traits.check)
                                   << source << librariesOf(QDir(folder).filePath(source), traits);

@@ -45,7 +45,7 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
     if (first == std::end(choices))
         return {};
     QList<QStringList> groups = {*first};
-    if (required.size() > 1 && !required.contains(first->first())) // otherwise, there's a first and a last name
+    if (required.size() > 1 && !required.contains(first->first())) // the name may be empty
         groups << required.mid(0, 2);
     for (const QString& field : lines + numbers + days) {
         if (!groups.first().contains(field) && !groups.value(1).contains(field))
@@ -102,8 +102,8 @@ QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefi
     return {name, {}};
 }
 
-/// The field that can lend a record its name, such as the dish for an item of an order. The order itself can't, because
-/// all of its items would have the same name.
+/// The field whose record can provide the name, such as the dish for an item of an order. The order itself can't,
+/// because all of its items would have the same name.
 const FieldDefinition* lendingFieldOf(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
 {
     const auto canLend = [&](const FieldDefinition& field) {

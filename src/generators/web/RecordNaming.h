@@ -2,14 +2,14 @@
 
 #include "codegen/design/entities/EntityDefinition.h"
 
-/// What people call the records of an entity, because ids mean nothing to them.
+/// What people call the records of an entity, because IDs mean nothing to them.
 struct RecordNaming
 {
-    /// The first group makes up the name. After it, one by one, come fields that may distinguish records
-    /// with the same name, such as a serial number or a wine's year. An empty group ends the search if
-    /// records may have the same name.
+    /// The first group makes up the name. If records still have the same name, the next groups are added one by
+    /// one, such as a serial number or a wine's year. An empty group means that the remaining duplicates are
+    /// fine.
     QList<QStringList> fields;
-    /// The entity that the first field refers to, if its records lend their names.
+    /// Set if the first field refers to another entity, and records go by the name of the record that it refers to.
     QString lender;
 
     static RecordNaming of(const EntityDefinition& entity, const QList<EntityDefinition>& entities);

@@ -27,9 +27,9 @@ WebFieldTable schemaModule(WebFieldTable::Cell listRule);
 /// For a form with inputs that are bound to values. `rule` checks a value, `filled` takes it from a record `item`, and
 /// `sent` turns `inputs` into the record's value. Frameworks differ in what an empty number input contains.
 WebFieldTable boundInputs(const char* optionalNumberRule);
-/// The columns of all these tables for references and lists of them, which the other tables leave out. Their
-/// inputs contain a list of ids, and `chosen` turns such `ids` into the record's value. For an entity Tool, a page
-/// has the names in `namesOfTool`.
+/// The columns of all these tables for references and lists of them, which the other tables leave out. Their inputs
+/// contain a list of IDs, and `chosen` turns such `ids` into the record's value. For an entity Tool, a page has the
+/// names in `namesOfTool`.
 WebFieldTable references();
 
 /// What a reply for a ".ts" file has to contain.

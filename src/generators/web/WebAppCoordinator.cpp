@@ -82,7 +82,7 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
         return FixedText{*text, file.path == u".env" ? *text : QString()};
-    // Only the module for signing in is left, and no later request changes that.
+    // The only file left is the module for signing in, and no later request changes that module.
     const QString path = part.fullPath(file.path);
     if (!request().earlierRequests.isEmpty() && !request().unfinishedFiles.contains(path)) {
         if (const std::optional<QByteArray> text = readFileIfPresent(path))

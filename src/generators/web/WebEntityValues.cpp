@@ -33,7 +33,7 @@ QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
     return isTaken ? page + u"-records"_s : page;
 }
 
-/// Form libraries reject fields with such a name, or confuse them with the method that every object has.
+/// Whether form libraries would reject a field with this name, or confuse it with a method that every object has.
 bool isMethod(const QString& field)
 {
     static const QStringList methods =
@@ -99,15 +99,15 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     bool isTimeStamp = false;
     for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
         if (field.name.compare(stamp, Qt::CaseInsensitive) == 0) {
-            field = {stamp, {Kind::date}, false}; // the backend sets it
+            field = {stamp, {Kind::date}, false}; // the backend sets time stamps
             isTimeStamp = true;
         }
     }
     const bool isDeclaredRequired = field.isRequired;
-    // If the other side is a reference, the list is read-only. An order's items each name their order, so an item
-    // chosen here would leave another order.
+    // If the other side is a reference, the list is read-only. Each item of an order refers to its order, so choosing
+    // an item here would take it away from another order.
     const FieldDefinition* otherSide = DataModel::otherSideOf(entity, field, tables.entities());
-    // A form must not require more than the backend. If records require each other, one of them has to come first.
+    // Don't require more than the backend. If records require each other, one of them has to be created first.
     field.isRequired = tables.isRequired(entity, field);
     const Kind kind = field.type.kind;
     QJsonObject values = cellsOf(family, field);

@@ -106,7 +106,7 @@ std::optional<QString> WebProject::follow(const QList<WebRoute>& routes, const P
                 continue;
             values[u"entity"_s] = m_values[u"entities"][entity - m_entities.begin()];
         } else if (!file.subject.isEmpty()) {
-            continue; // the table of an entity Base isn't the general BaseTable
+            continue; // for an entity named Base, BaseTable is its own table, not the general one
         }
         return fill(QString(route.templateName).replace(u"%1"_s, match.captured(u"file")), values);
     }

@@ -9,9 +9,9 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
-/// Nobody reads more than that, and comparing each error with all others must not take minutes.
+/// Nobody reads more errors than this, and comparing every error with all the others would take minutes.
 constexpr qsizetype maximalErrors = 1000;
-/// For one error, because a minified bundle is a single line.
+/// The maximum length of one error, in characters. A minified bundle is a single line.
 constexpr qsizetype maximalLength = 2000;
 
 const QList<WebErrorLine> npmInstallErrors = {R"(^npm (ERR!|error)|ENOENT|EACCES|EPERM|peer dep missing|ERESOLVE)"};

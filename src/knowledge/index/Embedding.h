@@ -11,7 +11,7 @@ public:
     const std::vector<double>& values() const { return m_values; }
     int dimension() const { return int(m_values.size()); }
 
-    /// From -1 to 1. It's 0 if the vectors have different lengths, or if all values of one are 0.
+    /// From -1 to 1. Returns 0 if the vectors have different lengths, or if all values of one are 0.
     double cosineSimilarity(const Embedding& other) const;
 
     bool operator==(const Embedding&) const = default;

@@ -8,7 +8,7 @@
 struct RAGConfiguration
 {
     QList<RAGSource> sources;
-    // Only kept so that the file doesn't lose them. The real switches are in `Settings`.
+    // Only kept so that the file doesn't lose these values. The real switches are in `Settings`.
     bool isEnabled = false;
     bool privacyMode = true;
     std::optional<QDateTime> lastIndexedDate;
@@ -42,7 +42,7 @@ struct RAGIndex
     /// Null if there's no such source.
     const RAGSource* source(const QUuid& id) const;
 
-    /// The model that made the stored chunks. Empty if there are no chunks, or the file doesn't name the model.
+    /// The model that made the stored vectors. Empty if there are no chunks, or the file doesn't name the model.
     std::optional<QString> modelInUse() const { return blocks.isEmpty() ? std::nullopt : embeddingModel; }
 
     /// Whether this model's vectors can be compared with the stored ones.

@@ -12,7 +12,7 @@
 
 namespace {
 
-/// Builds Qt's JSON values from RapidJSON's events. The exception is what takes up most space: the numbers of a vector
+/// Builds Qt's JSON values from RapidJSON's events, except for what takes up the most space: the numbers of a vector
 /// are stored directly, and each chunk becomes a record as soon as it's complete.
 class IndexReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, IndexReader>
 {
@@ -77,7 +77,7 @@ private:
 
     bool open(bool isObject)
     {
-        constexpr size_t deepest = 64; // the parser is recursive
+        constexpr size_t deepest = 64; // limited because the parser is recursive
         m_open.push_back({nextPlace(), isObject});
         return m_open.size() <= deepest;
     }

@@ -94,7 +94,7 @@ private:
         m_json.EndObject();
     }
 
-    /// In the file, there are no blocks, only a single list of all chunks.
+    /// The file doesn't have blocks, only a single list of all chunks.
     void write(const ChunkBlock& block)
     {
         for (const RAGChunk& chunk : *block)

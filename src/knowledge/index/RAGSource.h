@@ -25,8 +25,8 @@ struct RAGSource
     QDateTime dateAdded = QDateTime::currentDateTimeUtc();
     RAGSourceStatus status = RAGSourceStatus::pending;
     std::optional<QDateTime> lastIndexedDate = {};
-    qint64 chunkCount = 0;                ///< when it was last indexed successfully
-    std::optional<qint64> fileCount = {}; ///< all files that were found; earlier versions didn't count them
+    qint64 chunkCount = 0;                ///< as of the last successful indexing
+    std::optional<qint64> fileCount = {}; ///< all files that were found; not set by earlier versions
     std::optional<QString> errorMessage = {};
 
     bool operator==(const RAGSource&) const = default;

@@ -162,14 +162,14 @@ void RAGVectorStore::followFiles(const QHash<QString, QString>& newPaths)
     QSet<QString> known;
     for (const RAGSource& source : QList(m_index.configuration.sources)) {
         if (known.contains(source.path))
-            removeSource(source.id); // a trashed duplicate, which got its original's path
+            removeSource(source.id); // this source is a trashed duplicate, which got its original's path
         known.insert(source.path);
     }
     for (ChunkBlock& block : m_index.blocks) {
         if (const QString path = newPaths.value(block->front().sourcePath); !path.isEmpty())
             block = moved(*block, path);
     }
-    // Folders that are gone because all their files were moved.
+    // Remove folders that are gone because all their files were moved.
     m_index.configuration.sources.removeIf([&](const RAGSource& source) {
         const auto wasInside = [&](const QString& path) { return path.startsWith(source.path + u'/'); };
         return source.isDirectory && !QFileInfo::exists(source.path) && std::ranges::any_of(newPaths.keys(), wasInside);

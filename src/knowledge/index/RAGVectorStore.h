@@ -30,7 +30,7 @@ public:
                        const EmbeddingModel& model);
 
     /// Saves what was finished before indexing was interrupted, replacing the old chunks of the same files. Next time,
-    /// indexing continues from there. Vectors that can't be compared with the stored ones are dropped.
+    /// indexing continues from there. Drops vectors that can't be compared with the stored ones.
     void keepFinished(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model);
 
     /// Updates the paths of sources and chunks after files were moved. A file that has left a source's folder becomes a

@@ -40,7 +40,7 @@ struct MCPJSONRPCResponse
 struct MCPServerMessage
 {
     std::optional<MCPJSONRPCResponse> response;
-    /// The answer to send if this is a request from the server. Its tool waits for that.
+    /// The answer to send if the message is a request. The server's tool may be waiting for it.
     std::optional<QByteArray> reply;
 
     /// Large messages are parsed on a worker thread. Throws a JsonError.

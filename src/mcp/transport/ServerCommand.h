@@ -4,8 +4,8 @@
 
 namespace ServerCommand {
 
-/// Prepares a command for starting it. Adds the folders of npx and uvx to its PATH, which a desktop session often
-/// lacks, and looks up the program there. Throws a ProcessError if the program isn't found.
+/// Makes a command ready to run. Unless it sets its own PATH, also looks for the program in the usual folders of npx
+/// and uvx. Throws a ProcessError if the program isn't found.
 ProcessCommand resolved(ProcessCommand command);
 
 } // namespace ServerCommand

@@ -43,7 +43,7 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
         QString content = fact[u"content"].toString().trimmed();
         if (!category || content.isEmpty())
             continue;
-        if (category == MemoryCategory::contactName) // a name alone would be taken for the user's own
+        if (category == MemoryCategory::contactName) // otherwise, the name would be taken for the user's own
             content.prepend(u"Someone the user writes to: "_s);
         UserMemoryMaintenance::saveWithDedup(content, *category);
     }

@@ -46,7 +46,7 @@ void InputMemoryExtractor::extract(const QString& input, const QString& output, 
     if (context.appType.kind == TextFormat::email)
         LetterHabits::extractEmailSignature(letter);
     LetterHabits::extractGreeting(letter);
-    // In commands and code, capital letters depend on the language, not on the user.
+    // In commands and code, capital letters depend on the programming language, not on the user.
     if (context.appType.kind != TextFormat::code && context.appType.kind != TextFormat::terminal)
         extractTerminologyCorrections(input, output);
 }

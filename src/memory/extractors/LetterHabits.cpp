@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Only the words, in lowercase, with a space before and after each.
+/// Returns only the words, in lowercase, with a space before and after each.
 QString wordsOf(const QString& text)
 {
     static const QRegularExpression gaps(uR"([^\p{L}\p{N}]+)"_s, QRegularExpression::UseUnicodePropertiesOption);
@@ -78,7 +78,7 @@ std::optional<Signature> signatureOf(const LetterHabits::Letter& letter)
     return name.isEmpty() || isPlaceholder ? std::nullopt : std::optional(Signature{*signOff, name});
 }
 
-/// Most letters that people copy were written to them, or to many people.
+/// Most letters that people copy were written to them, or to many people, so they don't show the user's habits.
 bool isOwnGreeting(const QString& line, const LetterHabits::Letter& letter)
 {
     return !namesUser(line) && std::ranges::any_of(letter.text.section(u'\n', -5).split(u'\n'), isUsersName);
@@ -89,7 +89,7 @@ bool LetterHabits::isSomebodyElses(const QString& fact)
 {
     if (ownNames().isEmpty())
         return false;
-    // The user's letters may have more of their name than the settings.
+    // The user's letters may have more of their name than the settings do.
     return fact.startsWith(signaturePrefix) ? !namesUser(fact.section(u'\n', 1))
                                             : fact.startsWith(greetingPrefix) && namesUser(fact);
 }

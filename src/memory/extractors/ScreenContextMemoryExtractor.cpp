@@ -41,7 +41,7 @@ struct Language
     std::initializer_list<QStringView> indicators;
 };
 
-/// The first language with three of its indicators in the text counts.
+/// The first language with three of its indicators in the text wins.
 const Language languages[] = {
     {u"Swift",
      {u"import Foundation", u"import UIKit", u"import SwiftUI", u"func ", u"var ", u"let ", u"struct ", u"class ",

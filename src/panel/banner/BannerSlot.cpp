@@ -27,7 +27,7 @@ bool lacksHoldKey()
     return watcher.isAvailable() && watcher.hasHoldKey() && !watcher.hasKey(Settings::shared().holdKey());
 }
 
-/// Most features also work without the extension that tells Quorin which window is active, so that one doesn't count.
+/// Ignores the extension that tells Quorin which window is active, because most features work without it.
 bool lacksPermission()
 {
     const QList<KeyPermission::Step> missing = KeyPermission::shared().missing();

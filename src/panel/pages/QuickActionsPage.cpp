@@ -14,7 +14,7 @@ namespace {
 
 struct BuiltInAction
 {
-    const char* title; ///< the text's id
+    const char* title; ///< the ID of the title's text
     Symbol icon;
     void (*run)(const std::optional<Application>& target);
 };

@@ -27,7 +27,7 @@ constexpr QStringView keyFileNames[] = {
     u"webpack.config.js",
 };
 
-// In both tables, lists are separated by spaces.
+// In both tables, the items of a list are separated by spaces.
 
 struct Language
 {
@@ -83,7 +83,7 @@ struct ProjectType
     QStringView extensions = {}; ///< if set, there must also be a file with one of them
 };
 
-/// The first match counts.
+/// The first match wins.
 constexpr ProjectType projectTypes[] = {
     {u"TypeScript/Node.js Project", u"package.json", u"ts tsx"},
     {u"JavaScript/Node.js Project", u"package.json"},

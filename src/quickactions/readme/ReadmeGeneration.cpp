@@ -73,7 +73,7 @@ Task<bool> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std:
         co_await generate(folder, {qtTrId("readme.routeFailed.title"), qtTrId("readme.routeFailed.message")}, stop);
     if (name.isEmpty() || stop.stop_requested())
         co_return false;
-    // Don't wait for this, or the next dictation would have to wait until the user has read it.
+    // Don't wait until the user has read the message, or it would hold up the next dictation.
     start(tellOfNewFile(name, transcript.asked), "telling of a new README");
     co_return true;
 }

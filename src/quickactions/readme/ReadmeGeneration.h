@@ -3,8 +3,8 @@
 #include "base/Task.h"
 #include "dictation/Transcript.h"
 
-/// Lets the model describe the project that the user is working on, and writes that to a new README next to any
-/// existing one. Both functions end with an alert that names the file, or throw a `RequestError`.
+/// Asks the model to describe the project that the user is working on, and writes the description to a new README next
+/// to any existing one. Both functions end with an alert that names the file, or throw a `RequestError`.
 namespace ReadmeGeneration {
 
 /// Whether the user asks for a README in a code editor.

@@ -3,7 +3,7 @@
 #include <QPushButton>
 
 /// A push button. Its kind says how important it is; each view has one primary button at most. A double-click counts as
-/// one click, because the second half would hit whatever the first has opened. Buttons that turn pages count both.
+/// one click, because the second click would hit whatever the first has opened. Buttons that turn pages count both.
 class Button : public QPushButton
 {
     Q_OBJECT

@@ -11,7 +11,7 @@ Label::Label(const QString& text, Theme::Text size, Tone tone, QWidget* parent) 
 {
     setTextFormat(Qt::PlainText);
     setWordWrap(true);
-    // Names with another writing direction still have to line up with the window's own texts.
+    // Names in a right-to-left script still have to line up with the rest of the window.
     setAlignment(QStyle::visualAlignment(layoutDirection(), Qt::AlignLeft) | Qt::AlignVCenter | Qt::AlignAbsolute);
     setFont(Theme::font(size));
     setTone(tone);

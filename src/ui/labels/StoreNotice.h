@@ -13,7 +13,7 @@ class StoreNotice : public DynamicBackgroundView
     Q_OBJECT
 
 public:
-    /// Works with any `SealedTable`. It's a template because this folder doesn't know that class.
+    /// Works with any `SealedTable`. It's a template because code in this folder can't depend on that class.
     template <typename Store> explicit StoreNotice(Store& store, QWidget* parent = nullptr) : StoreNotice(parent)
     {
         connect(&store, &Store::stateChanged, this, [this, &store] { setState(store.state()); });

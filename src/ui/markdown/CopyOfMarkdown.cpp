@@ -74,7 +74,7 @@ QString htmlOfTable(const MarkdownBlock& table, bool isForMail)
     return html + u"</table>"_s;
 }
 
-/// Writes blocks, which only know their depth, into nested lists and quotes.
+/// Turns blocks into nested lists and quotes. The blocks themselves only have a depth.
 class HtmlWriter
 {
 public:
@@ -82,7 +82,7 @@ public:
 
     QString write(const QList<MarkdownBlock>& blocks)
     {
-        if (blocks.size() == 1 && blocks[0].kind == Kind::paragraph) // may be pasted into another one
+        if (blocks.size() == 1 && blocks[0].kind == Kind::paragraph) // may be pasted into another paragraph
             return htmlOf(blocks[0].text);
         for (const MarkdownBlock& block : blocks) {
             enter(block);

@@ -14,7 +14,7 @@ class MarkdownView : public QWidget
     Q_OBJECT
 
 public:
-    /// If it's part of a longer text, pass that text's selection.
+    /// If the Markdown is part of a longer text, pass that text's selection.
     explicit MarkdownView(const QString& markdown, MarkdownOptions options = {}, TextSelection* whole = nullptr);
 
     int heightForWidth(int width) const override;
@@ -32,6 +32,6 @@ private:
     void add(QWidget* view, int indent);
 
     QList<Section> m_sections;
-    /// Layouts keep asking for the same widths, and every answer would mean wrapping all lines again.
+    /// Heights by width. Layouts keep asking for the same ones, and calculating a height wraps all lines again.
     mutable QHash<int, int> m_heights;
 };

@@ -9,7 +9,7 @@
 #include <QWidget>
 #include <vector>
 
-/// Shows an answer as plain text while it's still arriving. Adding to a long text takes no longer than to a short one,
+/// Shows an answer as plain text while it's still arriving. Adding to a long text is as fast as adding to a short one,
 /// and the text is laid out in small steps, so the window never freezes.
 class StreamingText : public QWidget
 {

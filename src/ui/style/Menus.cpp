@@ -19,7 +19,7 @@ bool hasMark(const QStyleOptionMenuItem& option)
     return option.menuHasCheckableItems || option.checkType != QStyleOptionMenuItem::NotCheckable;
 }
 
-/// If a menu has no check marks, its texts line up whether they have an icon or not.
+/// Without check marks, a menu's items line up whether they have an icon or not.
 bool hasIconColumn(const QStyleOptionMenuItem& option)
 {
     return !option.icon.isNull() || (option.maxIconWidth > 0 && !hasMark(option));

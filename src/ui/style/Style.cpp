@@ -41,7 +41,7 @@ bool turnsWithWheel(const QWidget* widget)
 }
 
 /// For a combo box, screen readers read out only the value, or only the name if a label is its buddy. They also read
-/// the description, so put the missing one there.
+/// the description, so whichever is missing goes there.
 void describe(QComboBox& list)
 {
     const QList<QLabel*> labels = list.window()->findChildren<QLabel*>();
@@ -89,7 +89,7 @@ void Style::polish(QWidget* widget)
 
 bool Style::eventFilter(QObject* object, QEvent* event)
 {
-    // Otherwise, the second half of the double-click that opened a menu would close it.
+    // Otherwise, the second click of the double-click that opened a menu would close it.
     if (const auto* menu = qobject_cast<const QMenu*>(object))
         return event->type() == QEvent::MouseButtonDblClick &&
                !menu->rect().contains(static_cast<const QMouseEvent*>(event)->position().toPoint());

@@ -4,7 +4,7 @@
 #include "ui/labels/PlainToolTip.h"
 
 namespace {
-/// Keep it short, because a model may have written a megabyte into a parameter.
+/// Keeps the text short, because a model may have written a megabyte into a parameter.
 QString oneLine(const QString& text)
 {
     return firstCharacters(QStringView(text).left(4000), 600).simplified();

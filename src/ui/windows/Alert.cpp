@@ -131,7 +131,7 @@ private:
             connect(buttons.last(), &Button::clicked, this, &QDialog::reject);
         }
 
-        // A row that starts on the right, or a column if the texts are too long for a row.
+        // A row that starts on the right, or a column if the buttons don't fit into a row.
         auto* layout = new QBoxLayout(QBoxLayout::RightToLeft);
         layout->setSpacing(Theme::step * 2);
         int width = 0;

@@ -5,7 +5,7 @@
 #include <optional>
 #include <QStringList>
 
-/// The content of an alert. Its texts may come from outside, so they're shown as they are, never as markup.
+/// The content of an alert. The text may come from outside, so it's shown as it is, never as markup.
 struct Alert
 {
     enum class Style {

@@ -2,8 +2,8 @@
 
 #include "base/Task.h"
 
-/// Remembers where the user was when they asked for something that takes a while. If they're working elsewhere by the
-/// time it's ready, it must not take the keyboard focus.
+/// Remembers where the user was when they asked for something that takes a while. If they're working elsewhere when the
+/// result is ready, it must not take the keyboard focus.
 class Attention
 {
 public:
@@ -12,8 +12,8 @@ public:
 
     /// The user's request took until this moment, for example because they were speaking.
     void beginAt(std::chrono::steady_clock::time_point moment) { m_since = moment; }
-    /// Whether the user is still waiting there. That means that the window is active, and no key has been pressed since
-    /// then, or since the last click or answer in Quorin.
+    /// Whether the user is still waiting where they asked: the same window is active, and no key has been pressed since
+    /// the request, or since the last click or answer in Quorin.
     bool isHeld() const;
     /// Waits for a pause in the user's typing, and until they have closed an open menu, which would receive Quorin's
     /// keys. Returns at once if no menu is open and they haven't pressed a key since then.

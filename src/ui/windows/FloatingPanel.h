@@ -29,8 +29,8 @@ public:
     Task<> giveKeyboardBack();
 
 Q_SIGNALS:
-    /// The user pressed Escape or clicked a button to cancel. Or, before the panel started working, they clicked
-    /// elsewhere or opened another panel. It's already hidden.
+    /// The user pressed Escape, clicked a button to cancel or, before the panel started working, clicked elsewhere or
+    /// opened another panel. The panel is already hidden.
     void cancelled();
 
 protected:
@@ -53,7 +53,7 @@ private:
     void noticeClick(quint64 time);
     void stepAside();
     void hideAsCancelled();
-    /// Another panel is opening, so cancels this one or, if it's working, moves it aside.
+    /// Makes room for another panel: cancels this one or, if it's working, moves it aside.
     void makeRoom();
     Task<> goBackAfter(void (FloatingPanel::*end)());
     Task<> goBack();

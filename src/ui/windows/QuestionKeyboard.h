@@ -15,7 +15,7 @@ class QuestionKeyboard : public QObject
     Q_OBJECT
 
 public:
-    /// Call it for a question that is about to be shown.
+    /// Create this for a question that is about to be shown.
     explicit QuestionKeyboard(QDialog& question);
     static QuestionKeyboard& of(const QDialog& question) { return *question.findChild<QuestionKeyboard*>(); }
 

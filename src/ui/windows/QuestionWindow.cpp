@@ -51,7 +51,7 @@ Task<> raise(QPointer<QDialog> question)
         co_await notifyOf(question);
 }
 
-/// Whether it's the desktop's own file chooser, whose window Qt doesn't know.
+/// Whether the dialog is the desktop's own file chooser, whose window Qt doesn't know.
 bool isDesktops(const QWidget& dialog)
 {
     return dialog.testAttribute(Qt::WA_DontShowOnScreen);
@@ -219,7 +219,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         co_await happened(window, &QWindow::visibleChanged, forever);
     }
     delete blocker;
-    // Wait for it. Otherwise, this could take the focus away from a window that the caller opens next.
+    // Wait until the focus has moved. Otherwise, it could be taken from a window that the caller opens next.
     if (below)
         co_await Workspace::shared().activate(*below);
     if (dialog) {

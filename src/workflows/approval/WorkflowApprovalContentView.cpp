@@ -16,7 +16,7 @@ bool isForWholeDays(const TriggerData& data)
     return isDay(data[TriggerKey::dateTime]) && isDay(data[TriggerKey::endDate]);
 }
 
-/// The event lasts as long as the invitation says, otherwise an hour.
+/// The event lasts as long as the invitation says or, if it doesn't say, an hour.
 QString endFrom(const QDateTime& chosen, const TriggerData& data)
 {
     const QDateTime start = QDateTime::fromString(data[TriggerKey::dateTime], Qt::ISODate);

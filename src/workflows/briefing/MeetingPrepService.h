@@ -23,13 +23,13 @@ public:
     /// After a stop, it changes nothing.
     Task<> prepareBriefingAndPresent(CalendarEvent event, std::stop_token stop);
 
-    /// Returns what the model makes of the data, or the data itself if that takes too long.
+    /// Returns the model's briefing, or the data itself if the model is missing, fails, or takes too long.
     static Task<QString> generateBriefing(CalendarEvent event, QString meetingData, std::chrono::milliseconds limit,
                                           std::stop_token stop);
 
 private:
     Task<QString> prepareBriefing(CalendarEvent event, std::stop_token stop);
-    /// Returns an empty text if the emails can't be read, or a policy blocks it.
+    /// Returns an empty string if the emails can't be read, or if a policy blocks reading them.
     Task<QString> fetchEmailsForAttendee(QString address, std::stop_token stop);
 
     const Settings& m_settings;

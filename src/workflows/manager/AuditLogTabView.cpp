@@ -47,7 +47,7 @@ QLayout* AuditLogTabView::filterBar()
 
     connect(m_providerPopup, &QComboBox::currentIndexChanged, this, &AuditLogTabView::filterChanged);
     connect(m_policyPopup, &QComboBox::currentIndexChanged, this, &AuditLogTabView::filterChanged);
-    // Don't filter after every keystroke, because a new text means decrypting every row.
+    // Don't filter after every keystroke, because each search has to decrypt every row.
     connect(m_searchField, &QLineEdit::editingFinished, this, &AuditLogTabView::filterChanged);
     connect(m_searchField, &QLineEdit::textChanged, this, [this](const QString& text) {
         if (text.isEmpty())

@@ -12,7 +12,7 @@ class FeatureBox : public QWidget
     Q_OBJECT
 
 public:
-    /// Returns a sentence that says why the feature can't work yet, or an empty text if it can.
+    /// Returns a sentence that says why the feature can't work yet, or an empty string if it can.
     using FindObstacle = std::function<Task<QString>()>;
 
     FeatureBox(const QString& title, FindObstacle findObstacle, const QList<QWidget*>& parts);

@@ -10,7 +10,7 @@ class RecordTable;
 class SearchField;
 class Settings;
 
-/// The list of policies. Users can search them, turn them on and off, edit them, and add new ones, also from templates.
+/// The list of policies. Users can search, edit, and turn them on and off, and add new ones or predefined sets.
 class PoliciesTabView : public QWidget
 {
     Q_OBJECT

@@ -28,7 +28,7 @@ public:
     void removeTrigger(const QUuid& id);
     void setActive(const QUuid& id, bool isActive);
 
-    /// Called by the timer. Does everything that is due, unless Do Not Disturb is on; then a later call does it.
+    /// Called by the timer. Does everything that is due. While Do Not Disturb is on, leaves that to a later call.
     /// Finishes when everything is done. Calls may overlap.
     Task<> catchUp();
 
@@ -52,7 +52,7 @@ private:
     bool m_isRunning = false;
 
     QList<AutomationTrigger> m_triggers;
-    QList<AutomationTrigger> m_queuedTriggers;      ///< due, but each only once, no matter how often its time has come
+    QList<AutomationTrigger> m_queuedTriggers;      ///< due triggers; each is listed only once
     QDateTime m_lastLook;                           ///< time-based triggers have been handled up to this time
     QSet<std::pair<QUuid, QDateTime>> m_firedTimes; ///< prevents repetitions if the clock is set back
 

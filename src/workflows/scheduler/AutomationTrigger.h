@@ -13,7 +13,7 @@ struct NewEmail
     bool operator==(const NewEmail&) const = default;
 };
 
-/// The first active one determines how far ahead the calendar is checked.
+/// The first active trigger of this kind determines how far ahead the calendar is checked.
 struct CalendarReminder
 {
     int minutesBefore = 0;

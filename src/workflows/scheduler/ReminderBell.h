@@ -5,7 +5,7 @@
 
 class Settings;
 
-/// Shows reminders if there's no calendar program that does. The timer waits for the next one.
+/// Shows reminders, unless a calendar program already does. The timer waits for the next reminder.
 class ReminderBell : public QObject
 {
 public:

@@ -28,7 +28,7 @@ constexpr Group groups[] = {
 };
 constexpr const Group* fyiOnly = std::ranges::find(groups, TriageAction::archive, &Group::action);
 
-/// By the email's number.
+/// Returns the entries in a reply by the number of their email.
 QHash<int, QJsonObject> entriesIn(const QString& reply)
 {
     QHash<int, QJsonObject> entries;

@@ -99,7 +99,7 @@ void TriageCard::showOutcome()
         m_status->setStatus(qtTrId("triage.noAddress"), warning);
     m_status->setVisible(state != unsent || lacksAddress);
 
-    // Qt would move the focus to the next card's button, and scroll there, so take it first.
+    // Qt would move the focus to the next card's button and scroll there, so move it to this card first.
     if (m_approve->hasFocus())
         setFocus();
     m_approve->setEnabled(m_replies.canSend(m_email));

@@ -7,7 +7,7 @@ class Button;
 class Label;
 class StatusLabel;
 
-/// An email with its summary, the drafted reply, and whether that was sent.
+/// An email with its summary, the drafted reply, and whether the reply was sent.
 class TriageCard : public DynamicBackgroundView
 {
     Q_OBJECT

@@ -7,8 +7,8 @@
 
 class ActionCoordinator;
 
-/// Sends the replies, or opens them in the user's email program, and remembers the result of each. That's kept for the
-/// next triage, in which an email may show up again while its reply is still being sent.
+/// Sends the replies, or opens them in the user's email program. Remembers the results for the next triage, because an
+/// email may show up again while its reply is still being sent.
 class TriageReplies : public QObject
 {
     Q_OBJECT
@@ -27,9 +27,9 @@ public:
     Outcome outcome(const TriagedEmail& email) const { return m_outcomes.value(email.original.id); }
     /// Whether there's a draft and an address, and the reply isn't being sent and hasn't been sent yet.
     bool canSend(const TriagedEmail& email) const;
-    /// Proposes to send the draft, if possible.
+    /// Asks the coordinator to send the draft, if possible.
     Task<> send(TriagedEmail email, QString reasoning);
-    /// Proposes all replies that haven't been sent or opened yet. Asks the user before opening more than a few.
+    /// Does the same for all replies not sent or opened yet. Asks the user before opening more than a few.
     Task<> sendAll(QList<TriagedEmail> emails);
 
 Q_SIGNALS:

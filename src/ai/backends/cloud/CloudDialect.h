@@ -25,9 +25,9 @@ struct CloudDialect
     CloudAnswer (*answer)(const QJsonObject& body);
 };
 
-/// For Perplexity.
+/// The format of Perplexity's API.
 extern const CloudDialect agentDialect;
 extern const CloudDialect anthropicDialect;
 extern const CloudDialect geminiDialect;
-/// For OpenAI, Groq, and Mistral.
+/// The format that OpenAI, Groq, and Mistral share.
 extern const CloudDialect openAIDialect;

@@ -22,7 +22,7 @@ constexpr const char* notTheVendor = QT_TRID_NOOP("cloudFailure.notTheVendor");
 constexpr const char* overloaded = QT_TRID_NOOP("cloudFailure.overloaded");
 constexpr const char* promptTooLarge = QT_TRID_NOOP("cloudFailure.promptTooLarge");
 
-/// How to recognize a vendor's failures. The first match counts, so codes come first: they say more than a status.
+/// How to recognize a vendor's failures. The first match wins, so codes come first: they say more than a status.
 constexpr struct
 {
     int status;
@@ -44,7 +44,7 @@ constexpr struct
     {404, {}, Kind::refused, noModel},
     {413, {}, Kind::promptTooLarge, promptTooLarge},
     {429, {}, Kind::rateLimit, QT_TRID_NOOP("cloudFailure.rateLimit")},
-    // As with too many requests, the only thing to do is wait.
+    // As with too many requests, all that the user can do is wait.
     {503, {}, Kind::rateLimit, overloaded},
     {529, {}, Kind::rateLimit, overloaded},
 };
@@ -86,7 +86,7 @@ Complaint complaintIn(const QByteArray& body)
     return complaint;
 }
 
-/// Anthropic, Google, and Mistral have no error code for prompts that are too long.
+/// Anthropic, Google, and Mistral have no error code for prompts that are too long, so look at the message.
 bool isAboutLength(const QString& message)
 {
     static const QRegularExpression phrases(
@@ -95,7 +95,7 @@ bool isAboutLength(const QString& message)
     return phrases.match(message).hasMatch();
 }
 
-/// Anthropic also has no error code for an account that is out of credit or has reached its spending limit.
+/// Anthropic has no error code for an account that is out of credit or has reached its spending limit.
 bool isAboutMoney(const QString& message)
 {
     return message.contains("credit balance is too low"_L1) || message.contains("API usage limits"_L1);

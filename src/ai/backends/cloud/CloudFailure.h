@@ -8,10 +8,10 @@
 namespace CloudFailure {
 AIServiceError from(const AIService& service, const HttpError& error);
 
-/// For a response with an error status, or one that isn't JSON.
+/// Returns the error for a response with an error status, or one that isn't JSON.
 AIServiceError from(const AIService& service, const HttpResponse& response);
 
-/// For an answer without usable text.
+/// Returns the error for an answer without usable text.
 AIServiceError from(const AIService& service, CloudAnswer::End end);
 
 AIServiceError missingModel(const AIService& service);

@@ -55,7 +55,7 @@ Task<bool> CloudService::isKeyAccepted(std::stop_token stop)
     // A key can be restricted to generating text, so it may be valid anyway.
     if (response.status == 403 && CloudFailure::from(*this, response).kind == AIServiceError::Kind::refused)
         co_return false;
-    // Anthropic still describes models that are no longer available.
+    // Anthropic still describes models that are no longer available, so check for those.
     if (contentOf(response)["lifecycle"_L1] == "retired"_L1)
         throw CloudFailure::missingModel(*this);
     co_return m_vendor.checkNeedsKey;

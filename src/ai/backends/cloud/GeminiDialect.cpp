@@ -11,7 +11,7 @@ HttpHeaders headers(const QByteArray& apiKey)
     return {{"x-goog-api-key", apiKey}};
 }
 
-/// The URL names the model.
+/// The model isn't in the body, because the URL names it.
 QJsonObject question(const QString&, const QString& prompt)
 {
     const QJsonObject part{{u"text"_s, prompt}};

@@ -52,7 +52,7 @@ Task<OllamaContext::ModelFacts> OllamaContext::facts(QString baseURL, QString mo
 int OllamaContext::length(const QString& baseURL, const QString& model, const ModelFacts& facts, qsizetype tokens,
                           std::chrono::milliseconds keepAlive)
 {
-    // Rounds up, so that prompts of similar size get the same length. The smallest one is enough for a dictation.
+    // Rounds up, so that prompts of similar size get the same context length. The minimum is enough for dictation.
     const qsizetype step = tokens <= 4096 ? 4096 : 8192;
     LoadedLength& loaded = lengths[{baseURL, model}];
     const int length =

@@ -14,7 +14,7 @@ struct ModelFacts
     bool canReason = false;
     bool givesVectors = false;
 };
-/// Asks the server once for each model. Some Ollama-compatible servers don't provide this.
+/// Asks the server once for each model. Some Ollama-compatible servers don't provide these facts.
 Task<ModelFacts> facts(QString baseURL, QString model, std::chrono::milliseconds limit, std::stop_token stop);
 
 /// The context length to ask for: enough for that many tokens, or the most that the model supports.
@@ -24,7 +24,7 @@ Task<ModelFacts> facts(QString baseURL, QString model, std::chrono::milliseconds
 int length(const QString& baseURL, const QString& model, const ModelFacts& facts, qsizetype tokens,
            std::chrono::milliseconds keepAlive = 5min);
 
-/// Call this while the model is writing, because `keepAlive` only begins when it has finished.
+/// Call this while the model is writing, because `keepAlive` only begins when the model has finished.
 void keepLength(const QString& baseURL, const QString& model, std::chrono::milliseconds keepAlive = 5min);
 
 /// Call this when the model is no longer loaded.

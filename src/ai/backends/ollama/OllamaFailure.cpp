@@ -34,7 +34,7 @@ AIServiceError OllamaFailure::from(const HttpError& error)
 AIServiceError OllamaFailure::from(const HttpResponse& response, const QString& model)
 {
     const int status = response.status;
-    if (status == 429 || status == 503) // checked first, because a proxy in front of Ollama says this with a web page
+    if (status == 429 || status == 503) // checked first, because a proxy sends a web page with these codes
         return {Kind::rateLimit, qtTrId("ollamaFailure.busy"), pauseAskedFor(response).value_or(0s)};
     const QString reason = QJsonDocument::fromJson(response.body)[u"error"].toString();
     if (reason.isEmpty())

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In tokens. Reasoning counts toward the length of the answer.
+/// These limits are in tokens. Reasoning counts toward the length of the answer.
 constexpr int roomForThoughts = 4096;
 } // namespace
 
@@ -27,8 +27,8 @@ QJsonObject ollamaQuestion(const PromptRequest& request, const QString& prompt, 
     QJsonObject question{
         {u"model"_s, model},
         {u"prompt"_s, prompt},
-        // With these two, a prompt that exceeds the context fails instead of being truncated. Older servers ignore
-        // them.
+        // With these two options, a prompt that exceeds the context fails instead of being truncated. Older servers
+        // ignore them.
         {u"truncate"_s, false},
         {u"shift"_s, false},
         {u"options"_s,

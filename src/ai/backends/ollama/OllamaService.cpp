@@ -23,8 +23,8 @@ bool isAmong(const QStringList& models, const QString& model)
     return std::ranges::any_of(models, [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); });
 }
 
-/// Shows why nothing happens until the first word arrives. Null if the prompt is so short that even a slow computer
-/// reads it quickly.
+/// Tells the user why nothing happens until the first word arrives. Null if the prompt is so short that even a slow
+/// computer reads it quickly.
 std::unique_ptr<QObject> reasonToWaitFor(const QString& prompt)
 {
     constexpr auto usual = 20s;
@@ -70,7 +70,7 @@ OllamaService::OllamaService(QString baseURL, Setting<QString>& choice)
 
 Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
-    // Streamed as well, so that complete and streamed replies fail with the same errors.
+    // Streams the reply as well, so that complete and streamed replies fail with the same errors.
     OllamaStream stream = co_await ask({text, context, provider(), m_model}, Manner::whole, std::move(stop));
     const AIReply reply = co_await readToEnd(std::move(stream), {}, m_baseURL, m_model);
     if (reply.text.trimmed().isEmpty())
@@ -84,7 +84,7 @@ Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context
     OllamaStream stream = co_await streamText(std::move(text), std::move(context), std::move(stop));
     const QString model = m_model; // the service may be gone after the wait
     const AIReply reply = co_await readToEnd(std::move(stream), std::move(onPiece), m_baseURL, model);
-    // The prompt has left hardly any room for the answer.
+    // A short answer that was cut off means that the prompt left hardly any room for it.
     if (reply.isCutOff && reply.outputTokens > 0 && reply.outputTokens < 1000)
         throw OllamaFailure::promptTooLarge(model);
     co_return reply;

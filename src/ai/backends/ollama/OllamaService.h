@@ -40,8 +40,8 @@ public:
     bool isSmallModel() const override;
     int maxOutputTokens() const override;
 
-    /// Lists the installed models that can write text, in the server's order. Empty if the server doesn't answer; if
-    /// you need to know that, use `OllamaServer::writingModels`.
+    /// Lists the installed models that can write text, in the server's order. Also empty if the server doesn't answer.
+    /// To tell the difference, use `OllamaServer::writingModels`.
     static Task<QStringList> getAvailableModels(QString baseURL, std::stop_token stop = {});
     /// Returns false if the server doesn't answer within two seconds.
     static Task<bool> isOllamaRunning(QString baseURL, std::stop_token stop = {});

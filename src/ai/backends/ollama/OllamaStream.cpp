@@ -138,7 +138,7 @@ Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> stat
     } catch (const JsonError&) {
         throw OllamaFailure::unreadable();
     }
-    // The server itself cuts off a reply after about thirty equal tokens, which isn't a lost connection.
+    // The server itself cuts off a reply after about thirty equal tokens. Don't mistake that for a lost connection.
     if (!state->isWhole && state->equalPieces >= 25)
         state->endRepetition(state->equalSize);
     if (!state->isWhole)

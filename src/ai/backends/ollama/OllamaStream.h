@@ -22,8 +22,8 @@ public:
     int inputTokens() const;
     int outputTokens() const;
     bool isCutOff() const;
-    /// If a model only repeats itself, it's stopped, and the reply counts as cut off. This is how many characters to
-    /// remove from its end.
+    /// If a model only repeats itself, it's stopped, and the reply counts as cut off. Returns how many characters to
+    /// remove from the end of the reply.
     qsizetype repetition() const;
 
 private:

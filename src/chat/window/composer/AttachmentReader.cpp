@@ -122,7 +122,7 @@ bool isTable(const QString& page, const QString& laidOut)
     return shareOf(page, isShort) > 0.5 || (shareOf(page, isFigure) > 0.1 && shareOf(laidOut, holdsTwoSentences) < 0.2);
 }
 
-/// A line with a number in a separate cell, after another cell.
+/// Whether a line has a number in its own cell, after another cell.
 bool isRow(const QString& line)
 {
     static const QRegularExpression gap(u" {2,}"_s);
@@ -148,8 +148,8 @@ QString tablesIn(const QString& laidOut)
     return tables.join(u"\n\n"_s);
 }
 
-/// Returns all pages with text, separated by empty lines. Tables keep their columns. On other pages, that would mix up
-/// articles in columns, so only their tables are repeated in that form.
+/// Returns all pages with text, separated by empty lines. Pages that are tables keep their layout. On other pages, the
+/// layout would mix up articles in columns, so only the tables are repeated with it.
 Task<QString> readPdf(QString path, std::stop_token stop)
 {
     co_await onWorker([path] {

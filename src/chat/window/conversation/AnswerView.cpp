@@ -90,7 +90,7 @@ bool AnswerView::addPart(int width)
     m_column->addWidget(new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText, m_selection));
     if (m_parts.isEmpty())
         addFooter();
-    layout()->invalidate(); // otherwise, it would return a cached height
+    layout()->invalidate(); // otherwise, the layout would return a cached height
     heightForWidth(width);
     return !m_parts.isEmpty();
 }

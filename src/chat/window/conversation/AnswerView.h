@@ -41,5 +41,5 @@ private:
     const QString m_text;
     QString m_about;
     TextSelection* const m_selection;
-    QStringList m_parts; ///< not shown yet
+    QStringList m_parts; ///< the parts of the text that aren't shown yet
 };

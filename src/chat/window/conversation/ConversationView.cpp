@@ -17,7 +17,7 @@ int topOf(const QWidget* view, const QWidget* content)
     return view->mapTo(content, QPoint()).y();
 }
 
-/// Texts can have the focus as soon as a screen reader starts.
+/// Includes text views while a screen reader is running, because they can have the focus then.
 bool isTabStop(const QWidget* widget)
 {
     return widget->focusPolicy() != Qt::NoFocus;

@@ -22,7 +22,7 @@ public:
 
     void setMessages(const QList<ChatMessage>& messages);
     void addMessage(const ChatMessage& message);
-    /// Also removes the space for its answer.
+    /// Removes the last question, and the space for its answer.
     void removeLastQuestion();
     bool isEmpty() const;
 
@@ -32,7 +32,7 @@ public:
     /// Makes room for an answer. If an answer starts over, it replaces the previous one.
     void beginAnswer(bool mayPropose);
     void growAnswer(const QString& piece);
-    /// If another message follows immediately, it takes the place of the unfinished answer as soon as it's laid out.
+    /// If another message follows immediately, that message replaces the unfinished answer once it's laid out.
     void endAnswer();
 
     void scrollToEnd();
@@ -48,8 +48,8 @@ private:
     int showOneEarlier();
     void finishAnswer();
     QuestionView* lastQuestion() const;
-    /// If the last answer arrived all at once and doesn't fit, scrolls to its question, because a list of emails begins
-    /// with the newest.
+    /// If the last answer arrived all at once and doesn't fit, scrolls to its question, so that the user can read the
+    /// answer from the beginning.
     void beginAtQuestionOf(int answerHeight);
     void rememberPlace();
     void keepPlace();
@@ -61,7 +61,7 @@ private:
     QPointer<AnswerView> m_status;    ///< says what is being done, until the next message arrives
     QTimer m_finish;                  ///< adds the next part of the replacement
     QList<ChatMessage> m_earlier;     ///< messages that don't have a view yet
-    QTimer m_soon;                    ///< creates the next view for them
+    QTimer m_soon;                    ///< creates the next view for `m_earlier`
 
     // The part that the user is reading. It stays in place if something above or below it grows.
     bool m_isAtEnd = true;

@@ -4,7 +4,7 @@
 
 #include <QWidget>
 
-/// Longer lines are tiring to read.
+/// The maximum width of text, because longer lines are tiring to read.
 constexpr int readableWidth = Theme::step * 190;
 
 /// A widget whose height is what its layout needs for the current width. Other widgets first calculate a preferred

@@ -13,7 +13,7 @@ class GrowingAnswer : public AssistantRow
     Q_OBJECT
 
 public:
-    /// With `mayPropose`, shows that an action is coming instead of its block.
+    /// With `mayPropose`, replaces an action's block with a note that an action is coming.
     explicit GrowingAnswer(bool mayPropose, QWidget* parent = nullptr);
 
     void append(const QString& piece);

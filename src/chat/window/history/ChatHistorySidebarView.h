@@ -9,8 +9,8 @@ class HoverButton;
 class QListView;
 class SearchField;
 
-/// The stored conversations, to search, open, and delete, and a button for a new one. It doesn't change anything
-/// itself. It only shows the data, and sends signals for what the user wants.
+/// Lists the stored conversations, and lets the user search, open, and delete them, or start a new one. Doesn't change
+/// any data itself: it only sends signals.
 class ChatHistorySidebarView : public DynamicBackgroundView
 {
     Q_OBJECT

@@ -9,8 +9,8 @@ namespace DashboardHints {
 QStringList fieldsOf(const EntityDefinition& entity, FieldType::Kind kind);
 /// Text fields whose names suggest only a few different values, such as "status" or "userRole".
 QStringList statusFields(const EntityDefinition& entity);
-/// The number to plot. Empty if the entity has none.
+/// The field to plot. Empty if the entity has no number.
 std::optional<QString> suggestedChartValueField(const EntityDefinition& entity);
-/// What to plot it over: a date, otherwise a text field, otherwise "id".
+/// The field to plot the number over: a date, otherwise a text field, otherwise "id".
 QString suggestedChartLabelField(const EntityDefinition& entity);
 } // namespace DashboardHints

@@ -23,7 +23,7 @@ void addKanbanFields(QList<EntityDefinition>& entities, bool withLogins)
             fields << FieldDefinition{.name = names.first(), .requiredByTemplate = true};
     };
     addUnlessAny({u"status"_s});
-    const auto isName = [](const FieldDefinition& field) { // whatever it's called in the user's language
+    const auto isName = [](const FieldDefinition& field) { // the field may have a name in the user's language
         return field.isRequired && field.type.kind == FieldType::Kind::string &&
                !QStringList{u"status"_s, u"priority"_s}.contains(field.name, Qt::CaseInsensitive);
     };
@@ -31,8 +31,8 @@ void addKanbanFields(QList<EntityDefinition>& entities, bool withLogins)
         addUnlessAny({u"title"_s, u"taskTitle"_s, u"name"_s});
 }
 
-/// Whether two names differ only in their endings, as singular and plural do in most languages: Loan and `loans`, but
-/// also Ausfahrt and `ausfahrten`, Buch and `bücher`, Wizyta and `wizyty`.
+/// Whether two names differ only in their endings, as singular and plural do in most languages: Loan and `loans`,
+/// Ausfahrt and `ausfahrten`, Buch and `bücher`, or Wizyta and `wizyty`.
 bool differInEnding(const QString& name, const QString& other)
 {
     const auto letters = [](const QString& text) {

@@ -20,22 +20,22 @@ QList<EntityDefinition> withTemplateFields(QList<EntityDefinition> entities, std
 /// plain-text password. Its other fields become optional, because a registration doesn't include them.
 QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
 
-/// Renames an entity called Auth to AuthRecord, since logins need its routes and file names. So does `withAuthUser`.
+/// Renames an entity called Auth to AuthRecord, because logins need its routes and file names. Part of `withAuthUser`.
 QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
 
 /// The entity whose records are the cards of a task board: the first with "task" in its name, otherwise the first of
-/// all. The accounts of logins don't count.
+/// all. Accounts are left out.
 QString boardEntity(const QList<EntityDefinition>& entities, bool withLogins);
 
-/// Removes lists that mirror another list, such as a Tool's `categories` if a Category has `tools`. What is stored in
-/// one of them wouldn't show up in the other. A list of the `earlier` model stays, because it has records.
+/// Removes lists that mirror another list, such as a Tool's `categories` if a Category has `tools`. Anything stored in
+/// one of them wouldn't show up in the other. Lists from the `earlier` model stay, because they may have data.
 QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities,
                                              const QList<EntityDefinition>& earlier = {});
 
 /// Copies an entity's label to references that are named after it, such as "Colony" to `hive` of type Hive.
 QList<EntityDefinition> withLabelledReferences(QList<EntityDefinition> entities);
 
-/// Removes what only logins store, because a later request without logins would show it in its forms.
+/// Removes what only logins store. Otherwise, a later request without logins would show those fields in its forms.
 QList<EntityDefinition> withoutLogins(QList<EntityDefinition> entities);
 
 /// For the user: what a project with these entities stores, that it does nothing else, and who can see the data. Empty
@@ -43,7 +43,7 @@ QList<EntityDefinition> withoutLogins(QList<EntityDefinition> entities);
 QString scope(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request);
 
 /// The field that stores the same relation from the other side. For a Tool's `loans`, that's the `tool` of each Loan,
-/// or its only reference to a Tool. Without such a reference, it may be a list, too. Null if there's no other side.
+/// or a Loan's only reference to a Tool. Without such a reference, the field can be a list. Null if there's none.
 const FieldDefinition* otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
                                    const QList<EntityDefinition>& entities);
 

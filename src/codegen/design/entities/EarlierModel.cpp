@@ -63,7 +63,7 @@ QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const
             all << field;
             continue;
         }
-        const FieldDefinition* known = nullptr; // from an earlier request for the same change
+        const FieldDefinition* known = nullptr; // added by an earlier request for the same change
         do {
             field.name += u"Choice"_s;
             known = namesake(earlier, field.name);
@@ -74,7 +74,7 @@ QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const
                 field.label = Identifier::words(before->name).join(u' ');
             field.label.front() = field.label.front().toUpper();
             kept.label = u"%1 (%2)"_s.arg(field.label, signs[int(before->type.kind)]);
-            kept.isRequired = field.isRequired = false; // each record has only one of them
+            kept.isRequired = field.isRequired = false; // each record has a value in only one of the two fields
         }
         if (!namesake(fields, field.name))
             all << (known ? *known : field);

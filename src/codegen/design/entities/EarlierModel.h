@@ -9,10 +9,10 @@ namespace EarlierModel {
 QList<EntityDefinition> lacking(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
 /// The names of what `lacking` finds.
 QStringList missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
-/// The new data model, plus everything that it doesn't mention, except what is `dropped`. An entity that it still
-/// refers to always stays. Otherwise, the fields that refer to a dropped entity go, too. A field can be dropped as just
-/// "year" if only one entity lacks such a field. If a field's new type wouldn't show the stored values, the old field
-/// stays next to the new one.
+/// The new data model, plus everything that it doesn't mention, except what is `dropped`. An entity that's still
+/// referred to always stays. Otherwise, the fields that refer to a dropped entity are removed, too. A field can be
+/// dropped as just "year" if only one entity lacks such a field. If a field's new type wouldn't show the stored values,
+/// the old field stays next to the new one.
 QList<EntityDefinition> completed(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities,
                                   QStringList dropped);
 } // namespace EarlierModel

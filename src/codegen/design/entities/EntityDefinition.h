@@ -12,9 +12,9 @@ struct FieldDefinition
     FieldType type = {};
     bool isRequired = true;
     bool requiredByTemplate = false;   ///< added because the chosen web template needs it
-    std::optional<int> maxLength = {}; ///< of a text, in characters
+    std::optional<int> maxLength = {}; ///< of text, in characters
     bool isLongText = false;           ///< can have several lines
-    QString label = {};                ///< what people call it, if that isn't its name
+    QString label = {};                ///< what people call the field, if that isn't its name
 
     bool operator==(const FieldDefinition&) const = default;
 };
@@ -27,7 +27,7 @@ struct EntityDefinition
     QString name;
     QString pluralName;
     QList<FieldDefinition> fields;
-    QString label = {};       ///< what people call one of them, if that isn't its name
+    QString label = {};       ///< what people call one of these records, if not by its name
     QString firstPlural = {}; ///< the plural before a new label changed it; lists may be named after it
 
     bool operator==(const EntityDefinition&) const = default;
@@ -38,10 +38,10 @@ struct EntityDefinition
     bool isAuthUserEntity() const;
 
     using List = QList<EntityDefinition>;
-    /// Reads objects with `name`, `pluralName`, `firstPlural`, `label`, and `fields`. A text field that is named
-    /// after an entity refers to it.
+    /// Reads objects with `name`, `pluralName`, `firstPlural`, `label`, and `fields`. A text field that is named after
+    /// an entity becomes a reference to that entity.
     static List listFrom(const QJsonArray& entities, bool withLogins = false, const List& earlier = {});
-    /// Reads a reply with such a list under the key "entities", even with prose and code fences around it.
+    /// Reads a reply that has such objects in a list called "entities", even with prose and code fences around it.
     static List parseFromJSON(const QString& reply, bool withLogins = false, const List& earlier = {});
     /// Reads the outline below the heading "DATA MODELS": "- Task: title (string), notes (text, optional)".
     static List parseFromText(const QString& reply, bool withLogins = false, const List& earlier = {});

@@ -16,7 +16,7 @@ struct Line
 {
     QString text;
     qsizetype indentation = 0;
-    int heading = 0; ///< its level, or 0
+    int heading = 0; ///< the heading's level, or 0 for other lines
     bool isItem = false;
     QString pluralName; ///< from "Ausgabe [pluralName: Ausgaben]:"
 
@@ -52,7 +52,7 @@ struct Line
     }
 };
 
-/// Models copy the brackets from an example, as in "[title] ([string])". Only those around an entity mean a list.
+/// Models copy the brackets from an example, as in "[title] ([string])". Only brackets around an entity mean a list.
 QString withoutIdleBrackets(QString text)
 {
     static const QRegularExpression idle(
@@ -205,7 +205,7 @@ private:
             drafts.last().fields << fieldsIn(line.text.sliced(match.capturedEnd()));
             return;
         }
-        if (line.text.contains(relations)) { // repeats in words what the types of the fields say
+        if (line.text.contains(relations)) { // repeats what the types of the fields already say
             drafts << EntityDraft();
             return;
         }

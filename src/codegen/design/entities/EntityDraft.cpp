@@ -56,7 +56,7 @@ FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities,
     }
     return {};
 }
-/// Empty if the name says the same, for example after the user has returned to an earlier word.
+/// The label to store. Empty if it only repeats the name, for example after the user has returned to an earlier word.
 template <typename Draft, typename Definition> QString labelOf(const Draft& draft, const Definition* before)
 {
     const QString label = draft.label.simplified();
@@ -109,7 +109,7 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
             plural = label.isEmpty() && before ? first : pluralize(label.isEmpty() ? draft.name : label);
         entities << EntityDefinition{draft.name, plural, {}, label, first == plural ? QString() : first};
     }
-    // A field keeps the type it was given. Its name counts only if there's none.
+    // A field keeps the type it was given. If there's none, its type is guessed from its name.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
@@ -127,8 +127,8 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                 type = {}; // a list of unknown elements
             const bool isLongText =
                 type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
-            // Earlier records may lack the field or store a different type in it. If required, it would show 0 or
-            // today's date.
+            // Earlier records may lack the field or have another type of value in it. If the field were required, they
+            // would show 0 or today's date.
             const bool wasRequired = !before || (fieldBefore && fieldBefore->isRequired);
             const bool isInAll = wasRequired && (!fieldBefore || fieldBefore->type == type);
             const bool mayBeRequired = isInAll || (type.kind != Kind::number && type.kind != Kind::date);

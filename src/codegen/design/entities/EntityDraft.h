@@ -2,7 +2,7 @@
 
 #include "codegen/design/entities/EntityDefinition.h"
 
-/// An entity as it was written. Its types can be resolved only once all entities have been read.
+/// An entity as a reply or a job file has it. Types can be resolved only once all entities have been read.
 struct EntityDraft
 {
     struct Field

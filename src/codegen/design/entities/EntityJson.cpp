@@ -7,7 +7,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Undefined if the object has none of the keys.
+/// The value of the first key that the object has. Undefined if there's none.
 QJsonValue firstOf(const QJsonObject& object, QStringView keys)
 {
     for (const QStringView key : keys.split(u' ')) {
@@ -19,7 +19,7 @@ QJsonValue firstOf(const QJsonObject& object, QStringView keys)
     return QJsonValue::Undefined;
 }
 
-/// The elements with their names. In an object, those are the keys: {"title": "string"}, {"title": {"type": "string"}}.
+/// The elements of a list, each with its name. In an object, the keys are the names: {"title": {"type": "string"}}.
 QJsonArray named(const QJsonValue& list, const QString& valueKey)
 {
     if (list.isArray())
@@ -35,7 +35,7 @@ QJsonArray named(const QJsonValue& list, const QString& valueKey)
     return elements;
 }
 
-/// Undefined if the field doesn't say.
+/// Whether the field is required. Undefined if the field doesn't say.
 QJsonValue isRequired(const QJsonObject& field)
 {
     const QJsonValue required = firstOf(field, u"required isRequired");

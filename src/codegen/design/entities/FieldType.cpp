@@ -124,7 +124,7 @@ QString FieldType::jsType() const
     switch (kind) {
     case Kind::entityList:
         return entity.isEmpty() ? u"array"_s : entity + u"[]"_s;
-    case Kind::entity: // by its id
+    case Kind::entity: // the record's ID
     case Kind::number:
         return u"number"_s;
     case Kind::boolean:

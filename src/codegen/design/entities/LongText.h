@@ -5,6 +5,6 @@
 /// Fields for several lines of text. Their type in a data model is "long text".
 namespace LongText {
 bool isWritten(const QString& type);
-/// Marks such fields by name if a data model has none, because it's from before this type existed.
+/// For data models from before this type existed: if no field has it, finds such fields by their names.
 void markWithoutTypes(QList<EntityDefinition>& entities);
 } // namespace LongText

@@ -56,7 +56,7 @@ private:
         return isEnd;
     }
 
-    /// Returns nothing if there's no value at this position.
+    /// Reads the value at this position. Returns nothing if there's none.
     std::optional<QJsonValue> readValue()
     {
         constexpr int deepest = 50;

@@ -44,7 +44,7 @@ QString ModelDesignSupport::earlierModelText(const CodeGenerationRequest& reques
     const QList<EntityDefinition>& hidden = request.hiddenEntities;
     const bool isMongo = request.appType != AppType::mobileApp && request.databaseType == DatabaseType::mongodb;
     return text.fill({{u"model"_s, modelText(request.earlierEntities)},
-                      {u"fillsNames"_s, !isMongo}, // a MongoDB document would show the id instead of a name
+                      {u"fillsNames"_s, !isMongo}, // MongoDB would show an ID instead of the name
                       {u"hidden"_s, hidden.isEmpty() ? QString() : modelText(hidden)}});
 }
 

@@ -8,8 +8,8 @@ enum class ModelDesignAppType { general, backend, mobile };
 namespace ModelDesignSupport {
 /// Writes the entities as `EntityDefinition::listFrom` reads them.
 QJsonArray toJson(const QList<EntityDefinition>& entities);
-/// Tells the model what the existing project already stores, so that it keeps everything, and under the same names.
-/// Empty for a first request.
+/// Tells the model what the existing project already stores, so that the new data model keeps everything under the same
+/// names. Empty for a first request.
 QString earlierModelText(const CodeGenerationRequest& request);
 /// With logins, records may refer to accounts, although those aren't part of the data model.
 QString buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType, bool hasLogins,

@@ -23,7 +23,7 @@ QString normalizeScreenName(const QString& name)
     return name.toLower().remove(u' ').remove(suffix);
 }
 
-/// Null if the name doesn't match any entity.
+/// The entity with this name or plural. Null if there's none.
 const EntityDefinition* entityMeantBy(const QString& model, const QList<EntityDefinition>& entities)
 {
     const QString name = Identifier::from(model);

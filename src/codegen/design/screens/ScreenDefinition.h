@@ -9,12 +9,12 @@
 struct ScreenDefinition
 {
     QString name;
-    QString purpose; ///< what the user does on it
+    QString purpose; ///< what the user does on the screen
     QStringList modelsUsed = {};
     QStringList navigatesTo = {};
     QStringList uiElements = {};
-    /// The entity of which the screen shows, edits, or adds one item. Empty for none, `nullopt`
-    /// if the design doesn't say.
+    /// The screen shows, edits, or adds a single item of this entity. Empty if there's no such entity, `nullopt` if the
+    /// design doesn't say.
     std::optional<QString> openedWith = {};
     QString title = {}; ///< in the app's language; empty if the words of the name will do
 
@@ -35,8 +35,8 @@ struct ScreenDefinition
     static QStringList validateNavigation(const QList<ScreenDefinition>& screens);
     /// Turns a link to "Home" into one to HomeScreen, and drops links that don't lead to any screen.
     static QList<ScreenDefinition> cleanInvalidNavigation(QList<ScreenDefinition> screens);
-    /// Makes the screens usable in code. Each gets a type name of its own that isn't `taken`. Its models are names of
-    /// these entities, including the one it's opened with. Its links lead to other screens in the list, each only once.
+    /// Makes the screens usable in code. Each gets a unique type name that isn't `taken`. `modelsUsed` keeps only names
+    /// of these entities, and includes `openedWith`. `navigatesTo` keeps only other screens, without duplicates.
     static QList<ScreenDefinition> fitToApp(const QList<ScreenDefinition>& screens,
                                             const QList<EntityDefinition>& entities, const QStringList& taken);
 };

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption;
 
-/// "[A, B]" or "A, B".
+/// The elements of a list, written as "[A, B]" or "A, B".
 QStringList listIn(QString value)
 {
     if (value.startsWith(u'[') && value.endsWith(u']'))
@@ -31,7 +31,7 @@ QStringList namesIn(const QString& value)
     return names;
 }
 
-/// Empty if the line doesn't start a screen.
+/// The name of the screen that starts on this line. Empty if the line doesn't start a screen.
 QString screenNamedBy(const QString& line)
 {
     static const QRegularExpression numbered(uR"(^[-\s]*Screen \d+\s*[:.–-]\s*([\p{Lu}\p{Lo}][\w\p{M} ]*))"_s,
@@ -39,7 +39,7 @@ QString screenNamedBy(const QString& line)
     static const QRegularExpression header(
         uR"(^[-\d.)\s]*((?:(?:\p{Lu}[\p{Ll}\p{M}]+|[\p{Lo}\p{M}]+) ){1,3}(?:Screen|View|Page)(?=:|$))"
         uR"(|\p{Lu}[\p{L}\p{M}\d]*((Screen|View)[\p{L}\p{M}\d]*|Page\b))"
-        uR"(|\p{Lo}[\p{L}\p{M}\d]*(Screen|View|Page)(?=\s*(?:[:(]|$))))"_s, // a sentence may have no space there
+        uR"(|\p{Lo}[\p{L}\p{M}\d]*(Screen|View|Page)(?=\s*(?:[:(]|$))))"_s, // such sentences may have no spaces
         QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression widget(u"^(list|grid|page|table|web|text|image|(custom|singlechild|nested)?scroll"
                                            u"|dismissible|expanded|flexible)view$"_s,
@@ -155,7 +155,7 @@ private:
     const QList<ScreenDefinition>& m_earlier;
     bool m_isOpen = false;
     bool m_hasScreen = false;
-    bool m_hasPurpose = false;     ///< whether this outline gives the screen one
+    bool m_hasPurpose = false;     ///< whether this outline has a purpose for the screen
     QStringList* m_list = nullptr; ///< the list that the next lines belong to, one element per dash
 };
 
@@ -184,8 +184,8 @@ QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply, 
 {
     OutlineReader outline = outlineIn(reply, earlier);
     if (outline.screens.isEmpty()) {
-        // If screens are all it was asked for, the model may leave out the heading. Then ordinary sentences can look
-        // like screens, but they have no purpose.
+        // When asked only for screens, the model may leave out the heading. Without a heading, ordinary sentences can
+        // look like screens, but they have no purpose.
         outline.screens = outlineIn(u"SCREENS:\n"_s + reply, earlier).screens;
         outline.screens.removeIf([](const ScreenDefinition& screen) { return screen.purpose.isEmpty(); });
     }

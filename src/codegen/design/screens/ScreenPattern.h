@@ -28,6 +28,6 @@ struct ScreenPattern
 
     /// All patterns, in the order in which they're offered.
     static const QList<ScreenPattern>& library();
-    /// The pattern with the most keywords in the description of an app. Empty if there are none.
+    /// The pattern with the most keywords in the description of an app. Empty if no keyword matches.
     static std::optional<ScreenPattern> findBestMatch(const QString& description);
 };

@@ -34,7 +34,7 @@ QStringList takeRemoved(QString& reply)
     return CodeParser::parseFileList(paths);
 }
 
-/// The screens that the request doesn't affect: they're designed as before, and so is everything they show.
+/// The screens that the request doesn't affect: their design hasn't changed, and neither has anything they show.
 QStringList unconcernedScreens(const ProjectDesign& design)
 {
     const auto isStoredAsBefore = [&](const QString& model) {
@@ -52,8 +52,8 @@ QStringList unconcernedScreens(const ProjectDesign& design)
     return names;
 }
 
-/// Keeps the files of unaffected screens. But if no design has changed at all, the request is about something else, and
-/// may affect every screen.
+/// Keeps the files of unaffected screens. If no design has changed at all, the request must be about something else,
+/// and may affect every screen.
 void keepScreens(const GenerationRun& run, ProjectPart& part)
 {
     const ProjectDesign& design = *run.design;
@@ -65,7 +65,7 @@ void keepScreens(const GenerationRun& run, ProjectPart& part)
             !QFile::exists(part.fullPath(file.path)) ||
             design.request.unfinishedFiles.contains(part.fullPath(file.path)))
             continue;
-        // An unfinished screen is asked for again, unless somebody has worked on it.
+        // If a screen is unfinished, ask for it again, unless somebody has worked on it.
         const QString text = earlierText(run, part, file);
         if (text.isEmpty() || part.stack->remark(file, text).isEmpty())
             part.kept << file.path;

@@ -10,7 +10,7 @@ struct PlannedFile
 {
     QString path; ///< relative to the folder of its part
     FileRole role = FileRole::other;
-    QString subject = {}; ///< the name of its entity or screen
+    QString subject = {}; ///< the name of the file's entity or screen
 
     bool operator==(const PlannedFile&) const = default;
 };

@@ -34,7 +34,7 @@ const QRegularExpression& endedStringIn(ProgrammingLanguage language)
     static const QString quoted = uR"(\\.|(?<!\S)(%1).*|"(\\[\s\S]|[^"\\])*+"|'(\\[\s\S]|[^'\\])*+')"_s;
     static const QRegularExpression inGo(quoted.arg(u"//") + u"|`[^`]*`"_s);
     static const QRegularExpression inJavaScript(quoted.arg(u"//") + uR"(|`(\\[\s\S]|[^`\\])*+`)"_s);
-    static const QRegularExpression elsewhere(quoted.arg(u"#|//|--") + u"|`"_s); // may be on its own there
+    static const QRegularExpression elsewhere(quoted.arg(u"#|//|--") + u"|`"_s); // the backquote can be unpaired
     switch (language) {
     case ProgrammingLanguage::go:
         return inGo;

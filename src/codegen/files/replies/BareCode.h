@@ -11,6 +11,6 @@ bool isLine(const QString& line, const QStringList& patterns);
 /// part of a script. Strings, comments, and data stay, even if they read like prose.
 void dropWhatFollows(QStringList& lines, const QStringList& patterns, const QString& path);
 
-/// Removes the commands at the end of a shell script that would make it call itself forever.
+/// Removes commands at the end of a shell script that would make the script call itself forever.
 QString withoutOwnCall(const QString& code, const QString& path);
 } // namespace BareCode

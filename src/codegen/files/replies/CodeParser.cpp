@@ -44,7 +44,7 @@ QString withoutRepeatedClass(QString code)
 QStringList CodeParser::candidates(const QString& reply, const QStringList& patterns, const QString& path)
 {
     const QString answer = withoutReasoning(reply).trimmed();
-    // If the model never closed its reasoning, the code may be in there.
+    // If the model never closed its reasoning, the code may be part of the reasoning.
     QStringList lines = CodeParserFences::lines(answer.isEmpty() ? reply : answer);
     const auto fileIn = [&](const QString& code) {
         return BareCode::withoutOwnCall(code.trimmed().replace(writingCommand, u"\\3"_s), path);

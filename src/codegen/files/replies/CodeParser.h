@@ -13,8 +13,8 @@ QString cleanCodeResponse(const QString& reply, const QStringList& patterns, con
 /// The rest of a file that was cut off. It may begin inside a function, and its first line keeps its indentation.
 QString cleanContinuation(const QString& reply, const QStringList& patterns, const QString& path);
 
-/// False if the code can't be a file in any language: it's almost empty, a patch, the prompt in other words, or lacks
-/// parts that it only mentions. What was already in the file `before` doesn't count.
+/// False if the code can't be a file in any language: it's almost empty, a patch, or the prompt in other words, or it
+/// only mentions parts that it should contain. Anything that was already in the file `before` is fine.
 bool isValidCodeResponse(const QString& code, const QString& before = {});
 
 /// Finds a comment that stands in for unchanged code, because models like to return only the functions they changed.

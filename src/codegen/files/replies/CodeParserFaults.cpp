@@ -73,7 +73,7 @@ QString CodeParser::placeholder(const QString& code, const QString& comment)
 
 bool CodeParser::isCodeComplete(const QString& code)
 {
-    // Most operators mean a cut only after a space. "$?", "*/", "backup/", and "empty?" are proper ends of a file.
+    // Complete files can end with "$?", "*/", "backup/", or "empty?", so most operators need a space before them.
     static const QRegularExpression cutOff(
         uR"(([=:,(\[]|&&|\|\||=>|(?<!\S)([-+*/?]|//|/\*))$)"
         uR"(|(?<![\w#$@]|end )(return|final|var|const|late|if|else|for|while|switch|case|class|extends|implements|with)"

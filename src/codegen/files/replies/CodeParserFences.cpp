@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The tag of a fence, which may be empty. Returns nothing if the line isn't a fence.
+/// The language tag of a fence, which may be empty. Returns nothing if the line isn't a fence.
 std::optional<QString> tagOf(const QString& line)
 {
     // The fence that closes a block inside a string may share its line with the end of the string.
@@ -44,7 +44,7 @@ bool isTagOf(const QString& fenceTag, const QString& path)
             (language == programmingLanguageFrom(tag) || displayName(language).compare(tag, Qt::CaseInsensitive) == 0));
 }
 
-/// What ends the multi-line text that begins on this line, as a regular expression. Empty if none begins here.
+/// A regular expression for the end of the multi-line string or comment that begins on this line. Empty if none does.
 QRegularExpression endOfTextIn(const QString& line)
 {
     static const QRegularExpression text(
@@ -83,7 +83,7 @@ qsizetype endOfBlock(const QStringList& lines, const QList<bool>& inTexts, qsize
     return lines.size();
 }
 
-/// In a list item, the whole block is indented like its fence.
+/// Removes the indentation that a block in a list item shares with its fence.
 void removeMargin(QStringList& block, const QString& margin)
 {
     const auto isInItem = [&](const QString& line) { return line.startsWith(margin) || line.trimmed().isEmpty(); };
@@ -121,7 +121,7 @@ QList<bool> CodeParserFences::linesInTexts(const QStringList& lines)
         const QRegularExpression end = endOfTextIn(lines[i]);
         if (end.pattern().isEmpty() || endless.contains(end.pattern()))
             continue;
-        // If no other line ends the text, this one only looked like its beginning.
+        // If no later line ends the string or comment, this line only looked like its beginning.
         const auto closing =
             std::find_if(lines.begin() + i + 1, lines.end(), [&](const QString& line) { return line.contains(end); });
         if (closing == lines.end()) {

@@ -10,7 +10,7 @@ QStringList lines(const QString& reply);
 
 bool isFence(const QString& line);
 
-/// For each line, whether it begins inside a multi-line text: a string, a here-document, or a comment.
+/// For each line, whether it begins inside a multi-line string, a here-document, or a comment.
 QList<bool> linesInTexts(const QStringList& lines);
 
 /// The contents of the fenced blocks, except patches. Those tagged with the language of the file at `path` come first,

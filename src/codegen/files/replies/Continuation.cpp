@@ -23,7 +23,7 @@ qsizetype repeatedLines(const QStringList& code, const QStringList& piece)
     return 0;
 }
 
-/// Appends the piece to the code. One that begins like the code is the whole file again, unless it's shorter.
+/// Appends the piece to the code. If the piece begins like the code, it's the whole file again, unless it's shorter.
 QString joined(const QString& code, const QString& piece)
 {
     if (piece.startsWith(code.section(u'\n', 0, 0)))
@@ -39,13 +39,13 @@ bool wasCut(const QString& code, const AIReply& reply)
     return reply.isCutOff && reply.text.trimmed().endsWith(code.section(u'\n', -1));
 }
 
-/// Models may also stop too early on their own.
+/// Whether the code is complete. Models may also stop too early on their own.
 bool isComplete(const QString& code, const AIReply& reply)
 {
     return !wasCut(code, reply) && CodeParser::isCodeComplete(code);
 }
 
-/// Only comments, such as "// The file is already complete."
+/// Whether the piece has only comments, such as "// The file is already complete."
 bool isRemark(const QString& piece)
 {
     static const QRegularExpression comments(uR"(\A(\s*(#|//|--|/\*).*)+\z)"_s);
@@ -74,8 +74,8 @@ Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply rep
         const bool isCut = wasCut(code, reply);
         if (!isCut && !possiblyWhole)
             possiblyWhole = code;
-        // A cut may be in the middle of a word, and nobody can tell where a reply would continue that line. So the
-        // model doesn't see the line, and writes it again.
+        // The code may have been cut off in the middle of a word, and the model might not continue right there. So
+        // leave out the last line, and let the model write it again.
         const QString wholeLines = isCut ? code.section(u'\n', 0, -2) : code;
         QString prompt = file.stack->continuationPrompt(file.planned, wholeLines);
         if (file.replacesFile)

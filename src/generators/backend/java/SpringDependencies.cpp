@@ -41,8 +41,8 @@ QStringList missingFor(const CodeGenerationRequest& request)
     return missing;
 }
 
-/// Where the end tag of the project's own <dependencies> begins, otherwise that of the project. Plugins, profiles, and
-/// comments may have such elements, too.
+/// Where the end tag of the project's own <dependencies> begins, otherwise that of the project. Skips plugins,
+/// profiles, and comments, which may contain such elements, too.
 QRegularExpressionMatch insertionPoint(const QString& pom)
 {
     static const QRegularExpression tag(uR"(<!--.*?-->|<!\[CDATA\[.*?]]>|[ \t]*<(/?)([\w.:-]+)[^>]*?(/?)>)"_s,

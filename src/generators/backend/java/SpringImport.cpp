@@ -12,7 +12,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty for comments and blank lines.
+/// The key of the setting on this line. Empty for comments and blank lines.
 QString keyOf(const QString& line)
 {
     static const QRegularExpression key(uR"(^\s*([^\s#!=:][^\s=:]*))"_s);
@@ -41,7 +41,7 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
     const bool isImported =
         !design.request.earlierEntities.isEmpty() && QFileInfo(QDir(folder), config.buildFile()).isFile();
     const auto textOf = [&](const QString& path) {
-        const bool mayBeEdited = isImported && path != ApplicationProperties::path; // its edits are merged line by line
+        const bool mayBeEdited = isImported && path != ApplicationProperties::path; // settings are merged line by line
         const std::optional<QByteArray> existing =
             mayBeEdited ? readFileIfPresent(QDir(folder).filePath(path)) : std::nullopt;
         // Latin-1 carries the bytes of any encoding through unchanged.

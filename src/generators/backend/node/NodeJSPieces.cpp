@@ -21,7 +21,7 @@ constexpr struct FileKind
     Type type;
     QStringView name;
     QStringView pathWords;
-    QStringView operations; ///< separated by spaces; left out if the skeleton has no marker for it
+    QStringView operations; ///< separated by spaces; those without a marker in the skeleton are skipped
     QStringView description;
     QStringView title;
     QStringView wholeFileMark = u"module.exports";
@@ -65,7 +65,7 @@ std::optional<QString> acceptDefinition(const Gap& gap, const QString& reply)
 {
     static const QRegularExpression firstName(uR"(^(?:async |function |const )*([\p{L}\d_.]+))"_s);
     const QString name = firstName.match(gap.prompt.section(u'\n', -1)).captured(1);
-    const QString code = reply.section(u"module.exports"_s, 0, 0).trimmed(); // that's part of the skeleton
+    const QString code = reply.section(u"module.exports"_s, 0, 0).trimmed(); // the export is part of the skeleton
     const bool isUsable = code.contains(name) && CodeParser::isCodeComplete(code) &&
                           (NodeJSCode::isValidCodeResponse(code) || code.startsWith(name));
     return isUsable ? std::optional(code) : std::nullopt;

@@ -14,7 +14,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A model may call the route "orderitem", its model OrderItem, and its table "order_items".
+/// Whether both name the same entity: a model may mix "orderitem", OrderItem, and "order_items".
 bool meanTheSame(QString one, QString other)
 {
     one = one.remove(u'_').toLower();

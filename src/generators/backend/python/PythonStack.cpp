@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
-/// Allows only names and versions: with options, paths, or addresses, pip could fetch and run anything.
+/// Whether the text has only names and versions. With options, paths, or addresses, pip could fetch and run anything.
 bool isListOfPackages(const QString& text)
 {
     static const QRegularExpression requirement(

@@ -51,7 +51,7 @@ QStringList verifyImports(const QString& path)
     static const QRegularExpression import(uR"(import\s+.*?\s+from\s+['"](\.[^'"]+)['"])"_s);
     QFile file(path);
     if (!file.open(QFile::ReadOnly))
-        return {}; // the syntax check reports it
+        return {}; // the syntax check reports unreadable files
     QStringList errors;
     for (const QRegularExpressionMatch& match : import.globalMatch(QString::fromUtf8(file.readAll()))) {
         if (!QFileInfo::exists(QDir::cleanPath(path + u"/../"_s + match.captured(1))))

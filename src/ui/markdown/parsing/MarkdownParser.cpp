@@ -16,7 +16,7 @@ namespace {
 /// Deeper quotes and lists are shown at this level, to leave room for their text.
 constexpr int deepest = 6;
 
-/// The limit for pieces with different styles in a text. More would take too long to show, and wouldn't be real text.
+/// The maximum number of differently styled pieces in a text. Real text has fewer, and more would be slow to show.
 constexpr qsizetype mostRuns = 2000;
 
 QString textOf(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)

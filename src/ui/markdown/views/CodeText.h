@@ -33,7 +33,7 @@ private:
     double widestRow() const;
 
     const QString m_code;
-    const QList<QStringView> m_rows; ///< of `m_code`
+    const QList<QStringView> m_rows; ///< the rows of `m_code`
     const QList<SyntaxHighlighter::Span> m_spans;
     double m_width;
 };

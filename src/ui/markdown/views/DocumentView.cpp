@@ -43,7 +43,7 @@ QSizeF DocumentView::contentSize(int width) const
 
 void DocumentView::paintContent(QPainter& painter, const QRectF& visible)
 {
-    breakLines(width()); // layouts may have asked for the height at another width last
+    breakLines(width()); // layouts may have last asked for the height at another width
     paintBehind(painter, visible);
 
     QAbstractTextDocumentLayout::PaintContext context;
