@@ -56,7 +56,7 @@ private:
     Task<> saveRevocations();
 
     KeychainManager& m_keychain;
-    OneAtATime m_turns; ///< for using the keyring
+    OneAtATime m_turns; ///< only one call uses the keyring at a time
     bool m_isLoaded = false;
     QHash<QUuid, PairedDevice> m_cache;
     QSet<QUuid> m_index;                       ///< as stored, including devices whose own item is damaged

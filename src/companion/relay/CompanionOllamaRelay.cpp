@@ -93,7 +93,7 @@ HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& requ
 
 Response CompanionOllamaRelay::streamed(const CompanionHTTPRequest& request, std::optional<JudgedChat> chat)
 {
-    // The limit is for pictures: they have far more bytes than any text, but the model reads them quickly.
+    // Allow an hour at most: pictures have far more bytes than text, but the model reads them quickly.
     const auto reading = std::min<std::chrono::milliseconds>(request.body.size() * m_limits.readingOfAByte, 1h);
     HttpRequest upstream = buildUpstream(request, m_limits.answerSilence, reading);
     Response response = Response::frames(

@@ -10,7 +10,7 @@ QList<PlannedFile> fixedFiles(const ProjectDesign& design);
 
 /// An interface and a factory. References to other entities are stored as ids.
 QString generateModelFile(const EntityDefinition& entity);
-/// For a screen with `linked` links.
+/// The links of the screen must come from `ScreenFlow::linked`.
 QString generateScreenSkeleton(const ScreenDefinition& screen, const ProjectDesign& design);
 /// The entry, the service's skeleton, or an index file.
 QString getStaticFileContent(const QString& path, const ProjectDesign& design);

@@ -9,8 +9,8 @@ QString fixTextFieldIssues(const ScannedCode& source, const RepairContext&);
 /// Moves the label of a switch or checkbox into a row with the control, because the control itself can't have a
 /// label.
 QString fixControlLabels(const ScannedCode& source, const RepairContext&);
-/// A card's elevation is an object, and padding is a modifier.
+/// Turns a card's elevation into an object, and padding into a modifier.
 QString fixLayoutArguments(const ScannedCode& source, const RepairContext&);
-/// A child of a column can be centered only horizontally.
+/// Centers a column's children only horizontally, because Compose doesn't allow anything else.
 QString fixColumnAlignment(const ScannedCode& source, const RepairContext&);
 } // namespace ComposeControls

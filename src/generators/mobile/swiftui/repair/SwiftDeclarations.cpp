@@ -47,7 +47,7 @@ QString SwiftDeclarations::removeDuplicateTypes(const ScannedCode& source, const
         const qsizetype close = source.partner(match.capturedEnd() - 1);
         if (!first.contains(key))
             first[key] = match.capturedStart();
-        // Each branch of an `#if` may have its own.
+        // Each branch of an `#if` may declare the same type.
         else if (close >= 0 && !code.first(match.capturedStart()).sliced(first[key]).contains(pattern(u"#(if|else)"_s)))
             edits.replace(match.capturedStart(), close + 1, {});
     }

@@ -61,7 +61,7 @@ QString SwiftValues::fixDateAccess(const ScannedCode& source, const RepairContex
                 return match.captured();
             const QString test =
                 u"%2.map { %1($0%3) } ?? false"_s.arg(match.captured(1), match.captured(2), match.captured(3));
-            // Parentheses separate it from a "!", and its closure from the block of an `if`.
+            // Parentheses separate the test from a "!", and its closure from the block of an `if`.
             return headOf(direct, match.capturedStart()).isEmpty() ? test : u"(%1)"_s.arg(test);
         });
 }
