@@ -147,6 +147,6 @@ private:
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QList<Order> m_notAllowed; ///< actions that no policy covered, with those after them; listed once per question
+    QList<Order> m_notAllowed; ///< actions that no policy covered, and the ones after them; one entry per question
     QTimer m_typing;           ///< opens the window when the user pauses typing in another program
 };

@@ -158,13 +158,13 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& bac
                      commonInstruction() + instruction + u"\n\n"_s;
     for (const ChatMessage& turn : turns.first(turns.size() - 1))
         prompt += labelled(turn) + u"\n\n"_s;
-    // Small models pay most attention to what they have read last.
+    // The question comes last, because small models pay most attention to what they read last.
     return prompt + background + labelled(turns.last());
 }
 
 QString ChatPrompt::answerIn(const QString& reply)
 {
-    // Some models copy the format of the conversation.
+    // Some models copy the label of earlier answers from the conversation.
     static const QRegularExpression label(u"^Answer:\\s+"_s);
     return withoutReasoning(reply).trimmed().remove(label);
 }

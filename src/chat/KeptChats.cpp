@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-/// Users don't look for a briefing if they haven't asked anything about it.
+/// Briefings are left out until the user asks something about them, because nobody looks for them otherwise.
 bool hasQuestion(const std::shared_ptr<ChatConversation>& conversation)
 {
     return std::ranges::any_of(conversation->messages, [](const ChatMessage& message) {
@@ -76,7 +76,7 @@ void KeptChats::keep(const ChatConversation& conversation)
         return;
     if (!conversation.isConversationalOnly)
         m_dictated.insert(conversation.id);
-    // The title may have been added in the meantime.
+    // Start from the stored conversation, because it may have been given a title in the meantime.
     ChatConversation stored = history().find(conversation.id).value_or(ChatConversation{.id = conversation.id});
     stored.messages = conversation.messages;
     stored.messages.removeIf(std::mem_fn(&ChatMessage::isUnasked));

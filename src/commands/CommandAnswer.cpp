@@ -67,7 +67,7 @@ bool isOwnText(const QString& reply, const CustomVoiceCommand& command)
            std::ranges::any_of(command.triggerPhrases, [&](const QString& phrase) { return search.contains(phrase); });
 }
 
-/// Leaves out the selected text, because it may contain any words.
+/// The request without the selected text, which may contain any words.
 QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     return command.promptTemplate + u'\n' + transcript.text;

@@ -29,5 +29,5 @@ private:
     ScrollView* m_scrolling;
     QVBoxLayout* m_cards = nullptr;
     QStringList m_allExplanations;
-    bool m_staysAtEnd = false; ///< a new card only gets its height on the next turn of the event loop
+    bool m_staysAtEnd = false; ///< scrolls to the end again once a new card has its height
 };

@@ -22,11 +22,11 @@ constexpr QStringView codeStartPrefixes[] = {
 struct FencedCode
 {
     qsizetype start = 0; ///< where the opening fence begins in the answer
-    qsizetype end = 0;   ///< after the closing fence
+    qsizetype end = 0;   ///< the position after the closing fence
     QString code;
 };
 
-/// If a block isn't closed, it continues to the end.
+/// If a block isn't closed, it continues to the end of the answer.
 QList<FencedCode> codeBlocksOf(QStringView answer)
 {
     QList<FencedCode> blocks;

@@ -59,7 +59,7 @@ void AttachmentTag::paintEvent(QPaintEvent*)
     QPainter painter(this);
     Shapes::box(painter, rect(), Theme::controlRadius, Theme::Color::hoverVeil);
     const auto placed = [&](const QRect& part) { return QStyle::visualRect(layoutDirection(), rect(), part); };
-    // If there's not enough space, use it for the name.
+    // If space is tight, use all of it for the name.
     const bool isCramped = width() < std::min(sizeHint().width(), Theme::step * 26);
     const int textStart = isCramped ? padding : ::textStart;
     if (!isCramped)

@@ -2,7 +2,7 @@
 
 #include "ui/DynamicBackgroundView.h"
 
-/// An area that accepts files anywhere, and shows that while files are dragged over it.
+/// An area where files can be dropped anywhere. It's highlighted while files are dragged over it.
 class ChatDropTargetView : public DynamicBackgroundView
 {
     Q_OBJECT

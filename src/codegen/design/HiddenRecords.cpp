@@ -91,7 +91,7 @@ QString HiddenRecords::notice(const ProjectDesign& design)
         }
     }
     const bool isUnchanged = hasChangedNothing(design);
-    const bool isMobile = type == AppType::mobileApp; // hidden fields have a message of their own there
+    const bool isMobile = type == AppType::mobileApp; // these apps have their own message for hidden fields
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
     QStringList sentences = {
         isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),

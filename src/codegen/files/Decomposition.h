@@ -5,7 +5,7 @@
 #include <functional>
 
 /// A file that a model writes piece by piece: first a skeleton, then one operation for each gap. Each operation is
-/// requested only once. A stand-in for an operation is working code, so the file doesn't count as failed.
+/// requested only once. If a stand-in replaces an operation, the file doesn't count as failed, because stand-ins work.
 struct Decomposition
 {
     /// Log lines for the user.

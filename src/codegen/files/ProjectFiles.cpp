@@ -88,7 +88,7 @@ bool addToExisting(const QString& fullPath, const GeneratedFile& generated)
     return true;
 }
 
-/// Writes the file. If the existing one contains somebody's work, it's kept under another name.
+/// Writes the file. If the existing file contains somebody's work, renames that file first.
 void replaceExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath, const QByteArray& bytes)
 {
     QFile existing(fullPath);

@@ -11,9 +11,9 @@ QString from(const QString& text);
 QString typeFrom(const QString& text);
 /// The name in ASCII, for languages that allow no other letters: "Расход" becomes Rashod, and "Größe" becomes Groe.
 QString inAscii(const QString& name);
-/// For languages that allow all letters, but not the combining marks of many alphabets: "दवा" becomes dava.
+/// Removes combining marks, for languages that allow all letters, but not these marks: "दवा" becomes dava.
 QString withoutMarks(const QString& name);
-/// With a lowercase first letter, as variables have it: orderItem for OrderItem.
+/// The name with a lowercase first letter, as variables are written: orderItem for OrderItem.
 QString variableFrom(const QString& type);
 
 /// The words of a name in lowercase: unit and price for "unitPrice", "unit_price", and "UnitPrice".

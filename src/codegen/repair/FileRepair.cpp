@@ -21,7 +21,7 @@ Task<Fix> fixFrom(FileRequest file, FixedText fixed)
     co_return fixed.text.trimmed() == file.before.trimmed() ? Fix() : Fix{fixed.text, u"Fixed (deterministic)"_s};
 }
 
-/// Doesn't use the ladder's placeholder, which is no better than the existing file.
+/// Asks for a new text. Doesn't use the ladder's placeholder, which is no better than the existing file.
 Task<Fix> fixFrom(FileRequest file, Ladder ladder)
 {
     logLine(u"🔧 [CodeGen] Attempting LLM fix for: "_s + file.planned.path);
@@ -36,7 +36,7 @@ Task<Fix> fixFrom(FileRequest file, Ladder ladder)
     co_return {.remark = file.remark};
 }
 
-/// A skeleton with a gap left is no better than the existing file, either.
+/// Fills the skeleton. Returns no text if a gap is left, which would be no better than the existing file.
 Task<Fix> fixFrom(FileRequest file, Skeleton skeleton)
 {
     for (const Gap& gap : std::as_const(skeleton.gaps)) {

@@ -24,14 +24,14 @@ struct CodeGenerationRequest
     DatabaseType databaseType = DatabaseType::sqlite;
     bool includeSwagger = true; ///< a backend serves the documentation of its API
     bool includeAuth = false;   ///< the project has accounts
-    QString adminEmail = {};    ///< of the first account
+    QString adminEmail = {};    ///< email address of the first account
     QString adminUsername = QStringLiteral("admin");
     QString adminPassword = {};   ///< must not appear in any file, prompt, or log
     bool includeDashboard = true; ///< a frontend starts with counts and charts
     ScriptLanguage scriptLanguage = ScriptLanguage::bash;
     QList<TargetOS> targetOperatingSystems = {}; ///< without duplicates
     QString outputPath;
-    QString bundleId = {};                         ///< of a mobile app: "org.acme.shop"
+    QString bundleId = {};                         ///< "org.acme.shop" for a mobile app
     QList<EntityDefinition> approvedEntities = {}; ///< empty if nobody has approved a data model yet
     QList<ScreenDefinition> approvedScreens = {};
     QStringList earlierRequests = {}; ///< the user's earlier requests for the project at `outputPath`

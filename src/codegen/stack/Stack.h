@@ -65,13 +65,13 @@ public:
     virtual FileSource source(const PlannedFile& file, const ProjectPart& part) const = 0;
     /// Whether to try a file piece by piece before its ladder of prompts. By default, never.
     virtual bool shouldDecomposeFile(const PlannedFile& file, bool isSmallModel) const;
-    /// How to write the file in pieces, if possible. The last repair by a model begins with
-    /// that, too, whatever its size.
+    /// How to write the file in pieces, if possible. The last attempt to repair a file uses these pieces, too, even
+    /// with a large model.
     virtual std::optional<Decomposition> decomposition(const PlannedFile& file, const ProjectPart& part) const;
     /// Asks for the rest of a file that was cut off after this code. By default, with the general prompt.
     virtual QString continuationPrompt(const PlannedFile& file, const QString& code) const;
     /// The text to write for a cleaned and complete reply, with the stack's corrections. Empty if the reply isn't this
-    /// file. `before` is the text that it would replace.
+    /// file. `before` is the text that the reply would replace.
     virtual std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const;
 
     /// Tells the model in the next prompt why it's asked for the file again: `accept` refuses this code, or the code

@@ -4,9 +4,9 @@
 
 /// The prompts for planning and writing a backend.
 namespace BackendPrompts {
-/// Empty if the model isn't asked about this topic.
+/// The prompt for this topic. Empty if the model isn't asked.
 QString planning(const ProjectDesign& design, Topic topic);
 
-/// For a file without a template.
+/// The prompts for a file without a template.
 Ladder file(const ProjectDesign& design, const PlannedFile& file, const ProjectPart& part, const QString& toolVersion);
 } // namespace BackendPrompts

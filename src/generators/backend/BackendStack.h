@@ -4,8 +4,8 @@
 
 #include <QJsonObject>
 
-/// A service that stores the records of the design's entities. Its plan, texts, and prompts come from BackendTraits and
-/// from templates. The class for each language adds its tools and its checks for replies.
+/// A service that stores the records of the design's entities. The plan, files, and prompts come from BackendTraits and
+/// from templates. The class for each language adds tools and checks for replies.
 class BackendStack : public Stack
 {
 public:
@@ -24,7 +24,7 @@ public:
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;
     QStringList usedFiles(const PlannedFile& file, const ProjectPart& part) const override;
     QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
-    /// Fails if the service has nothing to ask for.
+    /// Fails if the service has no routes for records.
     Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;
 
 protected:
@@ -32,12 +32,12 @@ protected:
     BuildResult judged(BuildResult result) const;
     /// The tools that the check needs. The first one is asked for its version.
     virtual QStringList tools() const;
-    /// For a script that reports each error as a line with three tab-separated parts: "error",
-    /// the file, and the message.
+    /// Runs a script that reports each error as a line with three tab-separated parts: "error", the file, and the
+    /// message.
     static Task<BuildResult> runCheckScript(QStringList command, QString folder, std::stop_token stop);
 
 private:
-    /// Returns nothing if the file has no template. The text may refer to `files`.
+    /// The file's text from its template, which may refer to `files`. Returns nothing if there's no template.
     std::optional<FixedText> fromTemplate(const PlannedFile& file, const QList<PlannedFile>& files) const;
 
     QString m_toolVersion;

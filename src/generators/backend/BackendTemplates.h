@@ -13,6 +13,6 @@ QString nameFor(const ProjectDesign& design, const PlannedFile& file);
 QString schemaName(const CodeGenerationRequest& request);
 
 QString fill(const QString& name, const QJsonObject& values);
-/// For a template in the folder of the request's language.
+/// Fills a template in the folder of the request's language.
 QString fill(const CodeGenerationRequest& request, const QString& name, const QJsonObject& values);
 } // namespace BackendTemplates

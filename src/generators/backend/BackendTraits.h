@@ -5,7 +5,7 @@
 
 #include <span>
 
-/// A file that every service in a language has, apart from those of its entities.
+/// A file of a service that doesn't belong to an entity.
 struct BackendFile
 {
     enum class When {
@@ -40,8 +40,8 @@ struct EntityFile
 struct BackendTraits
 {
     BackendFramework framework;
-    QStringView folder; ///< of its resources, below generators/backend
-    QStringView name;   ///< in a README
+    QStringView folder; ///< the folder of its resources, below generators/backend
+    QStringView name;   ///< as a README calls the language or framework
     int port;
     QStringView prerequisites;   ///< separated by ", "
     QStringView installCommands; ///< one per line, as people type them
@@ -57,7 +57,7 @@ struct BackendTraits
     std::pair<QStringView, QStringView> lock = {}; ///< the manifest, and the file that the installation derives from it
     QStringView sourceSuffix = {};                 ///< of files that the compiler picks up automatically
     QStringView reservedWords = {};                ///< can't be names of modules or attributes, separated by spaces
-    bool hasSnakeCaseKeys = false;                 ///< in the JSON of its records
+    bool hasSnakeCaseKeys = false;                 ///< whether the JSON of its records has such keys
     std::span<const BackendFile> files;
     std::span<const EntityFile> entityFiles;
 

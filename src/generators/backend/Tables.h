@@ -19,7 +19,7 @@ public:
     /// field or of a time stamp.
     const QList<EntityDefinition>& entities() const { return m_entities; }
     QString nameOf(const QString& entity) const { return m_names.value(entity); }
-    /// Empty for a list in an SQL database, because that isn't a column.
+    /// The name of the field's column. Empty for a list in an SQL database, because that isn't a column.
     QString columnOf(const EntityDefinition& entity, const FieldDefinition& field) const;
     bool isRequired(const EntityDefinition& entity, const FieldDefinition& field) const;
     /// A name for another table or index.

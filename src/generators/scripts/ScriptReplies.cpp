@@ -14,7 +14,7 @@ namespace {
 /// Finds a comment that a model left where code should be. Empty if there's none.
 QString placeholder(const QString& code, ScriptLanguage language)
 {
-    // Anywhere else, such a line only says what is ignored.
+    // Anywhere else, a comment after `pass` only explains what the code ignores.
     static const QRegularExpression emptyFunction(uR"(\bdef .*:\s*\Kpass  #)"_s);
     const QString found = CodeParser::placeholder(code, traitsOf(language).comment.toString());
     return found.isEmpty() && language == ScriptLanguage::python ? emptyFunction.match(code).captured() : found;

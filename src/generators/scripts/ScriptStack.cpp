@@ -47,7 +47,7 @@ struct InterpreterHint
     QString warning; ///< tells the user how to install the interpreter
 };
 
-/// Returns nothing for languages that need no explanation.
+/// How to install the language's interpreter. Returns nothing for languages that need no explanation.
 std::optional<InterpreterHint> hintFor(ScriptLanguage language)
 {
     if (language == ScriptLanguage::javascript)

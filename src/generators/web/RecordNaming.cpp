@@ -77,10 +77,10 @@ bool isMoney(const FieldDefinition& field)
     return field.type.kind == Kind::number && wordsOf(field.name).toLower().contains(words);
 }
 
-/// The name of a part also says how much of it there is, or when: "Flour 500 g". That's the first field that isn't in
-/// the name yet and isn't a price, plus the unit after a number. Fields keep the order in which people enter them,
-/// except that the `reference` comes first, because it lends the name. Two parts may have the same name, since two
-/// recipes may need that much flour.
+/// The name of a part also says how much of it there is, or when: "Flour 500 g". So the name includes the first other
+/// field that isn't a price and, after a number, the unit. Fields keep the order in which people enter them, except
+/// that the `reference` comes first. Two parts may have the same name, because two recipes may need the same amount of
+/// flour.
 QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefinition& part,
                               const QStringList& reference)
 {

@@ -9,12 +9,12 @@ QStringList paths(const QString& pattern, const QString& names);
 
 /// The five components for accounts.
 QStringList authComponents(const QString& pattern);
-/// For types, the HTTP client, and API modules.
+/// What the model is told about types, the HTTP client, and API modules.
 QList<WebRoute> apiGuidance();
 
-/// For a number that is a kind of name, and has no separators: the year 1984.
+/// The row for a number that is a kind of name, and has no separators: the year 1984.
 WebFieldTable::Row namingNumber(const QList<WebFieldTable::Cell>& cells);
-/// For money, which has cents. Its `words` distinguish money from other numbers.
+/// The row for money, which has cents. Its `words` distinguish money from other numbers.
 WebFieldTable::Row money(const QList<WebFieldTable::Cell>& cells = {});
 /// `cell`, `detail`, `formValue`: expressions that use a record `item`.
 WebFieldTable display();
@@ -38,6 +38,6 @@ std::pair<QString, QRegularExpression> typeScriptWords();
 WebErrorLine typeErrors();
 /// Matches an import whose module or name doesn't exist.
 WebErrorLine missingModules();
-/// `npm run build`, with the errors of all Vite projects and these.
+/// The step that runs `npm run build`. Recognizes the errors of all Vite projects and these.
 WebCheckStep viteBuild(const QList<WebErrorLine>& furtherErrors, std::optional<std::chrono::seconds> limit = {});
 } // namespace SharedTables

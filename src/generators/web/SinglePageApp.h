@@ -5,14 +5,14 @@
 /// The table rows of a single-page Vite project. React and Vue have the same layout, with different names.
 struct SinglePageApp
 {
-    QString folder;         ///< of its resources: "react"
-    QString ending;         ///< of a component: "tsx"
+    QString folder;         ///< the folder of its resources: "react"
+    QString ending;         ///< the suffix of component files: "tsx"
     QString hooks;          ///< the folder of `useAuth`: "hooks"
-    QString pages;          ///< of the pages: "pages"
+    QString pages;          ///< the folder of the pages: "pages"
     QString page;           ///< what the names of pages end with: "Page"
     QString schemaTemplate; ///< for the schema module of an entity
 
-    /// The files in the project's top folder.
+    /// the template for an entity's schema module
     static WebPlanGroup projectFiles();
     /// The HTTP client, and for each entity its type, API module, schema, and hook.
     QList<WebPlanGroup> dataFiles() const;

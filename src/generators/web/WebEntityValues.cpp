@@ -141,7 +141,7 @@ QList<FieldDefinition> withoutPasswords(const EntityDefinition& entity)
     return fields;
 }
 
-/// The fields that fit into a list next to the menu. The others are only on the record's page: passwords, long texts if
+/// The fields that fit into a list next to the menu. The others are only on the record's page: passwords, long text if
 /// there are more than seven fields, and the last fields without references if there are more than nine.
 QStringList columnsOf(const EntityDefinition& entity)
 {

@@ -38,7 +38,7 @@ struct WebRoute
     /// Matched against "/" plus the path. If there's a group `entity`, it has to be the name of an
     /// entity, in any letter case.
     QRegularExpression pattern;
-    /// Below resources/generators/web; %1 is the group `file`.
+    /// The template's path below resources/generators/web. %1 is the group `file`.
     QString templateName;
     WebCondition when;
 };
@@ -86,8 +86,8 @@ struct WebErrorLine
 /// A tool that checks the installed project. A framework's last step is its build, which alone decides the outcome.
 struct WebCheckStep
 {
-    QString heading; ///< of its section in the transcript: "TypeScript Check"
-    QString name;    ///< in the system log: "TypeScript check"
+    QString heading; ///< the heading of its section in the transcript: "TypeScript Check"
+    QString name;    ///< its name in the system log: "TypeScript check"
     QStringList command;
     QList<WebErrorLine> errors = {};
     std::optional<std::chrono::seconds> limit = {};
@@ -97,8 +97,8 @@ struct WebCheckStep
 struct WebFamily
 {
     WebFramework framework;
-    QString name;   ///< in the system log: "React"
-    QString folder; ///< of its resources, including prompts/framework.txt and prompts/file-list.txt
+    QString name;   ///< its name in the system log: "React"
+    QString folder; ///< the folder of its resources, including prompts/framework.txt and prompts/file-list.txt
 
     QList<WebPlanGroup> plan;
     QStringList authFiles; ///< added to the plan unless it already has them

@@ -13,7 +13,7 @@ public:
     WebProject(const WebFamily& family, const ProjectDesign& design);
 
     QList<PlannedFile> buildFileListWithAuth() const;
-    /// Returns nothing if the file has no template.
+    /// The file's text from its template. Returns nothing if there's no template.
     std::optional<QString> getStaticFileContent(const PlannedFile& file) const;
 
     /// What the model is told about a file that it has to write.

@@ -15,8 +15,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// With snake_case keys, "unitPrice" and "unit_price" are the same to the backend. The pages use the first of these
-/// names for both, because they couldn't tell the values apart. Names that every record or account has take
-/// precedence.
+/// names for both, because they couldn't tell the values apart.
+/// Names that every record or account has take precedence.
 void nameByKeys(QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
 {
     QHash<QString, QString> names;
@@ -70,7 +70,7 @@ QJsonObject backendValues(const ProjectDesign& design)
             {u"irregularNames"_s, hasSnakeCaseKeys ? irregularNames(design) : QJsonArray()}};
 }
 
-/// For the shared templates, which differ in a line or two between frameworks.
+/// Values for the shared templates, which differ in a line or two between frameworks.
 QJsonObject familyValues(const WebFamily& family)
 {
     return {{u"name"_s, family.name},
@@ -82,8 +82,8 @@ QJsonObject familyValues(const WebFamily& family)
 
 QJsonObject appValues(const CodeGenerationRequest& request)
 {
-    // A colon would separate the name from a build target. The name is also that of a folder, which
-    // every build empties first.
+    // Replace colons, because they would separate the name from a build target. The name is also used for a folder,
+    // which every build empties first.
     static const QRegularExpression separators(uR"([:/\\]|^\.*$)"_s);
     return {{u"name"_s, request.appName},
             {u"packageName"_s, AppIdentifier::npmName(request.appName)},

@@ -26,7 +26,7 @@ QWidget* newUserMemoryPage()
     });
 
     const auto follow = [=, &settings] {
-        for (QWidget* part : {privacy, clipboard}) // not the view, which also has the names for letters
+        for (QWidget* part : {privacy, clipboard}) // leave `view` enabled: it also has the names for letters
             part->setEnabled(settings.userMemoryEnabled());
     };
     follow();

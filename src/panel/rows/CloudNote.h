@@ -3,8 +3,8 @@
 #include "config/Setting.h"
 #include "ui/labels/Label.h"
 
-/// A note below a feature's Privacy Mode switch. It explains what a model in the cloud receives: `warning`, or nothing.
-/// Hidden if the feature is off, or if Privacy Mode is on and the user's own model answers.
+/// A note below a feature's Privacy Mode switch. It says that cloud models get nothing or, if Privacy Mode is off,
+/// shows `warning`. Hidden if the feature is off, or if Privacy Mode is on and the user's own model answers.
 class CloudNote : public Label
 {
     Q_OBJECT

@@ -34,7 +34,7 @@ struct Language
     QStringView name;
     QStringView extensions;
     QStringView entryPoints = u"main.* app.* index.*"; ///< most likely first; a star stands for any extension
-    bool isForTools = false;                           ///< only counts if there's no other language
+    bool isForTools = false;                           ///< only used if there's no other language
 };
 
 constexpr QStringView scriptEntryPoints =

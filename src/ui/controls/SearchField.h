@@ -2,7 +2,7 @@
 
 #include <QLineEdit>
 
-/// A field that filters what is shown. It has a button to clear it.
+/// A field that filters what is shown, with a button to clear the text.
 class SearchField : public QLineEdit
 {
     Q_OBJECT

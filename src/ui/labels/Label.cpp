@@ -29,7 +29,7 @@ void Label::setTone(Tone tone)
     case Tone::accent:
         return setForegroundRole(QPalette::Link);
     case Tone::warning:
-        return setForegroundRole(QPalette::LinkVisited); // free, because Qt never marks links as visited
+        return setForegroundRole(QPalette::LinkVisited); // this role is free, because Qt never marks links as visited
     case Tone::danger:
         return setForegroundRole(QPalette::BrightText);
     }

@@ -8,6 +8,6 @@
 class ApplicationListView : public EditableListView
 {
 public:
-    /// The question needs a field for the application's name. Its button is added here.
+    /// The question needs a field for the application's name. Its button is added automatically.
     ApplicationListView(Setting<QString>& setting, const QString& placeholder, Alert question);
 };

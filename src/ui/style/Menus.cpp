@@ -90,6 +90,6 @@ QSize Menus::itemSize(const QStyleOptionMenuItem& option, const QSize& text)
         width += Theme::step * 6;
     if (option.menuItemType == QStyleOptionMenuItem::SubMenu)
         width += Theme::step * 6;
-    // For the list of a combo box, this is given the item's height instead of the text's.
+    // For the list of a combo box, `itemHeight` is the height of the item, not of its text.
     return {width, qMax(itemHeight, option.fontMetrics.height() + Theme::step * 2)};
 }

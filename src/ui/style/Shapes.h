@@ -21,7 +21,7 @@ void label(QPainter& painter, const QRect& rect, Qt::Alignment alignment, const 
 
 void checkMark(QPainter& painter, const QRectF& rect, const QColor& color);
 
-/// The mask for a window that is shaped like such a box.
+/// The mask for a window that is shaped like a box with rounded corners.
 QRegion boxRegion(const QSize& size, qreal radius);
 
 } // namespace Shapes

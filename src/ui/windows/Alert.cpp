@@ -35,7 +35,7 @@ public:
         all.select(QTextCursor::Document);
         all.mergeBlockFormat(lines);
 
-        // Measure it without the scroll bar, which only takes up space if it's needed.
+        // Measure the text without the scroll bar, which only takes up space if it's needed.
         setLineWrapMode(FixedPixelWidth);
         setLineWrapColumnOrWidth(width);
         const int height = int(std::ceil(document()->size().height()));

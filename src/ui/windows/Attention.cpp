@@ -32,7 +32,7 @@ private:
     }
 };
 
-/// The same key or click is also reported for all programs together, slightly earlier or later.
+/// Each key or click in Quorin is also reported as one in any program, up to this much earlier or later.
 constexpr auto apart = 500ms;
 } // namespace
 

@@ -131,7 +131,7 @@ void FloatingPanel::noticeClick(quint64 time)
     // The user may have to do something elsewhere before they can answer, such as starting Ollama.
     if (!isVisible() || isAsking(*this))
         return;
-    // Quorin's other windows may be part of the panel's work.
+    // Ignore clicks on Quorin's other windows, which may be part of the panel's work.
     const QWidget* own = QApplication::topLevelAt(PointerWatcher::shared().place());
     if (own && !(m_application && own->winId() == m_application->window))
         return;

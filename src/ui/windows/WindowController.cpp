@@ -36,7 +36,7 @@ Task<> showOnceUnlocked(QPointer<QWidget> window, QString news)
         showWithoutKeyboard(*window, news);
 }
 
-/// Whether the screen is locked. If it is, the window opens once it's unlocked.
+/// Whether the screen is locked. If it is, the window opens once the screen is unlocked.
 bool waits(QWidget& window, const QString& news = {})
 {
     const bool isLocked = SessionLock::shared().isLocked();

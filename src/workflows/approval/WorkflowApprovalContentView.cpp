@@ -95,7 +95,7 @@ void WorkflowApprovalContentView::addDate()
     }
     auto* mark = new Label(doubt, Theme::Text::caption, Label::Tone::warning);
     connect(m_date, &DateField::edited, mark, [mark] { mark->setTone(Label::Tone::secondary); });
-    m_form->addRow(mark); // next to an empty label, it would be cut off after two lines
+    m_form->addRow(mark); // next to an empty label, the text would be cut off after two lines
 }
 
 QString WorkflowApprovalContentView::title() const

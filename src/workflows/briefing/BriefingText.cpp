@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-// In characters.
+// The limits for text from an invitation, in characters.
 constexpr qsizetype longestLine = 500;
 constexpr qsizetype longestNotes = 8'000;
 

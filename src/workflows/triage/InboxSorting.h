@@ -7,8 +7,8 @@ namespace InboxSorting {
 /// The emails are numbered from 1. Their text isn't shortened.
 QString prompt(const QList<MailMessage>& mails);
 
-/// Sorts the emails into the four groups. If the reply is cut off, complete entries still count. If there are two
-/// entries for an email, the first one counts. An email without an entry goes into FYI Only, with its beginning as the
+/// Sorts the emails into the four groups. If the reply is cut off, uses its complete entries. If there are two
+/// entries for an email, uses the first one. An email without an entry goes into FYI Only, with its beginning as the
 /// summary.
 InboxTriageResult sorted(const QList<MailMessage>& mails, const QString& reply);
 } // namespace InboxSorting

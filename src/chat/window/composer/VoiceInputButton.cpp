@@ -87,7 +87,7 @@ void VoiceInputButton::dropRecording()
 {
     m_recording->disconnect(this);
     m_recording->finish();
-    // The recording may be in the middle of sending a signal.
+    // Delete the recording later, because it may be in the middle of sending a signal.
     m_recording.release()->deleteLater();
     showState();
     Q_EMIT listeningChanged();

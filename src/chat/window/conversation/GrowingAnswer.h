@@ -23,5 +23,5 @@ private:
     bool m_proposes = false;
     WaitingLabel* m_waiting;
     StreamingText* m_text;
-    QTimer m_telling; ///< passes the text to screen readers, which get all of it each time
+    QTimer m_telling; ///< passes the text to screen readers, but not too often, because they get all of it each time
 };

@@ -13,7 +13,7 @@ struct Group
     QDateTime since;
 };
 
-/// From newest to oldest. The last group gets everything that is left.
+/// The groups, from newest to oldest. The last one gets everything that is left.
 std::array<Group, 5> groups(const QDateTime& now)
 {
     const QDateTime today = now.date().startOfDay();

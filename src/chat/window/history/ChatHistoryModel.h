@@ -14,7 +14,7 @@ public:
 
     using QAbstractListModel::QAbstractListModel;
 
-    /// Takes the newest conversation first.
+    /// The newest conversation has to come first.
     void setConversations(const QList<ChatConversation>& conversations);
     /// Only shows conversations whose title contains the text. An empty string shows all.
     void setQuery(const QString& query);

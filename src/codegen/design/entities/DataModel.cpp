@@ -67,8 +67,8 @@ bool isNamedAfterEnd(const QString& name, const QString& list)
     return false;
 }
 
-/// Whether the field refers to the entity and is named after it or a part of its name: `tool` for a Tool, `tools` for a
-/// list of them, and `items` for a list of OrderItem.
+/// Whether the field refers to the entity and is named after all or part of its name: `tool` for a Tool, `tools` for a
+/// list of tools, and `items` for a list of OrderItem.
 bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
 {
     if (field.type.entity != entity.name)

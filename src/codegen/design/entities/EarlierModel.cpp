@@ -32,8 +32,8 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
     return owners.size() == 1 ? owners.first() : name;
 }
 
-/// If a field's type changes in a way that would hide stored values, the old field stays next to the new one, with one
-/// of these examples of its type after its label. These aren't translated.
+/// If a field's type changes in a way that would hide stored values, the old field stays next to the new one. One of
+/// these examples, which aren't translated, is added to the old field's label to show its type.
 constexpr auto signs = enumTable<Kind, QStringView>({
     {Kind::entity, u"1"},
     {Kind::entityList, u"1, 2, …"},

@@ -27,7 +27,7 @@ struct EntityDefinition
     QString name;
     QString pluralName;
     QList<FieldDefinition> fields;
-    QString label = {};       ///< what people call one of these records, if not by its name
+    QString label = {};       ///< what people call such a record, if that isn't `name`
     QString firstPlural = {}; ///< the plural before a new label changed it; lists may be named after it
 
     bool operator==(const EntityDefinition&) const = default;

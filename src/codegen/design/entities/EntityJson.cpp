@@ -57,7 +57,7 @@ QJsonObject fieldFrom(const QJsonValue& value)
             {u"label"_s, firstOf(field, u"label")}};
 }
 
-/// Empty if the value doesn't describe an entity.
+/// The entity that the value describes. Empty if it isn't one.
 QJsonObject entityFrom(const QJsonValue& value)
 {
     const QJsonObject entity = value.toObject();

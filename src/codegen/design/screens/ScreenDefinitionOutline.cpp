@@ -39,7 +39,7 @@ QString screenNamedBy(const QString& line)
     static const QRegularExpression header(
         uR"(^[-\d.)\s]*((?:(?:\p{Lu}[\p{Ll}\p{M}]+|[\p{Lo}\p{M}]+) ){1,3}(?:Screen|View|Page)(?=:|$))"
         uR"(|\p{Lu}[\p{L}\p{M}\d]*((Screen|View)[\p{L}\p{M}\d]*|Page\b))"
-        uR"(|\p{Lo}[\p{L}\p{M}\d]*(Screen|View|Page)(?=\s*(?:[:(]|$))))"_s, // such sentences may have no spaces
+        uR"(|\p{Lo}[\p{L}\p{M}\d]*(Screen|View|Page)(?=\s*(?:[:(]|$))))"_s, // Japanese sentences have no spaces
         QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression widget(u"^(list|grid|page|table|web|text|image|(custom|singlechild|nested)?scroll"
                                            u"|dismissible|expanded|flexible)view$"_s,

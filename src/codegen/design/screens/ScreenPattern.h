@@ -10,8 +10,8 @@ struct ScreenPattern
     struct ScreenTemplate
     {
         QString nameSuffix;      ///< added to the entity's name
-        QString purpose;         ///< "{Model}" stands for the entity
-        QStringList modelsUsed;  ///< "primary" stands for the entity
+        QString purpose;         ///< "{Model}" is replaced by the entity's name
+        QStringList modelsUsed;  ///< "primary" is replaced by the entity's name
         QStringList navigatesTo; ///< name suffixes
         QStringList uiElements;
     };

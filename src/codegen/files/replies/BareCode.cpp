@@ -18,7 +18,7 @@ bool isShell(const QString& path)
     return programmingLanguageFrom(QFileInfo(path).suffix()) == ProgrammingLanguage::shell;
 }
 
-/// A horizontal rule, a list item, or a sentence about the code. Expects a trimmed line.
+/// Whether the line is a horizontal rule, a list item, or a sentence about the code. Expects a trimmed line.
 bool isExplanation(const QString& line)
 {
     static const QRegularExpression explanation(
@@ -68,7 +68,7 @@ bool isWithin(const QStringList& lines, const QString& path, const QString& line
     return isInString(code) || (line.contains(label) && code.count(u'{') > code.count(u'}'));
 }
 
-/// A sentence, list item, or heading, such as those that begin a paragraph after the code.
+/// Whether the line is a sentence, list item, or heading, such as those that begin a paragraph after the code.
 bool isClosingParagraph(const QString& line)
 {
     static const QRegularExpression paragraph(
@@ -78,7 +78,7 @@ bool isClosingParagraph(const QString& line)
     return line.contains(paragraph);
 }
 
-/// A command that people type to use a file.
+/// Whether the line is a command that people type to use a file.
 bool isCommand(const QString& line)
 {
     static const QRegularExpression command(
@@ -141,7 +141,7 @@ void BareCode::dropWhatFollows(QStringList& lines, const QStringList& patterns, 
         if (inText[i])
             continue;
         if (lines[i] == u"__END__" || lines[i] == u"__DATA__") {
-            // Data can be any text. Only a manual has an end of its own, and an unclosed fence belongs to the reply.
+            // Data can be any text. Only a manual has an end mark of its own. An unclosed fence belongs to the reply.
             const auto fence = std::ranges::find_if(lines.begin() + i, lines.end(), CodeParserFences::isFence);
             if (std::count_if(fence, lines.end(), CodeParserFences::isFence) % 2 == 1)
                 lines.erase(fence, lines.end());

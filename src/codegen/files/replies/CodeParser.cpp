@@ -14,7 +14,7 @@ namespace {
 /// The prompts ask for files that begin like this.
 const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
 
-/// In addition to what counts as code anywhere, a file may begin with a lowercase letter or a comment mark.
+/// A file may also begin with a lowercase letter or a comment mark, in addition to what's recognized as code anywhere.
 const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
 /// Lines above a script's `#!` line that could pass for code: "bash", "# Heading". If a script writes another script,

@@ -18,7 +18,7 @@ public:
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     /// Lets Maven fetch the dependencies, or Gradle create the wrapper that the README names.
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
-    /// Only for Maven: Gradle's build file is a script, which the next installation would run.
+    /// The prompt for a pom.xml. Empty for Gradle: its build file is a script, which the next installation would run.
     QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
     /// Leaves imported files and build files alone.

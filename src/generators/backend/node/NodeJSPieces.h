@@ -8,10 +8,10 @@
 namespace NodeJSPieces {
 enum class DecomposableFileType { route, database, server, model, swagger, none };
 
-/// For a file without a template. The type follows from its role or else from words in its path.
+/// The type of a file without a template, according to its role or else to words in its path.
 DecomposableFileType getDecomposableFileType(const PlannedFile& file);
 
-/// Returns nothing if the file doesn't have such a type.
+/// How to write the file in pieces. Returns nothing if the file doesn't have one of the types above.
 std::optional<Decomposition> decomposition(const ProjectDesign& design, const PlannedFile& file,
                                            const ProjectPart& part);
 } // namespace NodeJSPieces

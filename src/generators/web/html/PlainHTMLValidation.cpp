@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Paths are relative to the folder.
+/// The paths of all modules, relative to the folder.
 QStringList findJavaScriptFiles(const QDir& folder)
 {
     QStringList files;

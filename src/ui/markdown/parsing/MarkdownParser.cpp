@@ -117,7 +117,7 @@ private:
         m_styles.clear();
     }
 
-    /// Models sometimes put a command on the same line as the fence.
+    /// Models sometimes put a command on the same line as the fence. If so, moves it into the block.
     void endCode()
     {
         static const QRegularExpression emptyLines(uR"(\A\n+|(?<!\n)\n+\z)"_s);

@@ -17,7 +17,7 @@ enum Property {
     quoteDepth,
     quoteIndent, ///< the number of steps before its first bar
     isRule,
-    marker,        ///< of a list item: goes before its text, also when that is copied
+    marker,        ///< of a list item: goes before its text, even in copied text
     isFurtherCell, ///< of a table row
     isEarlierCell, ///< of a right-to-left row
 };
