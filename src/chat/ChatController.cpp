@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-/// Briefings wait this long after the user last typed or was asked something in the chat.
+/// Briefings wait up to this long after the user last typed or was asked something in the chat.
 constexpr auto patience = 5min;
 } // namespace
 
