@@ -6,8 +6,8 @@
 #include <QJsonArray>
 #include <QUuid>
 
-/// Logs the last 1000 requests of known devices, including their registration, in a JSON file. Writes the file at most
-/// once every five seconds.
+/// Logs the last 1000 requests from known devices, including their registration, in a JSON file. Writes the file at
+/// most once every five seconds.
 class CompanionAuditLog
 {
 public:
@@ -18,7 +18,7 @@ public:
     /// Returns at once. `endpoint` is the method and the path: "GET /ext/info".
     void record(std::optional<QUuid> deviceId, const QString& endpoint, int statusCode, qint64 byteCount);
 
-    /// Writes pending entries. If that fails, it's logged, and the entries stay pending.
+    /// Writes pending entries. If writing fails, the error is logged, and the entries stay pending.
     Task<> flush();
 
 private:

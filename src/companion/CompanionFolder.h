@@ -2,7 +2,7 @@
 
 #include "base/AppPaths.h"
 
-/// The folder of the server's identity and its audit log.
+/// The folder for the server's identity and its audit log.
 inline QString companionFolder()
 {
     return AppPaths::supportDirectory() + QStringLiteral("/mobile-companion");

@@ -14,7 +14,7 @@ struct CompanionRoute
     Handler handler;
     bool requiresAuth = true;
     bool requiresMobile = false;   ///< refused while the LLM Host is off
-    bool requiresLoopback = false; ///< for callers on other computers, it doesn't exist
+    bool requiresLoopback = false; ///< for callers on other computers, the route doesn't exist
     bool isAudited = true;
 };
 

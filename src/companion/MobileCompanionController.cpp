@@ -130,7 +130,7 @@ Task<CompanionPairingSession> MobileCompanionController::beginPairingSession(std
 Task<> MobileCompanionController::shutDown()
 {
     m_isEnding = true;
-    // This also waits for a key that is being generated: OpenSSL must not be working while the process ends.
+    // Also waits for a key that is being generated, because OpenSSL must not be working while the process ends.
     co_await applySettings();
     co_await CompanionAuditLog::shared().flush();
     co_await CompanionPairedDevices::shared().flush();

@@ -7,7 +7,7 @@
 enum class CompanionServerMode {
     off,
     extensionOnly, ///< on the loopback address, for the editor on this computer
-    full,          ///< on all interfaces and advertised, for paired devices too
+    full,          ///< on all interfaces and advertised, for paired devices, too
 };
 
 /// Runs the companion server in the mode that the settings ask for, and restarts it when they change.
@@ -20,13 +20,13 @@ public:
 
     explicit MobileCompanionController(std::chrono::milliseconds retryInterval = 10s);
 
-    /// If the server can't start, `serverError` says why. It's tried again, because the port may become free.
+    /// If the server can't start, `serverError` says why. Keeps trying, because the port may become free.
     Task<> applySettings();
     /// Stops the server for good, and saves pending changes to the paired devices and the audit log.
     Task<> shutDown();
 
-    /// Makes a code that is valid for 60 seconds. It names the address for the connection mode, or the local address if
-    /// that one can't be found. Starts the server first if it isn't serving devices. Throws an Error.
+    /// Makes a code that is valid for 60 seconds. The code names the address for the connection mode, or the local
+    /// address if the other can't be found. Starts the server first if it isn't serving devices. Throws an Error.
     Task<CompanionPairingSession> beginPairingSession(std::stop_token stop = {});
 
     /// What the server is serving now.

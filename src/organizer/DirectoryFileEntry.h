@@ -23,6 +23,6 @@ struct DirectoryFileEntry
     std::optional<QString> contentPreview = {};
     bool holdsSecret = false; ///< anywhere in the text, not just in the preview
 
-    /// Whether it's directly in the folder, not in a subfolder.
+    /// Whether the file is directly in the folder, not in a subfolder.
     bool isLoose() const { return !relativePath.contains(u'/'); }
 };

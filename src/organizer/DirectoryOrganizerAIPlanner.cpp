@@ -45,7 +45,7 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
 }
 
 /// Removes the previews of files that contain a secret, so that the model sees only their names. Asking the user about
-/// each would be a nuisance.
+/// each file would be a nuisance.
 Task<QList<DirectoryFileEntry>> withoutSecrets(QList<DirectoryFileEntry> batch)
 {
     for (DirectoryFileEntry& entry : batch) {

@@ -107,7 +107,7 @@ QString moveToDestination(const OrganizerOperation& operation)
     }
 }
 
-/// Compares them again, because either file may have been edited since the scan, or the original deleted.
+/// Compares a duplicate with its original again, because either may have been edited or deleted since the scan.
 void trashIfStillDuplicate(const OrganizerOperation& operation, std::stop_token stop)
 {
     const auto hashOf = [&stop](const QString& path) { return fileHash(path, QFileInfo(path).size(), stop); };
@@ -118,7 +118,7 @@ void trashIfStillDuplicate(const OrganizerOperation& operation, std::stop_token 
 
 struct Outcome
 {
-    QString newPath; ///< of the file, or for a duplicate, of its original
+    QString newPath; ///< where the file is now, or for a duplicate, where its original is
     std::optional<QString> failure = {};
 };
 

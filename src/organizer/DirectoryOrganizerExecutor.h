@@ -23,10 +23,10 @@ struct ExecutorResult
 };
 
 namespace DirectoryOrganizerExecutor {
-/// Performs the operations one by one, and removes folders that become empty. It never replaces a file: if a name is
-/// taken, even by a folder, the new one gets a number. It never moves a file out of the folder, except to the trash,
-/// and only if it still equals its original. Failures are counted, and the rest continues. A stop takes effect after
-/// the current file. `onProgress` gets each file's name before its turn.
+/// Performs the operations one by one, and removes folders that become empty. Never replaces a file: if a name is
+/// taken, even by a folder, the moved file gets a number. Nothing leaves the folder except duplicates, which go to the
+/// trash if they're still identical to the original. Failures are counted, and the other operations continue. A stop
+/// takes effect after the current file. `onProgress` gets each file's name before its turn.
 Task<ExecutorResult> execute(QList<OrganizerOperation> operations, QString rootDirectory,
                              std::function<void(const QString& fileName)> onProgress, std::stop_token stop = {});
 } // namespace DirectoryOrganizerExecutor

@@ -121,8 +121,8 @@ bool isDownload(const QByteArray& name, const QByteArrayList& names)
     return isFirefoxDownload(name, names) || std::ranges::any_of(downloadEndings, isAdded);
 }
 
-/// Whether a program has the file open or has just written to it. If it were moved, the program would save it again at
-/// the old path.
+/// Whether a program has the file open or has just written to it. If the file were moved, the program would save it
+/// again at the old path.
 bool isInUse(const QFileInfo& file, DirectoryFileEntry::Time modified)
 {
     const auto now = std::chrono::system_clock::now();
@@ -182,7 +182,7 @@ DirectoryScan scanSync(const QString& directory, std::stop_token stop)
 {
     const QDir root(directory);
     DirectoryScan scan;
-    QStringList prefixes{QString()}; // of the folders that are still to be read: "", "photos/"
+    QStringList prefixes{QString()}; // the folders that are still to be read: "", "photos/"
     while (!prefixes.isEmpty() && !stop.stop_requested()) {
         const QString prefix = prefixes.takeFirst();
         std::error_code error;

@@ -5,6 +5,6 @@
 struct OrganizerPlan
 {
     QList<OrganizerOperation> operations; ///< in the order in which they're performed
-    int unplannedFiles = 0;               ///< their request failed, or the reply was unreadable or left them out
-    QString failure;                      ///< the latest reason for that, worded for the user
+    int unplannedFiles = 0;               ///< files that the model gave no usable answer for
+    QString failure;                      ///< the latest reason for unplanned files, worded for the user
 };

@@ -16,7 +16,7 @@ public:
         QString title;
         QString message;
         bool isFailure = false;
-        QHash<QString, QString> newPaths = {}; ///< of files, by their old paths
+        QHash<QString, QString> newPaths = {}; ///< where files are now, by their old paths
     };
 
     /// Returns nothing if the user canceled before anything changed. The object must exist until this has finished.

@@ -6,7 +6,7 @@
 
 /// Finds names for screenshots.
 namespace ScreenshotRenamer {
-/// The screenshots at any depth, except those that the plan puts into the trash.
+/// The screenshots at any depth, except those that the plan moves to the trash.
 QList<DirectoryFileEntry> screenshotsToName(const QList<DirectoryFileEntry>& entries, const OrganizerPlan& plan);
 
 /// Adds a rename to the plan for each screenshot whose content suggests a name. Reads one at a time.

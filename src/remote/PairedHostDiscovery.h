@@ -17,7 +17,7 @@ namespace PairedHostDiscovery {
 /// if this computer can't search the network.
 Task<> browse(std::function<void(const QList<DiscoveredPairedMac>&)> onHosts, std::stop_token stop);
 
-/// Looks up the address of one of them. Throws an Error.
+/// Looks up the address of one of these computers. Throws an Error.
 Task<ServiceAddress> resolve(QString serviceName);
 
 } // namespace PairedHostDiscovery

@@ -40,14 +40,14 @@ CodeGenerationController& CodeGenerationController::shared()
 
 void CodeGenerationController::endOrder()
 {
-    // After a double-click, the window would signal twice that it's finished.
+    // After a double-click, the window would send `finished` twice.
     QObject::disconnect(m_window, &CodeGenerationWindowController::finished, nullptr, nullptr);
     std::exchange(m_window, nullptr)->deleteLater();
 }
 
 void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool autoSelectScript)
 {
-    // Without a sentence, the user may want to continue, or to retry what failed.
+    // Without a sentence, keep an unfinished project, because the user may want to continue or retry it.
     const bool isOver =
         m_window && (m_window->isDone() || ((m_window->hasFailed() || m_window->isLeft()) && !sentence.isEmpty()));
     if (isOver && !isAsking(*m_window))

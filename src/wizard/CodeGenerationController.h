@@ -14,8 +14,8 @@ public:
 
     static CodeGenerationController& shared();
 
-    /// Opens the wizard or brings it to the front. `autoSelectScript` switches it to the pages for a script. The user's
-    /// sentence becomes the description if that's empty. Otherwise, it waits until the current project is done.
+    /// Opens the wizard or brings it to the front. `autoSelectScript` switches to the pages for a script. The sentence
+    /// becomes the description. If there already is one, the sentence waits until the current project is done.
     void showCodeGenerationWindow(QString sentence = {}, bool autoSelectScript = true);
     /// Stops a run, and waits for its tools to end.
     Task<> shutDown();

@@ -24,7 +24,7 @@ public:
     CodeGenerationWindowController();
     ~CodeGenerationWindowController() override;
 
-    /// Becomes the description if there isn't one yet.
+    /// Uses this text as the description if there isn't one yet.
     bool suggestDescription(const QString& description);
     /// Logs that another project is waiting for this one to finish.
     void tellOfNextOrder(const QString& description);
@@ -55,8 +55,8 @@ private:
     using Action = void (CodeGenerationWindowController::*)();
     struct ButtonRole
     {
-        const char* title = nullptr; ///< without one, the button is hidden
-        Action action = nullptr;     ///< without one, the button is disabled
+        const char* title = nullptr; ///< if null, the button is hidden
+        Action action = nullptr;     ///< if null, the button is disabled
     };
     struct Face
     {

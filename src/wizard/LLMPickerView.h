@@ -15,7 +15,7 @@ class LLMPickerView : public QWidget
     Q_OBJECT
 
 public:
-    /// Doesn't save anything.
+    /// Creates a picker that starts with this model and doesn't save anything.
     explicit LLMPickerView(ModelChoice choice);
     /// Shows the model that all of Quorin uses. `storePick` saves a new choice.
     static LLMPickerView* followingSettings();
@@ -28,13 +28,13 @@ public:
     bool changesSettings() const;
     /// If the user has picked a model, all of Quorin uses it from now on.
     void storePick();
-    /// False while it's hidden or finding out which models are available.
+    /// False while the picker is hidden or finding out which models are available.
     bool isReady() const { return m_isReady; }
 
 Q_SIGNALS:
     /// The user has picked another model.
     void selectionChanged(const ModelChoice& choice);
-    /// It has become ready or busy, or has replaced a model that isn't available.
+    /// The picker has become ready or busy, or has replaced a model that isn't available.
     void shownChanged();
 
 protected:

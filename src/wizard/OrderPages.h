@@ -26,11 +26,11 @@ public:
     /// The saved request, without any plans that this kind of project doesn't use.
     CodeGenerationRequest request() const;
 
-    /// Each of these saves the current page first.
+    /// These functions save the current page first.
     void goOn();
     void goBack();
     void handleGenerationTypeChanged(GenerationType type);
-    /// Becomes the description if there isn't one yet.
+    /// Uses this text as the description if there isn't one yet.
     bool suggestDescription(const QString& description);
 
 Q_SIGNALS:

@@ -18,7 +18,7 @@ QList<WizardPage> PageOrder::pagesFor(AppType type)
 
 void PageOrder::follow(AppType type)
 {
-    // A mobile app has its own page in place of the one where the user has just chosen it.
+    // For a mobile app, its own page replaces the one where the user chose the kind of app.
     const WizardPage page = current() == appType && type == AppType::mobileApp ? mobile : current();
     m_pages = pagesFor(type);
     m_index = std::max(0, int(m_pages.indexOf(page)));

@@ -45,7 +45,7 @@ public:
     Task<> flush();
 
 Q_SIGNALS:
-    /// For last-seen times, it's sent at most every three seconds.
+    /// For last-seen times, this signal is sent at most every three seconds.
     void changed();
 
 private:
@@ -56,7 +56,7 @@ private:
     Task<> saveRevocations();
 
     KeychainManager& m_keychain;
-    OneAtATime m_turns; ///< for using the keyring
+    OneAtATime m_turns; ///< only one call uses the keyring at a time
     bool m_isLoaded = false;
     QHash<QUuid, PairedDevice> m_cache;
     QSet<QUuid> m_index;                       ///< as stored, including devices whose own item is damaged

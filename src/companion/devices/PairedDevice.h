@@ -19,7 +19,7 @@ struct PairedDevice
     /// The raw key that verifies the device's tokens. Empty if the text isn't strict base64 of an Ed25519 key.
     std::optional<QByteArray> publicKey() const;
 
-    /// Whether it's an editor extension that registered itself. The user doesn't see those in the list of devices.
+    /// Whether the device is an editor extension that registered itself. The list of devices leaves those out.
     bool isEditor() const { return platform.toLower() == QLatin1String("vscode"); }
 
     QString toJson() const;

@@ -14,7 +14,7 @@ public:
 
     SlidingWindowRateLimiter(int limit, std::chrono::seconds window) : m_limit(limit), m_window(window) {}
 
-    /// Counts the request and returns nothing. If it's over the limit, it isn't counted, and the seconds to wait are
+    /// Counts the request and returns nothing. A request over the limit isn't counted, and the seconds to wait are
     /// returned (at least one).
     std::optional<int> recordAndCheck(const QUuid& key, Clock::time_point now = Clock::now())
     {

@@ -5,7 +5,7 @@
 
 /// The handlers of the routes under /ext/. docs/companion.md describes the API for authors of extensions.
 namespace CompanionExtensionAPI {
-/// Pairs a program that this user runs on this computer. It needs no code.
+/// Pairs a program that this user runs on this computer. No pairing code is needed.
 Task<CompanionHTTPResponse> registerEditor(CompanionHTTPRequest request, std::stop_token stop);
 /// Lists the providers, and says which one is selected.
 Task<CompanionHTTPResponse> info(CompanionHTTPRequest request, std::stop_token stop);

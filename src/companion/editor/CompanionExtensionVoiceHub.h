@@ -11,7 +11,7 @@ public:
     struct VoiceResult
     {
         QString text;
-        /// Must be called with whether the text reached the editor, because the dictation waits for it.
+        /// Must be called, because the dictation waits to hear whether the text reached the editor.
         FirstEvent confirm;
     };
 

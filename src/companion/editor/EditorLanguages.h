@@ -4,5 +4,5 @@
 
 #include <QString>
 
-/// Looks up the editor's name for the language. If it's unknown, the file extension decides.
+/// Looks up the editor's name for the language. If the name is unknown, the file extension decides.
 ProgrammingLanguage programmingLanguage(const QString& vscodeLanguageID, const QString& fileName);

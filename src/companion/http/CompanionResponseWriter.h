@@ -7,8 +7,8 @@
 class CompanionResponseWriter
 {
 public:
-    /// Finishes when the system has taken the data, so a slow peer slows down the writer. Returns false if it wasn't
-    /// sent.
+    /// Finishes when the system has taken the data, so a slow peer slows down the writer. Returns false if the data
+    /// wasn't sent.
     virtual Task<bool> write(QByteArray data) = 0;
     /// For callers that can't wait. Whatever the peer doesn't read piles up in memory.
     virtual void enqueue(const QByteArray& data) = 0;

@@ -18,14 +18,14 @@ public:
     void start(const QSslConfiguration& identity, quint16 port, bool loopbackOnly);
     /// Uses this certificate from the next connection on.
     void present(const QSslConfiguration& identity) { m_identity = identity; }
-    /// Connections that have been accepted finish their request.
+    /// Stops listening. Connections that have already been accepted finish their request.
     void stop();
 
     bool isRunning() const { return isListening(); }
     quint16 port() const { return serverPort(); }
 
 Q_SIGNALS:
-    /// After every successful `start` and every `stop`.
+    /// Sent after every successful `start` and every `stop`.
     void stateChanged();
 
 private:

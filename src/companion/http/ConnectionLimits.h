@@ -7,11 +7,11 @@ struct ConnectionLimits
 {
     std::chrono::milliseconds handshake = std::chrono::seconds(5);
     std::chrono::milliseconds head = std::chrono::seconds(30);
-    /// For each part of the request's body, and for the peer to receive each part of the response.
+    /// Time limit for each part of the request's body, and for the peer to receive each part of the response.
     std::chrono::milliseconds piece = std::chrono::seconds(60);
-    /// For the network. Programs on this computer have a separate limit of the same size, so that nobody outside can
-    /// lock them out.
+    /// The most connections from the network. Programs on this computer have a separate limit of the same size, so that
+    /// nobody outside can lock them out.
     int connections = 200;
-    /// For a single address on the network, so that it can't lock out the others.
+    /// The most connections from one address on the network, so that a single peer can't lock out the others.
     int connectionsOfPeer = 32;
 };

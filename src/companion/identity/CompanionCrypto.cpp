@@ -31,7 +31,7 @@ ServerCertificate stored(const QDir& folder, const ServerCertificate& made)
 }
 
 /// Returns nothing if a new key is needed. A certificate that expires soon is renewed with the same key, because paired
-/// computers recognize this one by it.
+/// computers recognize this computer by its key.
 std::optional<ServerCertificate> storedCertificate(const QDir& folder)
 {
     const QByteArray format = readFileIfPresent(folder.filePath(markerFile)).value_or("nil").trimmed();

@@ -8,15 +8,15 @@ struct ServerCertificate
     QByteArray key;
     QByteArray certificate;
 
-    /// For the loopback address, valid for two years. Makes a new key unless one is given in PEM format. Throws an
-    /// Error.
+    /// Makes a certificate for the loopback address, valid for two years. Makes a new key unless one is given in PEM
+    /// format. Throws an Error.
     static ServerCertificate generate(const QByteArray& key = {});
 
-    /// Whether both are readable and belong together.
+    /// Whether the certificate and the key are readable and belong together.
     bool isSound() const;
-    /// Whether it expires within a month.
+    /// Whether the certificate expires within a month.
     bool endsSoon() const;
-    /// Both as PKCS#12. Throws an Error.
+    /// The certificate and its key as a PKCS#12 bundle. Throws an Error.
     QByteArray bundle(const QString& password) const;
     /// Whether the bundle can be opened and contains this certificate.
     bool isIn(const QByteArray& bundle, const QString& password) const;

@@ -8,6 +8,6 @@
 namespace LANIPDetector {
 /// The address that most likely belongs to a home or office network, with its interface.
 std::optional<InterfaceAddress> detect();
-/// Whether it's in 100.64.0.0/10, the range that Tailscale uses.
+/// Whether the address is in 100.64.0.0/10, the range that Tailscale uses.
 bool isTailscaleCGNAT(const QString& ip);
 } // namespace LANIPDetector

@@ -20,7 +20,7 @@ inline QString rawValue(CompanionConnectionMode mode)
     return connectionModeNames[int(mode)].toString();
 }
 
-/// An unknown text counts as `lan`.
+/// Returns `lan` for an unknown string.
 inline CompanionConnectionMode connectionModeFrom(QStringView text)
 {
     const auto found = std::ranges::find(connectionModeNames, text);

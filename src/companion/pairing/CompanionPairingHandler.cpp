@@ -89,7 +89,7 @@ Task<Response> CompanionPairingHandler::handle(CompanionHTTPRequest request)
                         .pairedAt = QDateTime::currentDateTimeUtc()};
     if (!device.publicKey())
         co_return Response::badRequest(u"public_key_base64 must be a valid Ed25519 public key."_s);
-    if (device.isEditor()) // otherwise, it would be missing from the list where users revoke devices
+    if (device.isEditor()) // otherwise, the device would be missing from the list where users revoke devices
         device.platform = u"VS Code"_s;
 
     const std::optional<CompanionPairingSession> session = claim(token);

@@ -10,7 +10,7 @@ using Response = CompanionHTTPResponse;
 namespace {
 
 constexpr QByteArrayView strippedHeaders[] = {
-    // These are only for this server.
+    // These headers are only for this server.
     "authorization", "connection", "cookie", "expect", "host", "keep-alive", "proxy-authenticate",
     "proxy-authorization", "te", "trailer", "upgrade", "x-forwarded-for",
     // With a wrong length, Ollama would take the rest of the body for a second request, which could bypass the route
@@ -93,7 +93,7 @@ HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& requ
 
 Response CompanionOllamaRelay::streamed(const CompanionHTTPRequest& request, std::optional<JudgedChat> chat)
 {
-    // The limit is for pictures: they have far more bytes than any text, but the model reads them quickly.
+    // Allow an hour at most: pictures have far more bytes than text, but the model reads them quickly.
     const auto reading = std::min<std::chrono::milliseconds>(request.body.size() * m_limits.readingOfAByte, 1h);
     HttpRequest upstream = buildUpstream(request, m_limits.answerSilence, reading);
     Response response = Response::frames(

@@ -32,7 +32,7 @@ public:
 
     /// Returns Ollama's status and body, or 502.
     Task<CompanionHTTPResponse> relayBuffered(CompanionHTTPRequest request, std::stop_token stop);
-    /// Sends status 200 before asking Ollama, then its lines as they come. If it fails, the last line says so.
+    /// Sends status 200 first, then Ollama's lines as they arrive. If Ollama fails, the last line says so.
     Task<CompanionHTTPResponse> relayStreaming(CompanionHTTPRequest request, std::stop_token stop);
     /// Like `relayStreaming`, but the judge checks the answer if the settings ask for that and the device doesn't opt
     /// out.

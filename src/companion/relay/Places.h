@@ -13,7 +13,7 @@ public:
 
     explicit Places(int count) : m_free(count) {}
 
-    /// Returns nothing if a stop is requested while it waits.
+    /// Returns nothing if a stop is requested during the wait.
     Task<Place> take(std::stop_token stop);
 
 private:

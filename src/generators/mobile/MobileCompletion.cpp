@@ -81,7 +81,7 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
     values[u"models"] = models;
     values[u"state"] = namesIn(code, traits.statePattern);
     values[u"handlers"] = namesIn(code, traits.handlerPattern);
-    // All forms have buttons. It's a keypad only if the user enters something with buttons alone.
+    // All forms have buttons. A screen is a keypad only if buttons are the only way to enter something.
     static const QRegularExpression keys(uR"(\b(buttons|keypad|keys)\b)"_s, QRegularExpression::CaseInsensitiveOption);
     const bool usesTextField = ScreenFlow::takesText(screen);
     values[u"usesTextField"] = usesTextField;

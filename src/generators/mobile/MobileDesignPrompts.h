@@ -9,9 +9,9 @@ QString getDataModelDesignPrompt(const ProjectDesign& design);
 QString getScreenDesignPrompt(const ProjectDesign& design);
 /// Asks for the design's screens with the changes from the user's feedback.
 QString getScreenRefinementPrompt(const ProjectDesign& design, const QString& feedback);
-/// For a design without screens. `sourceFolder` is where Kotlin and SwiftUI keep the app's sources.
+/// Asks for the files of a design without screens. `sourceFolder` is where Kotlin and SwiftUI keep the sources.
 QString getFileListPrompt(const ProjectDesign& design, const QString& sourceFolder, const QString& frameworkVersion);
-/// `folder` is the path from the README to the project. Empty if they're in the same folder.
+/// `folder` is the path from the README to the project. Empty if both are in the same folder.
 QString getReadmePrompt(const ProjectDesign& design, const QStringList& files, const QString& folder,
                         const MobileVersions& versions);
 } // namespace MobileDesignPrompts

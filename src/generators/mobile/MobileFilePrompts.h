@@ -6,8 +6,8 @@
 /// The versions of the tools on this computer. Empty if unknown.
 struct MobileVersions
 {
-    QString framework = {}; ///< of Flutter, Kotlin, React Native, or Xcode
-    QString secondary = {}; ///< of Dart, Gradle, Node.js, or Swift
+    QString framework = {}; ///< the version of Flutter, Kotlin, React Native, or Xcode
+    QString secondary = {}; ///< the version of Dart, Gradle, Node.js, or Swift
 };
 
 /// The prompts for a file without a template.

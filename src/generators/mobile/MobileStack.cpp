@@ -162,8 +162,8 @@ Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, c
     Repair byModel = Stack::repair(file, errors, part);
     if (const QString advice = repairAdvice(errors); !advice.isEmpty())
         std::get<Ladder>(*byModel.source).prompts.first() += u"\n\n"_s + advice + u'\n';
-    // Only these two languages have passes for brackets. A text from `accept` has been through them, but it
-    // may have been edited since.
+    // Only Dart and Swift have passes for brackets. Code from `accept` has been through them, but it may have been
+    // edited since.
     if (syntaxOf(file) == Syntax::dart || syntaxOf(file) == Syntax::swift) {
         if (const QString fixed = repaired(file, part.text(file.path)); fixed != part.text(file.path))
             byModel.withSyntaxFixes = fixed;
@@ -256,8 +256,8 @@ MobileInterfaces MobileStack::interfaces(const PlannedFile& file, const ProjectP
         texts.removeAll(QString());
         return texts.join(u'\n');
     };
-    // Screens from skeletons take no arguments. So only a file that the model writes on its own
-    // needs to know about them.
+    // Screens from skeletons take no arguments, so only a file that the model writes on its own needs to know about
+    // other screens.
     return {summaries(FileRole::model, screen ? MobileApp::modelsFor(*screen, design().entities) : QStringList()),
             summaries(FileRole::service), design().screens.isEmpty() ? summaries(FileRole::screen) : QString()};
 }

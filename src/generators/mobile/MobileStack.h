@@ -39,7 +39,7 @@ protected:
     /// from words in the paths.
     virtual QList<PlannedFile> planFromPaths(const QStringList& suggested) const = 0;
 
-    /// A finished text, or a skeleton with a marker. Empty if the model writes the file on its own. For a design
+    /// The finished file, or a skeleton with a marker. Empty if the model writes the file on its own. For a design
     /// without screens, this is called only for the files of entities.
     virtual std::optional<QString> templateText(const PlannedFile& file) const = 0;
     /// What later prompts say about a written model, service, or screen. By default, its

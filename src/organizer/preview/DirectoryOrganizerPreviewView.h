@@ -27,8 +27,8 @@ private:
     struct PreviewRow
     {
         const char* title = nullptr; ///< only set for the header of a group
-        qsizetype count = 0;         ///< of operations in that group
-        qsizetype index = 0;         ///< of the operation, for all other rows
+        qsizetype count = 0;         ///< the number of operations in the header's group
+        qsizetype index = 0;         ///< the operation's index; only set for rows that aren't headers
     };
 
     TableCell cell(int row, int column) const;

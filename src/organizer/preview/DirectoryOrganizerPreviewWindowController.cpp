@@ -23,7 +23,7 @@ DirectoryOrganizerPreviewWindowController::DirectoryOrganizerPreviewWindowContro
 {
     setWindowTitle(qtTrId("directoryOrganizer.windowTitle"));
     setWindowFlag(Qt::WindowMinMaxButtonsHint);
-    // It opens after a long wait. If the user is just pressing Enter in another program, that must not apply the plan.
+    // The window opens after a long wait. If the user is typing elsewhere, Enter must not apply the plan.
     setAttribute(Qt::WA_ShowWithoutActivating);
     const int total = int(operations.size());
 

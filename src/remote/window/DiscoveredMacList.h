@@ -7,7 +7,7 @@
 class Label;
 class QVBoxLayout;
 
-/// Lists the computers on this network, and searches for them while it's visible. Clicking one looks up its address.
+/// Lists the computers on this network, and searches while the list is visible. Clicking one looks up its address.
 class DiscoveredMacList : public QWidget
 {
     Q_OBJECT

@@ -178,7 +178,7 @@ Task<> PairedHostView::loadModels(std::stop_token stop)
     showModels(models);
     showError(m_modelError, problem);
     if (!problem.isEmpty() && !m_testPassed->isHidden())
-        showTest(TestStatus::idle); // it may say "Working", which is no longer true
+        showTest(TestStatus::idle); // the earlier test passed, but now there's a problem
     setLoading(false);
 }
 

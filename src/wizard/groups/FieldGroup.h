@@ -18,7 +18,7 @@ public:
 
     /// The first control that still needs input, or null. Hidden groups don't need any.
     virtual QWidget* missingInput() const;
-    /// Explains what is missing, if a cursor in the control isn't enough.
+    /// Explains what's missing, if moving the cursor to the control isn't enough.
     virtual void explainMissingInput();
     virtual void saveData(CodeGenerationRequest& request) const;
     virtual void loadData(const CodeGenerationRequest& request);
@@ -29,7 +29,7 @@ public:
         adopt(group, group);
         return group;
     }
-    /// Adds a group that scrolls if it's higher than the window.
+    /// Adds a group that scrolls if it's taller than the window.
     void addScrollingGroup(FieldGroup* group);
 
 protected:

@@ -3,7 +3,7 @@
 #include "wizard/groups/FieldGroup.h"
 #include "wizard/groups/OptionBox.h"
 
-/// The web framework and the template. The description suggests a template until the user picks one.
+/// The web framework and the template. Until the user picks a template, the description suggests one.
 class FrontendGroup : public FieldGroup
 {
 public:

@@ -6,7 +6,7 @@
 
 class QCheckBox;
 
-/// Whether the app has accounts, and the one for the first administrator.
+/// Asks whether the app has accounts, and for the first administrator's account.
 class SecuritySectionView : public FieldGroup
 {
 public:

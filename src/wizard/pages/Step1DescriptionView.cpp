@@ -20,7 +20,7 @@ Step1DescriptionView::Step1DescriptionView() : m_name(new PasteableTextField), m
 
 QWidget* Step1DescriptionView::missingInput() const
 {
-    // These become the name of the file.
+    // The file name is made from the letters and digits in this name.
     static const QRegularExpression letterOrDigit(uR"([\p{L}\p{N}])"_s);
     if (!m_name->text().contains(letterOrDigit))
         return m_name;

@@ -2,7 +2,7 @@
 
 #include "wizard/plans/DataModelView.h"
 
-/// Has the data model designed when the page is first shown. By continuing, the user approves what it shows.
+/// Asks for a data model when the page is first shown. By continuing, the user approves that data model.
 class Step5ModelApprovalView : public DataModelView
 {
 public:

@@ -2,8 +2,8 @@
 
 #include "wizard/plans/ScreenApprovalView.h"
 
-/// Has the screens of a mobile app designed for its approved data model. That happens when the page is first shown,
-/// after the user has gone back from it, and when the data model has changed.
+/// Asks for the screens of a mobile app, based on its approved data model. Asks again after the user has gone back from
+/// this page, and when the data model has changed.
 class Step5ScreenApprovalView : public ScreenApprovalView
 {
 public:

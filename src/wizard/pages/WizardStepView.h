@@ -21,7 +21,7 @@ public:
 
 Q_SIGNALS:
     void validationChanged();
-    /// These two ask for a different list of pages.
+    /// Both signals ask for a different list of pages.
     void generationTypeChanged(GenerationType type);
     void appTypeChanged(AppType type);
 

@@ -34,7 +34,7 @@ protected:
         const char* regenerating;
         const char* unable;
     };
-    /// Shows a new plan. Empty if there isn't one.
+    /// A function that shows the new plan. Empty if there's no new plan.
     using Update = std::function<void()>;
 
     PlanView(const QString& title, const QString& subtitle, const Texts& texts);
@@ -50,8 +50,8 @@ protected:
     virtual bool hasPlan() const = 0;
 
 private:
-    /// Must not use this object after a `co_await`, because it may be gone; the returned update can. May throw an
-    /// Error.
+    /// Must not use this object after a `co_await`, because the view may be gone by then. The returned function may use
+    /// it. Can throw an Error.
     virtual Task<Update> plan(QString feedback, ModelChoice model, std::stop_token stop) = 0;
 
     Task<> awaitPlan(std::stop_token stop);

@@ -38,7 +38,7 @@ void ScreenApprovalView::showDesign(const ScreenDesignResult& design)
     m_patterns->setCurrentIndex(design.matchedPattern ? m_patterns->findData(design.matchedPattern->id) : 0);
     QList<ScreenDefinition> shown = design.screens;
     if (m_framework == MobileFramework::swiftUI &&
-        shown.size() > 1) // not a screen: it's the frame around them, and every project has it
+        shown.size() > 1) // every SwiftUI project has a ContentView, which only contains the other screens
         shown.removeIf([](const ScreenDefinition& screen) { return screen.name == u"ContentView"; });
     m_cards->showScreens(shown, ScreenDefinition::validateNavigation(design.screens));
 }

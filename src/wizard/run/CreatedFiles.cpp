@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto algorithm = QCryptographicHash::Sha256;
 
-/// Returns nothing if it can't be read or isn't a regular file.
+/// Returns nothing if the path doesn't lead to a readable, regular file.
 std::optional<QByteArray> digestOf(const QString& path)
 {
     const QFileInfo entry(path);

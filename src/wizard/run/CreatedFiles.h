@@ -14,7 +14,7 @@ public:
     void trackContent(const QByteArray& content);
     /// Deletes the files that nobody has edited since, and forgets all of them.
     void removeUnchanged();
-    /// Some of the user's files were renamed to make room for these. Swaps the names back. Takes each original path
+    /// Restores the names of the user's files that were renamed to make room for new ones. Takes each original path
     /// with the current one.
     void putBack(const QMap<QString, QString>& displaced);
 

@@ -10,7 +10,7 @@ class QLayout;
 class SymbolView;
 class WrappedText;
 
-/// What a run has created, and where. It's green only if every file was written and passed its check.
+/// What a run has created, and where. The summary is green only if every file was written and passed its check.
 class GenerationSummaryView : public QWidget
 {
 public:

@@ -16,8 +16,8 @@ public:
         enum class Kind { done, failed, stopped };
 
         Kind kind = Kind::done;
-        QString message = {};       ///< why it isn't done
-        GenerationStats stats = {}; ///< their warning lists everything that went wrong
+        QString message = {};       ///< why the project isn't done
+        GenerationStats stats = {}; ///< includes a warning that lists everything that went wrong
     };
 
     /// Asks the user to approve a data model that this model has designed. Not called once the view is gone.

@@ -9,7 +9,7 @@ struct DartField
     QString name;
     QString key; ///< in JSON: the name that was approved
     FieldType::Kind kind;
-    QString model; ///< the class that it refers to, if any
+    QString model; ///< the class that the field refers to, if any
     bool isRequired;
 
     /// The type without the "?" of an optional field.

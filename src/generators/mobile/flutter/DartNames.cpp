@@ -20,8 +20,8 @@ const QStringList& keywords()
     return words;
 }
 
-/// Classes of the app's shell and the language, and those from material.dart with names that an app might want, too. If
-/// two imports have the same name, it can't be used.
+/// Classes of the app's shell and the language, and those from material.dart with names that an app might want, too. A
+/// name that two imports share can't be used.
 const QStringList& takenClasses()
 {
     static const QStringList names =

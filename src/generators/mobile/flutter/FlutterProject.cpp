@@ -132,7 +132,7 @@ Task<BuildResult> FlutterProject::runBuildValidation(ProjectPart part, std::stop
     if (tool.end == End::timedOut)
         co_return BuildResult{Outcome::failed, {}, ShellCommandRunner::timedOutText(toolLimit)};
     const QString output = textOf(tool);
-    // Up to 3, the status is the worst finding. Anything above means that nothing was analyzed.
+    // An exit status up to 3 is the worst severity found. Anything above means that nothing was analyzed.
     if (tool.end != End::exited || tool.status > 3)
         co_return BuildResult{Outcome::failed, {}, firstLineOf(output)};
     const QList<BuildError> errors = parseBuildErrors(output, part);

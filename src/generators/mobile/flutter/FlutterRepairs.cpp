@@ -33,7 +33,7 @@ QString removeDuplicateClassDeclarations(const ScannedCode& source, const Repair
             earlier.captured(1) == match.captured(1) &&
             QStringView(code).first(match.capturedStart()).sliced(earlier.capturedEnd()).trimmed().isEmpty();
         const qsizetype last = isHeaderAlone ? match.capturedEnd() - 1 : source.partner(match.capturedEnd() - 1);
-        // Includes the line break before it. If the body was cut off, everything up to the end goes.
+        // Also remove the line break before the duplicate. If its body was cut off, remove everything up to the end.
         text += QStringView(source.text()).first(match.capturedStart() - 1).mid(copied);
         copied = last < 0 ? code.size() : last + 1;
     }
@@ -79,8 +79,8 @@ QString fixDuplicateIdentifiers(const ScannedCode& source, const RepairContext&)
     return source.replaced(use, [](const QRegularExpressionMatch& match) { return match.captured().append(u"Data"); });
 }
 
-/// Only `Map.map` passes two parameters to its callback, so the one that the body doesn't use is removed. If it uses
-/// both, no rule can fix it.
+/// Only `Map.map` passes two parameters to its callback, so the one that the body doesn't use is removed. If the body
+/// uses both, no rule can fix the call.
 QString fixIncorrectMapCallback(const ScannedCode& source, const RepairContext&)
 {
     static const QRegularExpression callback(uR"(\.map(\()\((\w+),\s*(\w+)\)\s*=>)"_s);
@@ -127,7 +127,7 @@ QString fixEmptinessTests(const ScannedCode& source, const RepairContext&)
     });
 }
 
-/// Adds defaults for optional fields: text that is shown, and flags that choose between texts.
+/// Adds defaults for optional fields: text that is shown, and flags that choose between strings.
 QString fixNullablePropertyAccess(const ScannedCode& source, const RepairContext& context)
 {
     QStringList texts;

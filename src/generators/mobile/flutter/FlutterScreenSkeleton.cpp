@@ -54,7 +54,7 @@ QString addVariable(const DartModel& model, const DartField& field, bool isBesid
     return name;
 }
 
-/// What a form shows for an item's field. Something it refers to may be gone by now, and a control rejects a
+/// What a form shows for an item's field. A record that the field refers to may be gone by now, and a control rejects a
 /// choice that isn't in its list.
 QString valueOf(const DartField& field, const QString& empty)
 {

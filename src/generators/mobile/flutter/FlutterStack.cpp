@@ -60,7 +60,7 @@ QList<PlannedFile> FlutterStack::planFromScreens() const
 
 QList<PlannedFile> FlutterStack::planFromPaths(const QStringList& suggested) const
 {
-    // orderitem.dart means the entity whose file is planned as order_item.dart.
+    // orderitem.dart is for the entity whose file is planned as order_item.dart.
     const auto letters = [](const PlannedFile& file) { return file.path.toLower().remove(u'_'); };
     QList<PlannedFile> files = modelFiles() << entry;
     if (suggested.contains(manifest.path))

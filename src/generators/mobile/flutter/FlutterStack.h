@@ -9,7 +9,7 @@ public:
     using MobileStack::MobileStack;
 
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
-    /// The analyzer decides. If packages are missing, they're fetched, and it runs again.
+    /// The project has to pass the analyzer. If packages are missing, they're fetched, and the analyzer runs again.
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
 
 protected:

@@ -10,7 +10,7 @@ namespace KotlinProject {
 struct Versions
 {
     QString gradle; ///< the version that the wrapper fetches
-    QString agp;    ///< of the Android Gradle plugin
+    QString agp;    ///< the version of the Android Gradle plugin
     QString kotlin;
     QString composeCompiler; ///< empty for Kotlin 2 and later, which has a plugin for it
 };

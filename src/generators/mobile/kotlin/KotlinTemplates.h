@@ -20,10 +20,10 @@ QString generateEmptyActivity(const QString& package);
 QList<ScreenParameter> parametersOf(const ScreenDefinition& screen, const MobileApp& app);
 /// All screens, with tabs for those that no other screen opens.
 QString generateAppNavigation(const QString& package, const MobileApp& app);
-/// Complete, with lists that are also stored on the device.
+/// The complete service. Its lists are also stored on the device.
 QString generateAppService(const QString& package, const MobileApp& app);
 /// A data class with defaults for all fields.
 QString generateModelFile(const EntityDefinition& model, const QString& package);
-/// Loads the lists of its models, unless it's a form.
+/// The skeleton loads the lists of the screen's models, unless the screen is a form.
 QString generateScreenSkeleton(const ScreenDefinition& screen, const QString& package, const MobileApp& app);
 } // namespace KotlinTemplates

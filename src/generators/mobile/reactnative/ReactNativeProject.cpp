@@ -113,8 +113,8 @@ void updatePackageJson(const QString& project, QString name)
     writeFile(manifestPath(project), Json::pretty(manifest));
 }
 
-/// A later run keeps files that are in its way as "HomeScreen 2.tsx". They belong to the earlier app,
-/// and would fail the check.
+/// Files that were in a run's way are kept as "HomeScreen 2.tsx". Such files belong to an earlier app, and would fail
+/// the check.
 void excludeKeptFiles(const QString& project)
 {
     const QString path = project + u"/tsconfig.json"_s;
@@ -186,7 +186,7 @@ QString projectName(const QString& appName)
     if (name.isEmpty())
         return nameless;
     name.front() = name.front().toUpper();
-    // The tool's template is called HelloWorld, and it rejects any name that contains this.
+    // The tool's template is called HelloWorld, and the tool rejects any name that contains that word.
     name.replace(QRegularExpression(u"(hello)(world)"_s, QRegularExpression::CaseInsensitiveOption), u"\\1App\\2"_s);
     return AppIdentifier::usable(name, {u"react"_s}, u"App"_s);
 }
@@ -204,11 +204,11 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
         return manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck;
     };
     QString name = sanitizeAppName(appName);
-    // Earlier versions left out letters from other alphabets.
+    // Earlier versions left out letters from other alphabets, so the project may already have that name.
     if (isOurs(QDir(folder).filePath(projectName(appName))))
         name = projectName(appName);
     const QString project = QDir(folder).filePath(name);
-    // Its files may have been edited since, so none of them counts as this run's own.
+    // The files of an earlier run may have been edited since, so none of them counts as this run's own.
     if (isOurs(project)) {
         prepareTests(project);
         stayLight(project);

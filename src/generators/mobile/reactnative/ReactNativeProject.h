@@ -4,7 +4,7 @@
 
 /// The project that React Native's own tool creates.
 namespace ReactNativeProject {
-/// A name that the tool accepts. The project's folder has it, too: "note taker" becomes Notetaker.
+/// A name that the tool accepts, also for the project's folder: "note taker" becomes Notetaker.
 QString sanitizeAppName(const QString& appName);
 
 /// Creates the project below this folder, for this version of Node.js, and adds the source folders and our scripts. If
@@ -12,7 +12,7 @@ QString sanitizeAppName(const QString& appName);
 /// Error if the tool fails, or if something else has the project's name.
 Task<Scaffold> initializeProject(QString folder, QString appName, QString bundleId, QString node, std::stop_token stop);
 
-/// The version that the project depends on. Empty if it doesn't say.
+/// The version that the project depends on. Empty if the project doesn't name one.
 QString getReactNativeVersion(const QString& project);
 /// The versions of Node.js that React Native requires, as its package states them. Empty if it isn't installed.
 QString neededNode(const QString& project);

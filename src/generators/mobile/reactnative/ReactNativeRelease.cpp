@@ -19,8 +19,8 @@ Task<QJsonValue> view(QString folder, QStringList arguments, std::stop_token sto
     static const QRegularExpression json(uR"(^[\[{"][\s\S]*)"_s, QRegularExpression::MultilineOption);
     const QStringList command = {
         u"npm"_s, u"view"_s, u"--json"_s, u"--loglevel=error"_s, u"--no-update-notifier"_s, u"--fetch-retries=0"_s};
-    // Without an answer, the tool would take the newest release of all. That may not run here, or
-    // may have no template yet.
+    // Try twice: without an answer, the tool would use the newest release, which may not run here or may not have a
+    // template yet.
     for (int attempt = 0; attempt < 2; ++attempt) {
         const ProcessResult npm = co_await ShellCommandRunner::run(command + arguments, folder, 2min, stop);
         try {

@@ -39,7 +39,7 @@ QList<BuildError> parseTscErrors(const QStringList& lines)
     return errors;
 }
 
-/// For each failed test, its error and where that happened in the app's own files.
+/// The error of each failed test, and where it occurred in the app's own files.
 QList<BuildError> parseJestErrors(const QString& output)
 {
     static const QRegularExpression place(uR"(\((src/[^\s:]+\.tsx?):\d+:\d+\))"_s);
@@ -179,7 +179,7 @@ Task<BuildResult> ReactNativeStack::check(ProjectPart part, std::stop_token stop
     if (!typeErrors.isEmpty() || (!tsc.succeeded() && foreign == 0))
         co_return BuildResult{BuildResult::Outcome::failed, typeErrors, QString::fromUtf8(tsc.output)};
 
-    // An app that compiles may still crash when it opens, and then it shows nothing.
+    // An app that compiles may still crash when it opens.
     const ProcessResult jest =
         co_await runInstalledTool({u"jest"_s, u"--no-color"_s, u"__tests__/App.test.tsx"_s}, part.folder, stop);
     const QString tests = QString::fromUtf8(jest.output);

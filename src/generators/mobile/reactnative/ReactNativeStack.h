@@ -11,7 +11,7 @@ public:
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     /// Adds the navigation packages to what the creation tool installed.
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
-    /// The compiler decides, and then a test that opens each screen. What the linter finds is only logged.
+    /// The project has to pass the compiler and a test that opens each screen. What the linter finds is only logged.
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
 
 protected:

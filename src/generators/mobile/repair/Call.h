@@ -8,7 +8,7 @@ struct Call
 {
     struct Argument
     {
-        QString label; ///< empty if it has none
+        QString label; ///< empty if the argument has none
         QString value;
         qsizetype start;
         qsizetype end; ///< after its last code

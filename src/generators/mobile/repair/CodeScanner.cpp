@@ -182,7 +182,7 @@ private:
         return true;
     }
 
-    /// Whether this is an element, and not the type parameters of a function: <T,>(x: T).
+    /// Whether a JSX element begins here, and not the type parameters of a function: <T,>(x: T).
     bool seesElement() const
     {
         static const QRegularExpression element(uR"(^<(>|[\p{L}_][\p{L}\w.]*+(?!,| extends |>\(\w+:)))"_s);

@@ -57,14 +57,14 @@ QList<PlannedFile> SwiftUIStack::planFromScreens() const
 
 QList<PlannedFile> SwiftUIStack::planFromPaths(const QStringList& suggested) const
 {
-    // These paths need no escaping in the project file.
+    // Only accept paths that need no escaping in the project file.
     static const QRegularExpression source(uR"(\A(\w+/)*[\w+-]+\.swift\z)"_s,
                                            QRegularExpression::UseUnicodePropertiesOption);
     QList<PlannedFile> files = commonFiles();
     for (const QString& path : suggested) {
         const QString inside = path.startsWith(m_name + u'/') ? path.section(u'/', 1) : path;
         const QString stem = inside.section(u'/', -1).section(u'.', 0, 0);
-        // The project already has its start file, and the entity Task its model.
+        // The project already has its start file and a model for each entity.
         const bool exists = stem == u"App" || std::ranges::count(app().models, stem, &EntityDefinition::name) > 0;
         if (inside.contains(source) && !exists)
             addOnce(files, {m_name + u'/' + inside, roleByWords(MobileFramework::swiftUI, inside)});

@@ -65,7 +65,7 @@ QString snakeCase(QString name)
     return name.replace(wordStart, u"_"_s).toLower();
 }
 
-/// The field of a record, with the changed item instead of its copies.
+/// An expression for a record's field in which the changed item replaces its copies.
 QString withChanged(const FieldDefinition& field, bool isItself, bool holdsItself)
 {
     const bool isList = field.type.kind == FieldType::Kind::entityList;

@@ -5,12 +5,12 @@
 namespace SwiftUITemplates {
 /// The root view: a single screen, or one tab for each screen that no other opens. There has to be at least one screen.
 QString generateContentView(const MobileApp& app);
-/// Complete, with lists that are also stored on the device, and with methods named after the approved entities. Only an
-/// app without models gets a skeleton.
+/// The complete service, with lists that are also stored on the device, and with methods named after the approved
+/// entities. For an app without models, only a skeleton.
 QString generateAppServiceSkeleton(const MobileApp& app, const QList<EntityDefinition>& entities);
-/// For one of the `structs`, which come from `SwiftNames::structsOf`.
+/// The model must be one of the `structs`, which come from `SwiftNames::structsOf`.
 QString generateModelFile(const EntityDefinition& model, const QList<EntityDefinition>& structs);
-/// Opens the screens that it leads to as sheets.
+/// The skeleton opens the screens that this one links to as sheets.
 QString generateViewSkeleton(const ScreenDefinition& screen, const MobileApp& app,
                              const QList<EntityDefinition>& entities);
 } // namespace SwiftUITemplates

@@ -11,7 +11,7 @@ QString projectFile(const QString& name);
 /// the phone shows `appName`.
 QMap<QString, QString> files(const QString& appName, const QString& name, const QString& bundleId);
 
-/// Adds those sources to the project file that it doesn't list yet. Their paths are relative to the app's folder.
-/// Returns nothing if one of the four lists that need them can't be found.
+/// Adds the sources that the project file doesn't list yet. Their paths are relative to the app's folder. Returns
+/// nothing if one of the four lists that need them can't be found.
 std::optional<QString> withSources(QString project, const QString& name, const QStringList& sources);
 } // namespace XcodeProject

@@ -4,13 +4,13 @@
 
 /// Passes for composables that aren't called as Material 3 declares them.
 namespace ComposeControls {
-/// A text field has no `onClick`.
+/// Removes `onClick` from text fields, which don't have this parameter.
 QString fixTextFieldIssues(const ScannedCode& source, const RepairContext&);
-/// A switch or checkbox can't have a label, neither as an argument nor as a trailing lambda. It goes next
-/// to the control, in a row.
+/// Moves the label of a switch or checkbox into a row with the control, because the control itself can't have a
+/// label.
 QString fixControlLabels(const ScannedCode& source, const RepairContext&);
-/// A card's elevation is an object, and padding is a modifier.
+/// Turns a card's elevation into an object, and padding into a modifier.
 QString fixLayoutArguments(const ScannedCode& source, const RepairContext&);
-/// A child of a column can be centered only horizontally.
+/// Centers a column's children only horizontally, because Compose doesn't allow anything else.
 QString fixColumnAlignment(const ScannedCode& source, const RepairContext&);
 } // namespace ComposeControls

@@ -18,7 +18,7 @@ QString fixValReassignment(const ScannedCode& source, const RepairContext&)
          source.matches(pattern(uR"((?:^|[{;]|->)[ \t]*\K(\w+) *[-+]?=(?!=))"_s))) {
         const qsizetype at = assignment.capturedStart();
         const qsizetype block = source.enclosing(at);
-        // Between parentheses, it names an argument. `+=` also adds to a mutable list in a `val`.
+        // Between parentheses, `=` names an argument. `+=` may also add to a mutable list, which can stay a `val`.
         if (block < 0 || source.code().at(block) != u'{')
             continue;
         const bool isPlain = !assignment.captured().contains(pattern(u"[-+]"_s));

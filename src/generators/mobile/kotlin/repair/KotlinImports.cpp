@@ -10,7 +10,7 @@ constexpr struct
 {
     QStringView package;
     QStringView use;       ///< its first group is the name to import
-    QStringView name = {}; ///< imported instead of that
+    QStringView name = {}; ///< imported instead of the matched name
 } rules[] = {
     {u"androidx.compose.runtime", uR"(@(Composable)\b)"},
     {u"androidx.compose.runtime",

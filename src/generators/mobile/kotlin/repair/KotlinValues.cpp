@@ -14,7 +14,7 @@ QList<EntityDefinition> modelsOf(const RepairContext& context)
     return MobileApp::modelsOf(context.design, KotlinNames::naming);
 }
 
-/// A pattern for such a field, including what it belongs to.
+/// A pattern for a model's optional text fields, including the expression before the dot.
 QString optionalText(const ScannedCode& source, const RepairContext& context)
 {
     return uR"(%1\.%2)"_s.arg(receiver, fieldsOf(source, modelsOf(context), Kind::string, false));

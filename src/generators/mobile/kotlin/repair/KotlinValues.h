@@ -6,7 +6,7 @@
 namespace KotlinValues {
 /// Adds safe calls and defaults for a model's optional text fields.
 QString fixNullableReceivers(const ScannedCode& source, const RepairContext& context);
-/// Turns a search in an optional text into a condition: `?.contains(query) == true`.
+/// Turns a search in optional text into a condition: `?.contains(query) == true`.
 QString fixNullableBooleans(const ScannedCode& source, const RepairContext& context);
 /// Parses a date before days are added to it, and turns the result back into text.
 QString fixDateArithmetic(const ScannedCode& source, const RepairContext& context);

@@ -100,7 +100,7 @@ QString ScreenHead::fixPackage(const ScannedCode& source, const RepairContext& c
     if (!given.hasMatch())
         return QString(source.text())
             .insert(std::max(source.code().indexOf(pattern(u"^import "_s)), 0ll), u"package %1\n\n"_s.arg(package));
-    // Its imports from the app have the same wrong name.
+    // The file's imports from the app have the same wrong package name.
     const auto appOf = [](const QString& screens) { return QString(screens).remove(pattern(uR"(\.screens\z)"_s)); };
     return source.replaced(
         pattern(uR"(^package \K%1$|^import \K%2(?=\.))"_s.arg(given.captured(1), appOf(given.captured(1)))),

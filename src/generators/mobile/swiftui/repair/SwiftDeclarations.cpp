@@ -47,7 +47,7 @@ QString SwiftDeclarations::removeDuplicateTypes(const ScannedCode& source, const
         const qsizetype close = source.partner(match.capturedEnd() - 1);
         if (!first.contains(key))
             first[key] = match.capturedStart();
-        // Each branch of an `#if` may have its own.
+        // Each branch of an `#if` may declare the same type.
         else if (close >= 0 && !code.first(match.capturedStart()).sliced(first[key]).contains(pattern(u"#(if|else)"_s)))
             edits.replace(match.capturedStart(), close + 1, {});
     }
@@ -60,7 +60,7 @@ QString SwiftDeclarations::fixTaskTypeConflict(const ScannedCode& source, const 
     if (index < 0)
         return source.text();
     const QString model = SwiftNames::structsOf(context.design)[index].name;
-    // Before a brace, it's a type only after a colon, an arrow, or `struct`. Otherwise, it starts a task.
+    // Before a brace, `Task` is a type only after a colon, an arrow, or `struct`. Otherwise, it starts a task.
     return source.replaced(
         pattern(uR"((?:\bvar \w+: |-> |struct |extension )\KTask(?= ?\{))"
                 uR"(|(?<!\w|Concurrency\.)Task\b(?!<| ?\{|\.(?!self\b|ID\b)|\((\)|\s*(priority|operation):)))"_s),

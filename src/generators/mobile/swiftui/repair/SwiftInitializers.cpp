@@ -124,7 +124,7 @@ QString fixInitializers(const ScannedCode& source, const RepairContext& context)
         edits.replace(start, call.arguments.last().end,
                       arguments->join(isOneLine ? u", "_s : u",\n%1"_s.arg(indentationAt(source, start))));
     }
-    // A call inside a changed one is next.
+    // A changed call may contain other calls, so run again until nothing changes.
     const QString text = edits.appliedTo(source.text());
     return text == source.text() ? text : fixInitializers({text, Syntax::swift}, context);
 }

@@ -42,7 +42,7 @@ QString removeServiceLabels(const ScannedCode& source, const RepairContext& cont
         [](const QRegularExpressionMatch&) { return QString(); });
 }
 
-/// Nothing puts the service into the environment.
+/// Replaces a service from the environment with the shared one, because nothing puts it into the environment.
 QString fixEnvironmentService(const ScannedCode& source, const RepairContext&)
 {
     return source.replaced(pattern(uR"((?|@EnvironmentObject (?:private )?var (\w+): AppService\b)"
@@ -54,7 +54,7 @@ QString fixEnvironmentService(const ScannedCode& source, const RepairContext&)
 
 QString ensureSwiftImports(const ScannedCode& source, const RepairContext&)
 {
-    // Most frameworks import Foundation themselves. These don't.
+    // Most frameworks import Foundation themselves, but Combine and Observation don't.
     const QStringList imports = captures(source, uR"(\bimport (?!Combine|Observation)(\w+))"_s);
     if (!imports.contains(u"SwiftUI") &&
         source.contains(

@@ -8,8 +8,8 @@ using namespace CodeSearch;
 using Kind = FieldType::Kind;
 
 namespace {
-/// A pattern for such a field, including what it belongs to. Views and their view models may have
-/// state with the same names.
+/// A pattern for a model's fields of this kind, including the expression before the dot. Leaves out views and their
+/// view models, which may have state with the same names.
 QString fieldPattern(const ScannedCode& source, const RepairContext& context, Kind kind, bool isRequired)
 {
     return uR"(%1(?<!\bself|[vV]iewModel|\bvm|\bshared)\.%2)"_s.arg(
@@ -61,7 +61,7 @@ QString SwiftValues::fixDateAccess(const ScannedCode& source, const RepairContex
                 return match.captured();
             const QString test =
                 u"%2.map { %1($0%3) } ?? false"_s.arg(match.captured(1), match.captured(2), match.captured(3));
-            // Parentheses separate it from a "!", and its closure from the block of an `if`.
+            // Parentheses separate the test from a "!", and its closure from the block of an `if`.
             return headOf(direct, match.capturedStart()).isEmpty() ? test : u"(%1)"_s.arg(test);
         });
 }

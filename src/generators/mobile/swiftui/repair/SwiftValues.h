@@ -6,7 +6,7 @@
 namespace SwiftValues {
 /// Adds defaults for a model's optional text fields.
 QString fixOptionalStringIsEmpty(const ScannedCode& source, const RepairContext& context);
-/// If an optional text is missing, a Text shows an empty one.
+/// If optional text is missing, a Text shows an empty string.
 QString fixShownText(const ScannedCode& source, const RepairContext& context);
 /// If an optional flag is missing, it counts as false in conditions.
 QString fixOptionalBoolInContext(const ScannedCode& source, const RepairContext& context);
