@@ -170,7 +170,7 @@ QByteArrayList visibleNames(const QString& folder, std::error_code& error)
     QByteArrayList names;
     for (std::filesystem::directory_iterator item(QFile::encodeName(folder).toStdString(), error), end;
          !error && item != end; item.increment(error)) {
-        // Office programs create a file with such a name while a document is open.
+        // Office programs create a "~$" file while a document is open.
         if (const QByteArray name(item->path().filename().c_str()); !name.startsWith('.') && !name.startsWith("~$"))
             names << name;
     }

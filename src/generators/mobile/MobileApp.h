@@ -15,11 +15,11 @@ struct MobileNaming
     QString (*entry)(const QString& appName) = nullptr;
 };
 
-/// A design with the names that it has in code. All files are written from it, so they agree with each other.
+/// A design with the names that it has in code. All files use these names, so they agree with each other.
 struct MobileApp
 {
     MobileApp(const ProjectDesign& design, MobileNaming naming);
-    /// Only the `models`, which is cheaper.
+    /// Returns only the `models`, which is faster.
     static QList<EntityDefinition> modelsOf(const ProjectDesign& design, MobileNaming naming);
 
     QList<EntityDefinition> models;  ///< one for each entity, in the same order
@@ -27,8 +27,8 @@ struct MobileApp
     QHash<QString, QString> keys;    ///< by model name: the name under which its records are stored
     QHash<QString, QString> items;   ///< by screen name: the model whose item the screen may be opened with
 
-    /// The models that need a list in the service: those that screens use, and everything they refer to. If no
-    /// screen uses any, all of them.
+    /// The models that need a list in the service: those that screens use, and everything they refer to. If no screen
+    /// uses a model, returns all models.
     QStringList storedModels() const;
     /// What templates need to know about these models: name, key, plural, list ("orderItemList"), and identity.
     QJsonArray values(const QStringList& names) const;
@@ -46,8 +46,8 @@ struct MobileApp
     static QStringList modelsFor(const ScreenDefinition& screen, const QList<EntityDefinition>& models);
     /// The field that identifies a model's items. Null if its type has to add an `id` of its own.
     static const FieldDefinition* identityOf(const EntityDefinition& model);
-    /// The text by which people tell a model's items apart. Null if it has none.
+    /// The text field by which people tell a model's items apart. Null if the model has none.
     static const FieldDefinition* nameOf(const EntityDefinition& model);
-    /// The text in the title and the tab of a screen: "Add Habit", unless the design has a title for it.
+    /// The title of a screen and its tab: "Add Habit", unless the design has a title for the screen.
     static QString label(const ScreenDefinition& screen);
 };

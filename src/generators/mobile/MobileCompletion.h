@@ -17,7 +17,7 @@ struct MobileInterfaces
 namespace MobileCompletion {
 LLMPlaceholderType getLLMPlaceholderType(const QString& text);
 
-/// Asks for the whole file of a skeleton, and says what it can build on. A service has no screen.
+/// Asks for the whole file of a skeleton, and lists the declarations that it can use. A service has no screen.
 QString buildPlaceholderCompletionPrompt(const ProjectDesign& design, const QString& skeleton,
                                          const ScreenDefinition& screen, const MobileInterfaces& interfaces);
 

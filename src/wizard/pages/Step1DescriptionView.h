@@ -14,8 +14,8 @@ class Step1DescriptionView : public WizardStepView
 public:
     Step1DescriptionView();
 
-    /// Switches to the pages for an app or a script. The program never switches to those for an app, because apps are
-    /// generated on the command line.
+    /// Switches to the pages for an app or a script. Only tests call this function, because apps are generated on the
+    /// command line.
     void setGenerationType(GenerationType type) { Q_EMIT generationTypeChanged(type); }
 
     QWidget* missingInput() const override;

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto algorithm = QCryptographicHash::Sha256;
 
-/// Returns nothing if the path doesn't lead to a readable, regular file.
+/// Returns nothing for a link, or for anything else that isn't a readable regular file.
 std::optional<QByteArray> digestOf(const QString& path)
 {
     const QFileInfo entry(path);

@@ -24,7 +24,7 @@ public:
     using ApprovalQuestion =
         std::function<Task<ProposedDataModel::Entities>(ProposedDataModel, ModelChoice, std::stop_token)>;
 
-    /// Clears the view. The previous attempt's files are deleted once this one has access to its model.
+    /// Clears the view. The previous attempt's files are deleted once this run has access to its model.
     WizardRun(CodeGenerationRequest request, ModelChoice model, GenerationProgressView& view, CreatedFiles earlier,
               ApprovalQuestion askForApproval = {});
 

@@ -67,7 +67,7 @@ QString defaultContent(const QString& widget)
     return row == std::end(rows) ? QString() : row->second;
 }
 
-/// The widget is on the error's line, or on the closest of the five lines above that has one.
+/// Adds the missing content to the widget on the error's line, or on the closest of the five lines above that has one.
 QString fixMissingContent(const Fault& fault)
 {
     static const QRegularExpression position(uR"(\.dart:(\d{1,9}):\d)"_s);

@@ -18,8 +18,8 @@ QString anyOf(const QStringList& names);
 /// What the first group captures in each match, without duplicates.
 QStringList captures(const ScannedCode& source, const QString& pattern);
 
-/// A pattern for fields that pass this test in every model that has them. If a type in the source has a field with the
-/// same name, it's left out, because there's no telling which one is meant.
+/// A pattern for fields that pass this test in every model that has them. Leaves out a field if a type in the source
+/// has one with the same name, because there's no telling which one is meant.
 QString fieldsThat(const ScannedCode& source, const QList<EntityDefinition>& models,
                    const std::function<bool(const FieldDefinition&)>& test);
 /// Like `fieldsThat`, for fields of this kind. `isRequired` limits them to required or optional ones.

@@ -16,8 +16,8 @@ struct Head
 {
     QString function = {};
     QList<ScreenParameter> expected = {};
-    qsizetype open = 0;                    ///< its opening parenthesis
-    qsizetype end = 0;                     ///< after its last parameter
+    qsizetype open = 0;                    ///< the function's opening parenthesis
+    qsizetype end = 0;                     ///< after the function's last parameter
     QHash<QString, QString> declared = {}; ///< types and defaults, by parameter name
 };
 

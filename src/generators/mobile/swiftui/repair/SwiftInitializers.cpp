@@ -27,13 +27,13 @@ std::optional<Kind> kindOfLiteral(const QString& value)
     return {};
 }
 
-/// Models copy these names from the examples in their prompts.
+/// Whether the label comes from the examples in the prompts, which models copy.
 bool isPlaceholder(const QString& label)
 {
     return label.contains(pattern(uR"(\A(fieldName|otherField\d*|yetAnotherField)\z)"_s));
 }
 
-/// The field that an argument with an unknown label is meant for, among those without a value. Empty if there's none.
+/// The field without a value that an argument with an unknown label is probably for. Empty if there's none.
 QString fieldFor(const Call::Argument& argument, const EntityDefinition& model, const Values& values)
 {
     const auto first = [&](auto fits) {

@@ -15,7 +15,7 @@ struct View
 {
     QString name = {};
     QString item = {};
-    qsizetype open = 0; ///< the opening brace of its struct
+    qsizetype open = 0; ///< the opening brace of the view's struct
     QList<QRegularExpressionMatch> properties = {};
     QList<QRegularExpressionMatch> initializers = {};
 };
