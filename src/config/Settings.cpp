@@ -36,7 +36,7 @@ bool Settings::isJudgeChoiceLost() const
     return isUnreadable(u"judgeProvider"_s);
 }
 
-/// Whether something is stored for this choice, but this version doesn't understand it.
+/// Whether this choice is stored but unusable: this version doesn't know the value, or the key is damaged.
 bool Settings::isUnreadable(const QString& provider) const
 {
     return m_file.contains(provider) ? !aiProviderFrom(m_file.value(provider, -1)) : m_file.hasDamagedKey(provider);
