@@ -73,7 +73,7 @@ Task<QMap<AIProvider, QString>> Settings::apiKeys()
 Task<bool> Settings::setApiKey(QString key, AIProvider provider)
 {
     const QString account = info(provider).keyAccount.toString();
-    // API keys don't contain white space, but one that was copied from an email or a terminal may have line breaks.
+    // API keys don't contain whitespace, but one that was copied from an email or a terminal may have line breaks.
     const QString value = key.simplified().remove(u' ');
     if (account.isEmpty())
         co_return false;

@@ -77,7 +77,7 @@ bool isAnswer(const QString& text, const QString& said)
            countShared(written, wordsIn(said)) < written.size() && !isWholeMail(text) && !isMessageOrdered(text, said);
 }
 
-/// Whether the text has almost no words from the other one, except short ones like "you" and "the," which are in every
+/// Whether the text has almost no words from `other`, except short ones like "you" and "the," which are in every
 /// text.
 bool hasOtherWords(const QString& text, const QString& other)
 {

@@ -67,7 +67,7 @@ public:
 private:
     struct Marker
     {
-        qsizetype length = 0; ///< including the white space after it
+        qsizetype length = 0; ///< including the whitespace after it
         int number = 0;       ///< 0 for bullets
     };
 
@@ -78,7 +78,7 @@ private:
     };
 
     /// Adds a line to the innermost item. If the line starts with `hiddenLetter`, the parser takes it for text and
-    /// keeps its white space.
+    /// keeps its whitespace.
     void add(const QString& line) { m_written << QString(margin(), u' ') + line; }
 
     qsizetype margin() const { return m_items.value(m_items.size() - 1).margin; }
@@ -248,7 +248,7 @@ private:
     int m_linesInText = 0;
     QList<Item> m_items;   ///< the items that contain the current text
     int m_number = 0;      ///< the number of the last item
-    qsizetype m_left = 0;  ///< white space to the right of this column belongs to the text
+    qsizetype m_left = 0;  ///< whitespace to the right of this column belongs to the text
     bool m_isCode = false; ///< only for code without a fence
     bool m_isInTable = false;
 };
