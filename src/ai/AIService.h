@@ -65,7 +65,7 @@ public:
     /// Returns a message for the user if the model can't be used now, and nothing if it can.
     virtual Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) = 0;
 
-    /// The provider that actually answers. What may be sent depends on this one, not on the one in the settings.
+    /// The provider that actually answers. What may be sent depends on this provider, not on the one in the settings.
     virtual AIProvider provider() const = 0;
     virtual QString model() const = 0;
     virtual bool isSmallModel() const = 0;

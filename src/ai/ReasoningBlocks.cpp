@@ -29,7 +29,7 @@ QString withoutReasoning(const QString& reply, const QString& own)
         answer.remove(thought);
     if (countTags(answer) == 0 && !own.contains(u"</think>"_s, Qt::CaseInsensitive))
         answer.remove(begunInTheQuestion);
-    // A reply that starts with the tag was cut off during the reasoning. A later tag is part of the answer.
+    // If the answer still starts with the tag, it was cut off during the reasoning. A later tag is part of the answer.
     const bool isCutOff = answer.trimmed().startsWith(u"<think>"_s, Qt::CaseInsensitive) && countTags(own) == 0;
     return isCutOff ? QString() : withoutBlankEnds(answer);
 }

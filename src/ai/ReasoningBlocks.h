@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// Removes blank lines before the text and white space after it. The first line keeps its indentation, because it may
+/// Removes blank lines before the text and whitespace after it. The first line keeps its indentation, because it may
 /// be code.
 QString withoutBlankEnds(QStringView text);
 

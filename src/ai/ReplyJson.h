@@ -10,6 +10,6 @@
 std::optional<QJsonArray> arrayIn(QStringView answer);
 /// Returns an empty object if there's no valid one.
 QJsonObject objectIn(QStringView answer);
-/// Returns all objects that don't contain other objects, in order. Each is parsed separately, so other words or a
-/// missing end don't affect the rest. An invalid object is returned empty.
+/// Returns all objects that don't contain other objects, in order. Each is parsed separately, so text around them or a
+/// truncated reply doesn't affect the rest. Invalid objects are returned empty.
 QList<QJsonObject> flatObjectsIn(const QString& answer);

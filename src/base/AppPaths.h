@@ -5,6 +5,6 @@
 namespace AppPaths {
 /// The folder for Quorin's databases and files. Only the user can read it. It's created if necessary.
 QString supportDirectory();
-/// The file that users are told to edit.
+/// The settings file, which users are told to edit.
 QString settingsFile();
 } // namespace AppPaths

@@ -3,6 +3,6 @@
 #include <QString>
 #include <stop_token>
 
-/// Returns the SHA-256 of the file's first bytes in hexadecimal. Empty if the file can't be read, or after a stop.
-/// Blocks.
+/// Returns the SHA-256 hash of the file's first `bytes` bytes, in hexadecimal. Returns an empty array if the file can't
+/// be read or a stop is requested. Blocks.
 QByteArray fileHash(const QString& path, qint64 bytes, std::stop_token stop = {});

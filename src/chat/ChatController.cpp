@@ -121,7 +121,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         wantWindow(asked);
         co_return;
     }
-    if (service->canStream(ChatPrompt::context())) { // the user can read along in the chat
+    if (service->canStream(ChatPrompt::context())) { // the user can watch the answer appear in the chat
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
         ask(message, true, std::move(stop));
         wantWindow(asked);
@@ -321,7 +321,7 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
 {
     const bool wasBusy = isBusy();
     while (isBusy() || (isInUse() && !wanted.stop_requested())) {
-        // Check once a second: opening another conversation can change `isBusy()` without sending `busyChanged`.
+        // Check once a second: opening another conversation can change `isBusy()` without emitting `busyChanged`.
         co_await happened(this, &ChatController::busyChanged, 1s, isBusy() ? stop : wanted);
         if (stop.stop_requested())
             co_return;

@@ -28,6 +28,6 @@ public:
     bool clearUnpinned();
 
 Q_SIGNALS:
-    /// Sent after `add`.
+    /// Emitted after `add`.
     void itemSaved(const ClipboardItem& item);
 };

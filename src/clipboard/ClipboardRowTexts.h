@@ -4,7 +4,7 @@
 
 /// The text shown in an entry's row.
 namespace ClipboardRowTexts {
-/// The first two lines joined into one, up to 120 characters. Just as fast for huge entries.
+/// The first two lines joined into one, up to 120 characters. Huge entries don't take longer.
 QString preview(const QString& content);
 
 /// Where and when the text was copied: "Firefox — 5 min ago".

@@ -32,7 +32,7 @@ public:
     {
     }
 
-    /// The pause that the model asked for, otherwise a longer one than before. Empty if the run's patience is used up.
+    /// The pause the model asked for, or one that doubles up to a minute. Empty once the run's patience is used up.
     std::optional<milliseconds> next(seconds asked)
     {
         const milliseconds pause = asked > 0s ? asked : m_next;

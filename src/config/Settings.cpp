@@ -36,7 +36,7 @@ bool Settings::isJudgeChoiceLost() const
     return isUnreadable(u"judgeProvider"_s);
 }
 
-/// Whether something is stored for this choice, but this version doesn't understand it.
+/// Whether this choice is stored but unusable: this version doesn't know the value, or the key is damaged.
 bool Settings::isUnreadable(const QString& provider) const
 {
     return m_file.contains(provider) ? !aiProviderFrom(m_file.value(provider, -1)) : m_file.hasDamagedKey(provider);
@@ -73,7 +73,7 @@ Task<QMap<AIProvider, QString>> Settings::apiKeys()
 Task<bool> Settings::setApiKey(QString key, AIProvider provider)
 {
     const QString account = info(provider).keyAccount.toString();
-    // API keys don't contain white space, but one that was copied from an email or a terminal may have line breaks.
+    // API keys don't contain whitespace, but one that was copied from an email or a terminal may have line breaks.
     const QString value = key.simplified().remove(u' ');
     if (account.isEmpty())
         co_return false;

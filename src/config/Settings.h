@@ -82,7 +82,7 @@ public:
     SETTING(bool, screenContextPrivacyMode, true, &Settings::automationSettingsChanged);
     SETTING(QString, screenContextBlockedApps, {});
 
-    /// These store the name without leading and trailing white space. They return false if the result is empty.
+    /// These store the name without leading and trailing whitespace. They return false if the result is empty.
     bool updateCasualName(const QString& name);
     bool updateFormalName(const QString& name);
 

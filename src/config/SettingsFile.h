@@ -20,7 +20,7 @@ public:
     template <typename T> void setValue(const QString& key, const T& value);
 
     bool contains(const QString& key) const { return m_values.contains(key); }
-    /// Whether the file has a key that differs from this one in a single character, as after a flipped bit.
+    /// Whether the file has a key that differs from this one in a single character, maybe because of a flipped bit.
     bool hasDamagedKey(const QString& key) const;
     /// Whether the settings started over because their file was damaged, either now or in an earlier session.
     bool isBegunAnew() const;
@@ -30,7 +30,7 @@ public:
 
 Q_SIGNALS:
     void changed(const QString& key);
-    /// Sent for the first failure, and not again until a save has succeeded.
+    /// Emitted for the first failure, and not again until a save has succeeded.
     void savingFailed(const QString& reason);
 
 private:

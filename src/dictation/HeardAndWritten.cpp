@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The number of words in a short dictation.
+/// The most words that a short selection can have.
 constexpr qsizetype few = 8;
 
 const QRegularExpression& sentenceEnd()
@@ -36,7 +36,7 @@ bool isPartLost(const QString& text, const QString& said)
     const QStringList end = heard.last(heard.size() / 4);
     if (countShared(end, written) * 4 >= end.size())
         return countShared(different, written) * 2 <= different.size();
-    // "Scratch everything after the kitchen" says where the text should end.
+    // If the user said "Scratch everything after the kitchen," the text should end there, and nothing is lost.
     const QStringList lastWritten = written.last(std::min<qsizetype>(written.size(), 8));
     return std::ranges::none_of(
         heard.last(2), [&](const QString& word) { return word.size() >= longWord && lastWritten.contains(word); });
@@ -49,7 +49,7 @@ bool isAbbreviated(const QString& text)
     return wordsIn(text).size() <= 2 && (text == text.toUpper() || text.contains(digit));
 }
 
-/// Whether the greeting and the closing have their own lines.
+/// Whether blank lines set off the greeting and the closing.
 bool isWholeMail(const QString& text)
 {
     static const QRegularExpression mail(
@@ -57,8 +57,8 @@ bool isWholeMail(const QString& text)
     return text.contains(mail);
 }
 
-/// "Could you ping Eva that it is ready?" has become "Hi Eva, it is ready." This greets a person who is only mentioned
-/// in the user's words. "Good morning Eva, where is the key?" already speaks to her.
+/// Whether the text greets someone whom the user only mentioned: "Could you tell Eva that it's ready?" became "Hi Eva,
+/// it's ready." With "Good morning Eva, where is the key?" the user was already talking to her.
 bool isMessageOrdered(const QString& text, const QString& said)
 {
     constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
@@ -77,13 +77,13 @@ bool isAnswer(const QString& text, const QString& said)
            countShared(written, wordsIn(said)) < written.size() && !isWholeMail(text) && !isMessageOrdered(text, said);
 }
 
-/// Whether the text has almost no words from the other one, except short ones like "you" and "the," which are in every
+/// Whether the text has almost no words from `other`, except short ones like "you" and "the," which are in every
 /// text.
 bool hasOtherWords(const QString& text, const QString& other)
 {
     constexpr qsizetype longWord = 4;
     const QStringList known = wordsIn(other);
-    QString spelled; // "s m i t h"
+    QString spelled; // single letters joined into words: "s m i t h" becomes "smith"
     for (const QString& word : known)
         spelled += word.size() == 1 ? word : u" "_s;
     const auto isKnown = [&](const QString& word) { // "spring sale" may become "#SpringSale"
@@ -121,8 +121,8 @@ bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool is
         return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
     const bool isPhrase = selected.size() <= few / 2 && !transcript.selection.contains(sentenceEnd());
-    // Believe a large model that calls the words text. Otherwise, spoken words, and words that a small model calls
-    // text, may be a request if they would replace something longer.
+    // Believe a large model that calls the words text. Words that were spoken, or that a small model calls text, are
+    // text unless they're shorter than what they'd replace. Spoken words can always replace a short phrase.
     const bool isText = (isCalledText && !isSmallModel) || (isSpoken && isPhrase) ||
                         ((isCalledText || isSpoken) && written.size() >= selected.size());
     return !isText;
@@ -139,7 +139,7 @@ QString withoutAdditions(const QString& text, const QString& said)
         const QStringList words = wordsIn(part, 4); // every text has words like "the"
         return !words.isEmpty() && countShared(words, heard) == 0;
     };
-    // The closing of an email is short and isn't a sentence, and neither is a name that was misheard.
+    // Email closings and misheard names aren't remarks. They're short, and they aren't sentences.
     const auto isRemark = [&](const QString& part) {
         const qsizetype size = wordsIn(part).size();
         return isForeign(part) && (size > 8 || (size > 3 && part.contains(sentenceEnd())));
@@ -151,7 +151,7 @@ QString withoutAdditions(const QString& text, const QString& said)
         if (!isGreeting && countShared(heard, wordsIn(below)) > 0)
             rest = below;
     }
-    // "Original: …\nCleaned: …"
+    // Some models repeat the original first ("Original: …\nCleaned: …"). Keep only the second version.
     qsizetype words = 0;
     qsizetype line = 0;
     for (const QRegularExpressionMatch& found : parting.globalMatch(rest)) {
@@ -172,7 +172,7 @@ QString withoutAdditions(const QString& text, const QString& said)
         end = gaps.takeLast().capturedStart();
     if (areMostlyIn(heard, wordsIn(rest.first(end))))
         rest.truncate(end);
-    // If the sign itself was dictated, the word for it would be missing, so keep the sign.
+    // If the user dictated the symbol itself ("greater than"), those words would be missing, so keep the symbol.
     const QRegularExpressionMatch found = emphasis.match(rest);
     const bool isAllWritten = found.hasMatch() && countShared(heard, wordsIn(rest)) == heard.size();
     return isAllWritten ? found.captured(1) + found.captured(2) : rest;

@@ -67,7 +67,7 @@ void NextSentence::notePaste(const QString& text, const Application& application
 
 bool NextSentence::isBehindLast(const Application& application) const
 {
-    // Compare the process, too, because another program's window can get the number of a closed one.
+    // Compare the process, too, because another program's window can reuse the ID of a closed one.
     return application.window != 0 && application.window == m_target.window &&
            application.processId == m_target.processId && !hasTyped();
 }

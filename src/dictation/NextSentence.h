@@ -5,18 +5,18 @@
 #include <chrono>
 #include <QObject>
 
-/// Separates consecutive dictations. People dictate one sentence after another without pressing a key in between. They
-/// also request commands one by one.
+/// Keeps consecutive dictations apart. People often dictate one sentence after another without pressing a key, or ask
+/// for one terminal command after another.
 class NextSentence : public QObject
 {
 public:
     NextSentence();
 
-    /// The text was pasted into this application, after the time `before`.
+    /// Call this after pasting text into an application. `before` is a time shortly before the paste.
     void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
 
-    /// Returns the text with a space before it, if it would run into the last one. This assumes that the caret is still
-    /// after the last text, which is true until the user presses a key or a button, except in Quorin's other windows.
+    /// Returns the text, with a space before it if it would run into the last one. Assumes that the caret is still
+    /// after the last text until the user types or clicks in the same application.
     QString apart(const QString& text, const Application& application) const;
     /// Like `apart`, but separates commands with a semicolon. A click doesn't move the caret in a terminal, but any
     /// shortcut may end the line.
@@ -32,7 +32,7 @@ private:
     bool isBehindLast(const Application& application) const;
 
     QString m_last;
-    Application m_target; ///< where the caret is still after the last text, or none
+    Application m_target; ///< the application in which the caret is still right after the last text, if any
     bool m_isTerminal = false;
     QString m_title; ///< the window's title, which is different for each tab of a terminal
     std::chrono::steady_clock::time_point m_since;

@@ -34,7 +34,7 @@ Task<> tellWhatIsMissing(Transcript transcript, MissingInputError missing)
     Q_EMIT PasteManager::shared().reconsidered(transcript);
 }
 
-/// Whether a question could only lead to an error, because no model has ever worked on this computer.
+/// Whether asking is pointless: no model has ever answered on this computer, and the current one can't be reached.
 Task<bool> hasNobodyToAsk(std::stop_token stop)
 {
     co_return !FirstModel::hasAnswered() && co_await CurrentAIService::shared().get()->checkConnection(stop);
@@ -141,7 +141,7 @@ void PasteManager::giveBack(const Transcript& transcript)
     if (transcript.source == Transcript::Source::typed)
         Q_EMIT shared().heard(transcript);
     const auto give = [](QString words) -> Task<> {
-        // An answer on the clipboard may be about to be pasted. The application would then paste these words instead.
+        // Wait for the clipboard: if it holds an answer that is being pasted, these words would be pasted instead.
         const auto borrowed = co_await Pasteboard::shared().borrow();
         co_await Pasteboard::shared().setText(words);
     };
@@ -261,7 +261,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())
         co_return Transcript::Purpose::unknown;
-    if (reasonAsHeard) // after pasting, because it says that the words were pasted
+    if (reasonAsHeard) // only now, because the message says that the words were pasted
         tellWhyAsHeard(*reasonAsHeard);
     RecordingOverlayController::shared().showComplete();
     co_return purpose;

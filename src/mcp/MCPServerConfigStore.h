@@ -12,7 +12,7 @@ public:
     /// Includes the organization's servers.
     static MCPServerConfigStore& shared();
 
-    /// When the stored servers can be read, the `imposed` ones are saved and locked. Servers that the organization has
+    /// As soon as the stored servers can be read, saves and locks the `imposed` ones. Servers that the organization has
     /// withdrawn are turned off and unlocked.
     MCPServerConfigStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed = {});
 

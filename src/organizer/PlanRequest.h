@@ -8,8 +8,8 @@ namespace PlanRequest {
 QString prompt(const QList<DirectoryFileEntry>& batch, const QString& rootDirectory,
                const QStringList& existingSubdirs);
 
-/// Reads the moves and renames in a reply. Drops those for files outside the batch, and those that lead out of the
-/// folder. Returns nothing if none of them is usable. A file that should stay is moved to its current path.
+/// Reads the moves and renames in a reply. Ignores files outside the batch and targets outside the folder. Returns
+/// nothing if no operation is usable. A file that should stay gets a move to the path it already has.
 std::optional<QList<OrganizerOperation>> parseOperations(const QString& reply, const QList<DirectoryFileEntry>& batch,
                                                          const QString& rootDirectory);
 } // namespace PlanRequest

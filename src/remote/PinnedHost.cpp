@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// A pairing code can name any server. If one never stopped sending, it would fill the memory within the time limit.
+/// A pairing code can name any server, and one that never stops sending could use up all memory before the timeout.
 constexpr qsizetype largestAnswer = 16 << 20;
 
 Task<HttpResponse> readWhole(HttpReply reply)

@@ -40,7 +40,7 @@ private:
 
     static void showPanel(RewritePanel& panel, const Origin& origin);
     Task<> rewrite(Task<> keyboardIsBack, std::stop_source source);
-    /// Returns nothing if the user rejects or cancels the rewrite.
+    /// Returns nothing if the user rejects or cancels the rewrite, or asks for more than one retry.
     static Task<std::optional<ReplyText>> runRewriteWithJudge(RewritePanel& panel, QString prompt, TextOrder asked,
                                                               Origin origin, std::stop_token stop);
     static Task<> fail(RewritePanel& panel, QString message, Origin origin, std::stop_token stop);

@@ -14,8 +14,8 @@ class ScreenCaptureService : public QObject
 public:
     static ScreenCaptureService& shared();
 
-    /// Reads the window of this application or, if none is given, the active window. Discards text from any other
-    /// window, even if Quorin isn't allowed to read this one. Ends an earlier capture, which then returns nothing.
+    /// Reads the window of this application or, if none is given, the active window. First forgets the text of any
+    /// other window, even if Quorin may not read this one. Cancels an earlier capture, which then returns nothing.
     Task<std::optional<ScreenContext>> captureCurrentScreen(std::optional<Application> targetApp = {});
     /// Reads the application's window in the background.
     void startCapture(const Application& targetApp);

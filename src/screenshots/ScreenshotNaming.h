@@ -16,7 +16,7 @@ QString servicePrompt(const ScreenshotContent& content, const QString& appName);
 QString organizerPrompt(const ScreenshotContent& content);
 FormattingContext context(std::optional<JudgmentPath> judgmentPath = {});
 
-/// Lowercase ASCII letters, and digits of any script, with single hyphens in between, up to 80 characters, or nothing.
+/// Returns up to 80 lowercase ASCII letters, digits of any script, and single hyphens between them. May be empty.
 QString sanitizeFilename(const QString& text);
 /// "firefox-screenshot-2026-03-02-1507"
 QString fallbackFilename(const QString& appName, const QDateTime& time);

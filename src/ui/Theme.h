@@ -58,7 +58,7 @@ public:
 
         static constexpr DynamicColor none{0, 0, 0};
 
-        // Controls. The veils show that the pointer is over a control, and go on top of any background.
+        // Controls. The veils show that a control is hovered over or pressed, and go on top of any background.
         static constexpr DynamicColor control{0xFFFFFF, 0x3D3D3D};
         static constexpr DynamicColor controlBorder{0x000000, 0xFFFFFF, 0.15, 0.12};
         static constexpr DynamicColor track{0x000000, 0xFFFFFF, 0.08}; ///< the groove of switches and sliders

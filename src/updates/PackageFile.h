@@ -5,7 +5,7 @@
 #include <openssl/evp.h>
 #include <QSaveFile>
 
-/// Hashes a file while writing it. The file gets its name only with `commit`. Failures are thrown as FileErrors.
+/// Hashes a file while writing it. The file appears under its name only after `commit`. Throws a FileError on failure.
 class PackageFile
 {
 public:

@@ -15,7 +15,7 @@ public:
 
     static QString currentVersion();
 
-    /// Sets `availableUpdate` or `lastError`. If another check is already running, waits for that one.
+    /// Sets `availableUpdate` or `lastError`. If another check is already running, waits for it.
     Task<> checkForUpdates();
     /// Checks once a day from now on.
     void startPeriodicChecks();
@@ -40,7 +40,7 @@ public:
     double downloadProgress() const { return m_downloadProgress; }
 
 Q_SIGNALS:
-    /// Sent for any change except progress.
+    /// Emitted for any change except progress.
     void changed();
     void progressed();
 

@@ -16,13 +16,13 @@ struct ApprovalRow
     enum class Shown { always, whenGiven, withoutNumber, withoutNumberWhenGiven };
 
     ActionProviderType provider;
-    std::optional<ActionType> action; ///< empty for the row of all actions that have no rows of their own
+    std::optional<ActionType> action; ///< empty if the row is for every action that has no rows of its own
     QStringView parameter;
     const char* label;
     Control control = Control::field;
     Shown shown = Shown::always;
     const char* placeholder = nullptr;
-    /// Parameters that the provider falls back on if this one is empty, such as other names that models give it.
+    /// Other parameters to use if this one is empty, for example because a model calls it something else.
     std::array<QStringView, 3> aliases = {};
 };
 

@@ -11,8 +11,8 @@ namespace {
 constexpr QStringView noNotesInCode = u"Names and figures from these notes don't belong into code or its "
                                       u"documentation, unless the request holds them, too.\n\n";
 
-/// Whether the text is a single sentence that only has to be written down. For such a short text, a local model would
-/// spend most of its time reading background from the user's files and the screen.
+/// Whether the text is a single sentence that just needs to be written down. Such a text gets no background from the
+/// user's files or screen, because a local model would spend most of its time reading it.
 bool isShortMessage(const PromptRequest& request)
 {
     using enum TextFormat::Kind;

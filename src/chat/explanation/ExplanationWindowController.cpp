@@ -14,7 +14,7 @@ ExplanationWindowController::ExplanationWindowController()
       m_answers(new AnswersPane), m_followUp(new FollowUpRow)
 {
     setMinimumSize(450, 400);
-    // Unless the user has moved the window, it's at the right edge of the screen, next to what it's about.
+    // Unless the user has moved the window, put it at the right edge of the screen, beside the text it explains.
     if (const QRect room = screen()->availableGeometry(); !testAttribute(Qt::WA_Moved))
         move(std::max(room.left(), room.right() - width() - 40),
              std::max(room.top(), room.center().y() - height() / 2 - 50));

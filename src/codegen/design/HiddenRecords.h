@@ -2,12 +2,12 @@
 
 #include "codegen/design/ProjectDesign.h"
 
-/// What a later request hides. The stored records stay where they are.
+/// Entities and fields that the app no longer shows after a later request. Their stored records aren't touched.
 namespace HiddenRecords {
-/// The entities from earlier requests that the design lacks in whole or in part, with only the missing fields.
+/// The fields from earlier requests that are missing from the design, grouped by entity.
 QList<EntityDefinition> of(const ProjectDesign& design);
-/// For the user: what is hidden and how to get it back, which screens are gone, whether the request changed the data
-/// model at all, what no request can change, and that a running backend needs a restart. Empty for a first request.
+/// Returns a message about what is hidden and how to get it back, which screens are gone, whether the data model
+/// changed at all, what no request can change, and that a running backend needs a restart. Empty for a first request.
 QString notice(const ProjectDesign& design);
 /// The text with the notice below it.
 QString withNotice(const QString& text, const ProjectDesign& design);

@@ -12,12 +12,12 @@ public:
     using Error::Error;
 };
 
-/// Reads job files. They have the fields of a CodeGenerationRequest by name, and options are spelled as in `caseName`.
+/// Reads job files. Most fields are named as in CodeGenerationRequest, and options are spelled as in `caseName`.
 namespace GenerationJob {
 /// The name of the job's folder.
 QString testId(const QJsonObject& job);
-/// The settings, which a later job for the same project doesn't have to repeat. Leaves out the request, its entities
-/// and screens, and the password.
+/// The settings that a later job for the same project doesn't have to repeat: everything except the test ID, the task,
+/// the entities and screens, and the password. Makes the path of the Spring archive absolute.
 QJsonObject settings(QJsonObject job);
 CodeGenerationRequest request(const QJsonObject& job);
 } // namespace GenerationJob

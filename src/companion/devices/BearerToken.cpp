@@ -81,6 +81,6 @@ void BearerToken::check(const QByteArray& publicKey, qint64 now) const
 {
     require(Ed25519::verify(m_signingInput, m_signature, publicKey), badSignature);
     require(m_issuedAt <= now + toleratedClockLead, clockSkew);
-    // Comparing, not subtracting: a difference of the device's numbers could overflow.
+    // Don't subtract the times: they come from the device, and the difference could overflow.
     require(m_expiresAt > now && m_expiresAt <= m_issuedAt + longestLifetime, expired);
 }

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Replaces white space, and the punctuation that a speech recognizer puts within a sentence, with single spaces. A
+/// Replaces whitespace, and the punctuation that a speech recognizer puts within a sentence, with single spaces. A
 /// regular expression would take longer than the search itself.
 QString withPlainGaps(QString text)
 {

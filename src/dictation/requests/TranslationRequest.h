@@ -2,10 +2,10 @@
 
 #include "dictation/Transcript.h"
 
-/// What the user wants to have translated.
+/// What the user wants translated, and into which language.
 struct TranslationRequest
 {
-    QString language; ///< empty if the text doesn't name one
+    QString language; ///< empty if the user didn't name one
     QString text;     ///< empty for the selected text
 
     bool operator==(const TranslationRequest&) const = default;

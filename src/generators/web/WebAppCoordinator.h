@@ -4,8 +4,8 @@
 #include "generators/web/WebFamilies.h"
 #include "generators/web/WebProject.h"
 
-/// A frontend in the folder "frontend": either a whole web app, or the second part of a full-stack project. The files
-/// come from the tables and templates of the framework. The result is checked once, and never repaired.
+/// A frontend in the folder "frontend": a whole web app or the second part of a full-stack project. All files come from
+/// templates, except the sign-in module, which the model writes. The result is checked once and never repaired.
 class WebAppCoordinator : public Stack
 {
 public:

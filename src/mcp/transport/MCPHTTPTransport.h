@@ -5,7 +5,7 @@
 
 #include <QMap>
 
-/// A server with a URL. Each message is a POST request. The answer is either a JSON document or an event stream.
+/// Talks to a server over HTTP. Each message is a POST request, answered by a JSON document or an event stream.
 class MCPHTTPTransport : public MCPTransport
 {
 public:

@@ -12,8 +12,8 @@ namespace ProjectKinds {
 /// Whether a file or folder with this lowercase name shows how the project is built or run.
 bool isKeyFile(QStringView name);
 
-/// Returns the language with the most files. If there are several, returns the first by name. Ignores Shell and Perl if
-/// there's another language. If there's no language at all, returns "Unknown".
+/// Returns the language with the most files, or the first by name if there's a tie. Ignores Shell and Perl if there's
+/// another language. Returns "Unknown" if there's no language at all.
 QString detectPrimaryLanguage(const ExtensionCounts& extensions);
 /// Returns "Rust Project" or the like, or "Software Project" if the key files don't show the type.
 QString detectProjectType(const QStringList& keyFiles, const ExtensionCounts& extensions);

@@ -21,7 +21,7 @@ public:
     PairedHostPairingPayload payload() const;
 
 Q_SIGNALS:
-    /// Only sent if every field is filled in.
+    /// Only emitted if every field is filled in.
     void submitted();
 
 private:

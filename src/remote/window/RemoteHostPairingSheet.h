@@ -10,8 +10,8 @@ class Button;
 class Label;
 class QStackedWidget;
 
-/// Pairs this computer with another by a code that the user scans, types, or pastes. Closing the sheet doesn't cancel a
-/// pairing that has started.
+/// Pairs this computer with another one, using a code that the user scans, types, or pastes. Can also find that
+/// computer on the network. Closing the sheet doesn't cancel a pairing that has started.
 class RemoteHostPairingSheet : public QDialog
 {
     Q_OBJECT

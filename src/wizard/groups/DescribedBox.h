@@ -8,7 +8,7 @@
 class DescribedBox : public QWidget
 {
 public:
-    /// Takes the text ids of the descriptions. Values without one have no description.
+    /// `descriptionIds` contains translation IDs. Values that aren't in it are shown without a description.
     template <typename Option>
     DescribedBox(OptionBox<Option>* box, const QMap<Option, const char*>& descriptionIds)
         : DescribedBox(box, [box, descriptionIds] { return descriptionIds.value(box->value()); })

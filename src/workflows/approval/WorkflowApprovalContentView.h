@@ -19,7 +19,7 @@ public:
 
     /// Whether there's a title and a time. Without them, it's impossible to create an event.
     bool isComplete() const;
-    /// Returns the data with the user's changes, and an end that matches the start. Only call it if `isComplete`.
+    /// Returns the data with the user's changes, and moves the end along with the start. Only call it if `isComplete`.
     TriggerData buildEditedData() const;
 
 Q_SIGNALS:

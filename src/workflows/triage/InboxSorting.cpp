@@ -28,7 +28,7 @@ constexpr Group groups[] = {
 };
 constexpr const Group* fyiOnly = std::ranges::find(groups, TriageAction::archive, &Group::action);
 
-/// Returns the entries in a reply by the number of their email.
+/// Returns the entries in a reply, keyed by email number.
 QHash<int, QJsonObject> entriesIn(const QString& reply)
 {
     QHash<int, QJsonObject> entries;

@@ -32,8 +32,8 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
     return owners.size() == 1 ? owners.first() : name;
 }
 
-/// If a field's type changes in a way that would hide stored values, the old field stays next to the new one. One of
-/// these examples, which aren't translated, is added to the old field's label to show its type.
+/// Untranslated examples that show a field's type in its label, as in "Year (123)". If a change of type would hide
+/// stored values, the old field stays next to the new one and gets such a label.
 constexpr auto signs = enumTable<Kind, QStringView>({
     {Kind::entity, u"1"},
     {Kind::entityList, u"1, 2, …"},

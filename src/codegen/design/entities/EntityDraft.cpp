@@ -23,14 +23,14 @@ template <typename Named> void keepFirstOfEachName(QList<Named>& list, QSet<QStr
     list = kept;
 }
 
-/// "_order_item" for OrderItem, so that one name can end with another only at the start of a word.
+/// Returns "_order_item" for OrderItem. With the underscores, `endsWith` only matches whole words.
 QString spelled(const QString& name)
 {
     return u'_' + Identifier::words(name).join(u'_');
 }
 
-/// Refers to the entity that a field of `owner` is named after: "author", "coAuthors". In the singular, only a role may
-/// come before the entity's name ("mainAuthor"), because an email address isn't an Address.
+/// Returns a reference to the entity that the field is named after: "author", "coAuthors". A singular name can only
+/// have a role before the entity ("mainAuthor"), because an email address isn't an Address.
 FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities, const EntityDefinition& owner)
 {
     static const QStringList roles =
@@ -56,7 +56,7 @@ FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities,
     }
     return {};
 }
-/// The label to store. Empty if it only repeats the name, for example after the user has returned to an earlier word.
+/// The label to store. Empty if it only repeats the name, for example because the user changed it back.
 template <typename Draft, typename Definition> QString labelOf(const Draft& draft, const Definition* before)
 {
     const QString label = draft.label.simplified();
@@ -109,7 +109,7 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
             plural = label.isEmpty() && before ? first : pluralize(label.isEmpty() ? draft.name : label);
         entities << EntityDefinition{draft.name, plural, {}, label, first == plural ? QString() : first};
     }
-    // A field keeps the type it was given. If there's none, its type is guessed from its name.
+    // Use the type that the draft gives, or the field's earlier type. If there's neither, guess it from the name.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {

@@ -10,6 +10,6 @@ public:
 
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
-    /// Compiles every package without leaving a program behind.
+    /// Compiles every package without producing a binary.
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
 };

@@ -3,8 +3,8 @@
 #include "codegen/request/CodeGenerationRequest.h"
 
 namespace SpringDependencies {
-/// Adds what the generated files need to a pom.xml or build.gradle, unless it's already there.
-/// Everything else stays as it is.
+/// Adds the dependencies of the generated files to a pom.xml or build.gradle, unless they're already there. Doesn't
+/// change anything else.
 QString addedTo(QString buildFile, const CodeGenerationRequest& request);
 
 /// Whether two versions of a pom.xml differ only in plain dependencies and versions. With a plugin or a repository,

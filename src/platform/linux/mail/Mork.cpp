@@ -69,7 +69,7 @@ QHash<quint32, Mork::Row> Mork::rows(QByteArrayView kind) const
     return found;
 }
 
-/// Skips white space and comments. Returns the next character without taking it, or 0 at the end.
+/// Skips whitespace and comments. Returns the next character without taking it, or 0 at the end.
 char Mork::next()
 {
     while (m_place < m_text.size()) {

@@ -142,8 +142,8 @@ std::optional<MailFile> fileOf(const Mork::Row& row, const MailMessage& message)
     return file && isIt(*file, row, message) ? std::move(file) : soughtFromEnd(row, message);
 }
 
-/// Adds what the index doesn't have, or has less accurately than the email itself. Returns false if the email was
-/// deleted and the index doesn't say so yet. That happens in "Inbox", which is for accounts that don't leave emails on
+/// Adds what the index lacks, and corrects what the email itself says more accurately. Returns false if the email was
+/// deleted but the index doesn't say so yet. That happens in "Inbox", which is for accounts that don't leave emails on
 /// the server.
 bool complete(MailMessage& message, const Mork::Row& row, qsizetype textLength)
 {

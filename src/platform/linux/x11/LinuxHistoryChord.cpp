@@ -50,7 +50,7 @@ void LinuxHistoryChord::update()
 
 void LinuxHistoryChord::claimFromFocus()
 {
-    // Cinnamon grabs Super itself, and then passes the next key directly to the window that has the keyboard. That
+    // Cinnamon grabs Super itself, and then passes the next key directly to the window that has the focus. That
     // bypasses all grabs on the root window.
     const auto focus = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
     if (focus && focus->focus > XCB_INPUT_FOCUS_POINTER_ROOT && grab(m_grabbed, focus->focus))

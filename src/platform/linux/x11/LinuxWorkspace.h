@@ -23,8 +23,8 @@ protected:
 private:
     Application applicationOf(quint32 window);
     void askFor(quint32 window);
-    /// Whether another window covers part of this one, or might do so. Windows that are always on top, such as a video
-    /// call, don't count.
+    /// Whether another window covers part of this one. Also true if that can't be ruled out. Windows that are always on
+    /// top, such as a video call, don't count.
     bool isCovered(quint32 window);
     quint32 activeWindow();
 

@@ -239,7 +239,7 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
 
 bool X11Keyboard::nativeEventFilter(const QByteArray&, void* message, qintptr*)
 {
-    // The key may close one of Quorin's windows, so note it before another window has the keyboard.
+    // The key may close one of Quorin's windows, so note it before another window has the focus.
     if ((static_cast<const xcb_generic_event_t*>(message)->response_type & 0x7f) == XCB_KEY_PRESS)
         synchronize();
     return false;

@@ -80,7 +80,7 @@ bool X11Mark::isShownIn(xcb_window_t window) const
 
 bool X11Mark::isCaretAloneIn(xcb_window_t window) const
 {
-    // In some programs, another window inside the program's own window has the keyboard.
+    // In some programs, another window inside the program's own window has the focus.
     for (xcb_window_t inner = m_caret; X11Selection::areOfOneProgram(inner, window);) {
         if (inner == window)
             return true;

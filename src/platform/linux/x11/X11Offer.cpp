@@ -55,8 +55,8 @@ bool X11Offer::mayBeOf(xcb_window_t target, xcb_window_t requestor)
     // Simple window managers don't say which window is active.
     if (target == XCB_NONE || X11Selection::areOfOneProgram(requestor, target))
         return true;
-    // Wine sends the request from another process. That one may be a 64-bit program even if the application is a 32-bit
-    // one.
+    // Wine sends the request from another process, which may be 64-bit even if the
+    // application is 32-bit.
     const QString asking = executableOf(requestor).remove(u"64"_s);
     const QString pasting = executableOf(target).remove(u"64"_s);
     return asking.isEmpty() || pasting.isEmpty() || asking == pasting;
@@ -79,11 +79,11 @@ QStringList X11Offer::formats() const
 
 QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
 {
-    // Quorin's own windows don't ask the X server, and Qt calls this several times for one request.
+    // Qt calls this several times per request, so compare counts. Quorin's own windows don't ask the X server.
     const Requests& asked = requests();
     const bool isByChromium = asked.newest.property == X11Connection::shared().atom("CHROME_SELECTION");
     const bool isNewRequest = std::exchange(m_lastRequest, asked.count) != asked.count;
-    // Quorin reads the clipboard, too, over connections that are gone a moment later.
+    // Ignore Quorin's own requests, because their connections are gone a moment later.
     if (isNewRequest && X11Selection::processOf(asked.newest.requestor) != QCoreApplication::applicationPid())
         Q_EMIT requested(asked.newest.requestor, isByChromium);
     if (QWidget::find(m_paste->target) ||

@@ -3,7 +3,7 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-/// The screen's geometry in the X server's pixels. A scaled screen has more of these than of Qt's, but its top-left
+/// The screen's geometry in the X server's pixels. On a scaled screen, these are smaller than Qt's, but the top-left
 /// corner has the same coordinates in both.
 inline QRect pixelsOf(const QScreen& screen)
 {

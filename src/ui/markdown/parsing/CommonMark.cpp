@@ -67,7 +67,7 @@ public:
 private:
     struct Marker
     {
-        qsizetype length = 0; ///< including the white space after it
+        qsizetype length = 0; ///< including the whitespace after it
         int number = 0;       ///< 0 for bullets
     };
 
@@ -78,7 +78,7 @@ private:
     };
 
     /// Adds a line to the innermost item. If the line starts with `hiddenLetter`, the parser takes it for text and
-    /// keeps its white space.
+    /// keeps its whitespace.
     void add(const QString& line) { m_written << QString(margin(), u' ') + line; }
 
     qsizetype margin() const { return m_items.value(m_items.size() - 1).margin; }
@@ -116,8 +116,8 @@ private:
 
     void writeText(QString line)
     {
-        // Markdown that can start a line: marks for blocks and words, and titles of links. If such a line is slightly
-        // indented, it's taken for Markdown, not for code.
+        // Markdown that can start a line: block markers, emphasis, links, and link titles. A slightly indented line
+        // that starts like this is Markdown, not code.
         static const QRegularExpression mark(uR"(^(?:[#>|*_[]|[-=:][-=:| ]*$|"[^"]*"[ )]*$))"_s);
         qsizetype column = indentation(line);
         const QString text = line.sliced(column);
@@ -146,8 +146,8 @@ private:
             writeBlock(text);
     }
 
-    /// Matches "- ", "* ", "+ ", "12. ", or "12) " at the start of an item. Below other text, a hyphen or a year
-    /// doesn't start a list.
+    /// Matches "- ", "* ", "+ ", "12. ", or "12) " at the start of an item. Directly below other text, a marker with
+    /// nothing after it doesn't start a list, and neither does a number above 1, such as a year.
     Marker markerOf(const QString& text) const
     {
         static const QRegularExpression pattern(uR"(^(?!([-*])(?: *\1){2,} *$)(?:[-*+]|(\d{1,9})[.)])(?:\s+|$))"_s);
@@ -181,8 +181,8 @@ private:
         m_written << (isMarked ? line : hiddenLetter + line);
     }
 
-    /// Finds the left margin. White space to the right of it is part of the text. Code without a fence is recognized by
-    /// an indented line after one that ends in a colon or an opening bracket, and continues after blank lines.
+    /// Finds the left margin. Whitespace to the right of it is part of the text. Also finds unfenced code: indented
+    /// lines after a colon or an opening bracket, or a list item with YAML keys. Blank lines don't end it.
     void findLeft(const QString& text, qsizetype column, bool isItem)
     {
         const QString above = m_written.last();
@@ -248,7 +248,7 @@ private:
     int m_linesInText = 0;
     QList<Item> m_items;   ///< the items that contain the current text
     int m_number = 0;      ///< the number of the last item
-    qsizetype m_left = 0;  ///< white space to the right of this column belongs to the text
+    qsizetype m_left = 0;  ///< whitespace to the right of this column belongs to the text
     bool m_isCode = false; ///< only for code without a fence
     bool m_isInTable = false;
 };
@@ -280,8 +280,8 @@ QString asCommonMark(const QString& answer, bool isRich)
                                 uR"(|(?:(?<=%1)|(?<![\p{L}\p{M}\w.+'’/@-]))[\w.+-]+@(?!\d+\.\d+\.)(?:[\w-]+\.)+)"
                                 uR"((?!(?:service|socket|timer|target|path|slice|mount)\b(?!\.\w)))"
                                 uR"([A-Za-z]{2,}(?![\w/@-]|:\S|\.\w))"_s.arg(letterWithoutBlanks));
-    // For addresses directly next to other text ("见https://…。") or in quotation marks. After a bracket, the address
-    // belongs to a Markdown link.
+    // For addresses directly next to other text ("见https://…。") or in quotation marks. After a parenthesis or an
+    // angle bracket, the address belongs to a Markdown link.
     static const QRegularExpression addressBesideText(
         uR"((?<=["']|[^\x00-\x7F])(?=https?://))"
         uR"(|(?<![(<])https?://\S+?\K(?="|[;'](?:[\s,.:!?)]|$)|(?![\x00-\x7F])[\p{Ps}\p{Pe}\p{Pi}\p{Pf}\p{Po}]))"_s,

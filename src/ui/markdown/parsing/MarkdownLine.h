@@ -5,7 +5,7 @@
 /// Functions that need only a single line of Markdown.
 namespace MarkdownLine {
 
-/// The length of the white space before the text.
+/// The length of the whitespace before the text.
 qsizetype indentation(QStringView line);
 /// How many times the mark is repeated at the start of the line.
 qsizetype countOf(QStringView line, QChar mark);

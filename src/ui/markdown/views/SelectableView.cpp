@@ -19,7 +19,7 @@ namespace {
 /// A document's tables can be a pixel wider than they should be.
 constexpr int tolerance = 1;
 
-/// Scrolls faster the farther out the point is. Returns false at the end of the content.
+/// Scrolls if the point is near or beyond an edge, and faster the farther out it is. Returns whether anything moved.
 bool moveTowards(QScrollBar* bar, int point, int length)
 {
     constexpr int edge = Theme::step * 6;

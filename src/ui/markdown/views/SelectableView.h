@@ -8,7 +8,7 @@ class TextSelection;
 
 /// Text that can be read and selected, but not edited. The view is as high as its content, and scrolls horizontally if
 /// that is too wide. Derived classes lay out the text; their coordinates ignore scrolling. The Tab key stops here only
-/// if there's a screen reader, because it reads what has the keyboard focus.
+/// if there's a screen reader, because it reads what has the focus.
 class SelectableView : public QWidget, private QAccessible::ActivationObserver
 {
     Q_OBJECT

@@ -4,7 +4,7 @@
 
 /// The package and the signature of a screen's function. The navigation relies on both matching the skeleton.
 namespace ScreenHead {
-/// Tells the model why the navigation can't call the function. Returns nothing if it can, or for any other file.
+/// Returns why the navigation can't call the function, for the model. Empty if it can, or if the file isn't a screen.
 QString misfit(const ScannedCode& source, const RepairContext& context);
 /// Adds the parameters that the model left out, even if nothing uses them.
 QString addParameters(const ScannedCode& source, const RepairContext& context);
