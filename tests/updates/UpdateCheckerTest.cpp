@@ -143,7 +143,7 @@ TEST_F(UpdateCheckerTest, APackageThatIsNotOpenedIsSaidToLieInDownloads)
     desktop->hasPrograms = false;
     checker.downloadUpdate();
     EXPECT_THAT(answerAlert(),
-                testing::AllOf(HasSubstr("no program that opens packages"), HasSubstr("Downloads/quorin.deb")));
+                testing::AllOf(HasSubstr("no program that opens it"), HasSubstr("Downloads/quorin.deb")));
     desktop->hasPrograms = true;
     EXPECT_TRUE(desktop->opened.isEmpty());
 }
