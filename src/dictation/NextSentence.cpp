@@ -26,7 +26,7 @@ NextSentence::NextSentence()
 {
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().place());
-        if (!m_isTerminal && (!own || own->winId() == m_target.window) && hasWorkedThere())
+        if (!isTerminal() && (!own || own->winId() == m_target.window) && hasWorkedThere())
             m_target = {};
     });
     // Check now, because only the most recent key's window is known.
@@ -41,9 +41,9 @@ bool NextSentence::hasTyped() const
     const QWindow* own = QGuiApplication::focusWindow();
     const bool isOwnText = own && own->winId() == m_target.window;
     KeyWatcher& keys = KeyWatcher::shared();
-    const auto typed = m_isTerminal ? keys.lastKey() : keys.lastTyped();
+    const auto typed = isTerminal() ? keys.lastKey() : keys.lastTyped();
     // Keys that the user typed in Quorin's other windows don't count.
-    return typed >= m_since && (m_isTerminal || hasWorkedThere()) && (isOwnText || !Attention::wasLastKeyOwn());
+    return typed >= m_since && (isTerminal() || hasWorkedThere()) && (isOwnText || !Attention::wasLastKeyOwn());
 }
 
 bool NextSentence::hasWorkedThere() const
@@ -56,7 +56,6 @@ void NextSentence::notePaste(const QString& text, const Application& application
 {
     m_last = text;
     m_target = application;
-    m_isTerminal = application.kind == ApplicationKind::terminal;
     m_title = Workspace::shared().windowTitle(application);
     m_since = before;
     m_pasted = {};

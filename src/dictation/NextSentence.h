@@ -25,6 +25,7 @@ public:
     static QString apartFromTyped(const QString& text, const Application& application);
 
 private:
+    bool isTerminal() const { return m_target.kind == ApplicationKind::terminal; }
     /// Whether a keystroke may have moved the caret.
     bool hasTyped() const;
     /// Whether anything may have moved the caret. Keys and clicks in other programs can't.
@@ -33,8 +34,7 @@ private:
 
     QString m_last;
     Application m_target; ///< the application in which the caret is still right after the last text, if any
-    bool m_isTerminal = false;
-    QString m_title; ///< the window's title, which is different for each tab of a terminal
+    QString m_title;      ///< the window's title, which is different for each tab of a terminal
     std::chrono::steady_clock::time_point m_since;
     std::chrono::steady_clock::time_point m_pasted;
 };

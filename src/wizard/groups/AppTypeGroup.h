@@ -3,7 +3,7 @@
 #include "wizard/groups/FieldGroup.h"
 #include "wizard/groups/OptionBox.h"
 
-/// The kind of app. It doesn't save the choice: whoever handles `picked` puts it into the request.
+/// The kind of app. It doesn't save the choice: the page that handles `picked` does that.
 class AppTypeGroup : public FieldGroup
 {
     Q_OBJECT

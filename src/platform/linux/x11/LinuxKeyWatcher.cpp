@@ -151,8 +151,7 @@ void LinuxKeyWatcher::noteKey(quint8 key)
         m_caret.noteTab();
     if (m_keys == HeldKeys{})
         return m_caret.noteTyping();
-    const auto isInPair = [&](Pair symbols) { return std::ranges::any_of(symbols, isKey); };
-    if (isKey(m_holdKey) || isInPair(shiftKeys) || isInPair(controlKeys) || isInPair(optionKeys))
+    if (isKey(m_holdKey) || isOneOf(key, shiftKeys) || isOneOf(key, controlKeys) || isOneOf(key, optionKeys))
         return;
     noteShortcut(key);
     noteOther();
