@@ -102,7 +102,7 @@ Task<std::optional<QString>> CurrentAIService::check()
     co_await rebuildWholly();
     const std::shared_ptr<AIService> checked = m_service;
     const std::optional<QString> problem = co_await checked->checkConnection();
-    if (!problem || info(checked->provider()).isLocal || checked->provider() == AIProvider::quorinRemote)
+    if (!problem || !isCloud(checked->provider()))
         co_return problem;
     const std::shared_ptr<AIService> standIn = co_await answeringStandIn(checked->provider());
     if (!standIn)

@@ -50,6 +50,12 @@ constexpr const AIProviderInfo& info(AIProvider provider)
     return aiProviders[int(provider)];
 }
 
+/// Whether requests leave the user's own computers. Ollama also has models in the cloud: see `OwnMachines`.
+constexpr bool isCloud(AIProvider provider)
+{
+    return !info(provider).isLocal && provider != AIProvider::quorinRemote;
+}
+
 /// Returns the provider with a stored number, or nothing if there's no such provider.
 constexpr std::optional<AIProvider> aiProviderFrom(int number)
 {

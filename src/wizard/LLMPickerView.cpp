@@ -119,9 +119,6 @@ Task<> LLMPickerView::load()
 void LLMPickerView::showProviders(const QList<AIProvider>& providers)
 {
     if (!providers.contains(m_choice.provider)) {
-        const auto isCloud = [](AIProvider provider) {
-            return !info(provider).isLocal && provider != AIProvider::quorinRemote;
-        };
         const auto next = std::ranges::find_if(
             providers, [&](AIProvider provider) { return isCloud(m_choice.provider) || !isCloud(provider); });
         if (next != providers.end())
