@@ -25,13 +25,20 @@ bool containsStatement(const QString& text, const QString& statement)
     return false;
 }
 
-std::optional<UserMemoryFact> findDuplicate(const QString& content, MemoryCategory category)
+/// Finds the fact that the new one repeats or changes.
+std::optional<UserMemoryFact> findRelated(const UserMemoryFact& heard)
 {
+    const auto isRelated = [&](const UserMemoryFact& fact) {
+        if (fact.category != heard.category)
+            return false;
+        // A greeting is the same for everybody, or each letter would add a fact.
+        if (heard.category == MemoryCategory::greeting)
+            return fact.appContext == heard.appContext && !LetterHabits::isSomebodyElses(fact.content) &&
+                   LetterHabits::withoutName(fact.content) == LetterHabits::withoutName(heard.content);
+        return containsStatement(fact.content, heard.content) || containsStatement(heard.content, fact.content);
+    };
     const QList<UserMemoryFact> facts = UserMemoryStore::shared().records();
-    const auto found = std::ranges::find_if(facts, [&](const UserMemoryFact& fact) {
-        return fact.category == category &&
-               (containsStatement(fact.content, content) || containsStatement(content, fact.content));
-    });
+    const auto found = std::ranges::find_if(facts, isRelated);
     return found == facts.end() ? std::nullopt : std::optional(*found);
 }
 
@@ -98,12 +105,18 @@ void UserMemoryMaintenance::saveWithDedup(const QString& content, MemoryCategory
     if (!canLearn())
         return;
     UserMemoryStore& store = UserMemoryStore::shared();
-    if (const std::optional<UserMemoryFact> known = findDuplicate(content, category)) {
-        store.incrementObservation(known->id);
-        store.updateConfidence(known->id, known->confidence + 0.1);
-    } else {
-        store.save({.category = category, .content = content, .appContext = appContext});
+    const UserMemoryFact heard{.category = category, .content = content, .appContext = appContext};
+    const std::optional<UserMemoryFact> known = findRelated(heard);
+    if (!known) {
+        store.save(heard);
+        return;
     }
+    store.incrementObservation(known->id);
+    store.updateConfidence(known->id, known->confidence + 0.1);
+    // "Uses Rust" only repeats "Uses Rust at work". But "No longer works at Siemens" takes back "Works at Siemens", and
+    // the other way around.
+    if (category != MemoryCategory::greeting && !known->content.startsWith(content, Qt::CaseInsensitive))
+        store.reword(known->id, content);
 }
 
 void UserMemoryMaintenance::runMaintenance(UserMemoryStore& store)

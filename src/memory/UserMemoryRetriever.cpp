@@ -1,6 +1,7 @@
 #include "memory/UserMemoryRetriever.h"
 
 #include <cmath>
+#include <QSet>
 
 namespace {
 struct Candidate
@@ -43,9 +44,12 @@ QList<UserMemoryFact> UserMemoryRetriever::retrieve(const QList<UserMemoryFact>&
 
     // If a fact is too long for the rest of the budget, a shorter one may still fit.
     QList<UserMemoryFact> chosen;
+    QSet<QString> contents;
     for (const Candidate& candidate : specific + general) {
-        if (const qsizetype tokens = candidate.fact->estimatedTokens(); tokens <= budget) {
+        const qsizetype tokens = candidate.fact->estimatedTokens();
+        if (tokens <= budget && !contents.contains(candidate.fact->content)) {
             budget -= tokens;
+            contents.insert(candidate.fact->content);
             chosen.append(*candidate.fact);
         }
     }

@@ -98,6 +98,11 @@ void UserMemoryStore::incrementObservation(QUuid id)
     });
 }
 
+void UserMemoryStore::reword(QUuid id, const QString& content)
+{
+    updateSoon(id, [&content](UserMemoryFact& fact) { fact.content = content; });
+}
+
 void UserMemoryStore::markUsed(QUuid id)
 {
     updateSoon(id, [](UserMemoryFact& fact) { fact.lastUsed = QDateTime::currentDateTimeUtc(); });

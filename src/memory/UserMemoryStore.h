@@ -20,6 +20,7 @@ public:
 
     // These changes are saved one second after the last one.
     void incrementObservation(QUuid id);
+    void reword(QUuid id, const QString& content);
     void markUsed(QUuid id);
     /// Limits the confidence to the range from 0 to 1.
     void updateConfidence(QUuid id, double confidence);

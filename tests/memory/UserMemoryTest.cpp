@@ -73,8 +73,45 @@ TEST_F(UserMemoryTest, AStatementIsFoundInAnotherOnlyAsWholeWords)
                                 u"Uses C"_s,          u"Uses Rust"_s, u"Uses R"_s};
     for (const QString& fact : different)
         UserMemoryMaintenance::saveWithDedup(fact, MemoryCategory::techStack);
-    UserMemoryMaintenance::saveWithDedup(u"Uses Rust at work"_s, MemoryCategory::techStack);
     EXPECT_EQ(takeLearned(), different);
+}
+
+TEST_F(UserMemoryTest, ANewStatementReplacesTheOneItTakesBack)
+{
+    const struct
+    {
+        QString known, heard, kept;
+    } cases[] = {
+        {u"Works at Siemens"_s, u"No longer works at Siemens"_s, u"No longer works at Siemens"_s},
+        {u"No longer works at Siemens"_s, u"Works at Siemens"_s, u"Works at Siemens"_s},
+        {u"Mag Tee"_s, u"Mag Tee nicht mehr"_s, u"Mag Tee nicht mehr"_s},
+        {u"Uses Rust at work"_s, u"Uses Rust"_s, u"Uses Rust at work"_s},
+    };
+    for (const auto& [known, heard, kept] : cases) {
+        saveWithDedup(known, MemoryCategory::preference);
+        saveWithDedup(heard, MemoryCategory::preference);
+        EXPECT_EQ(takeLearned(), QStringList{kept}) << heard.toStdString();
+    }
+}
+
+TEST_F(UserMemoryTest, SixtyLettersLeaveRoomForOtherFacts)
+{
+    saveWithDedup(u"Runs a bakery"_s, MemoryCategory::preference);
+    const auto greet = [](const QString& name, const QString& format) {
+        saveWithDedup(u"Preferred greeting: Dear %1,"_s.arg(name), MemoryCategory::greeting, format);
+    };
+    for (int letter = 0; letter < 60; ++letter)
+        greet(u"Anna"_s + QChar(u'a' + letter % 26) + QChar(u'a' + letter / 26), u"email"_s);
+    greet(u"Bob"_s, u"slack"_s);
+    EXPECT_EQ(takeLearned().size(), 3);
+
+    // Earlier versions stored a fact for each name.
+    for (int letter = 0; letter < 300; ++letter)
+        store.save({.category = MemoryCategory::greeting,
+                    .content = u"Preferred greeting: Dear Customer %1,"_s.arg(letter),
+                    .confidence = 0.9});
+    store.save({.content = u"Runs a bakery"_s});
+    EXPECT_TRUE(UserMemoryInjector::prependMemory({}, {{}, {}, AIProvider::ollama, {}}).contains(u"bakery"));
 }
 
 TEST_F(UserMemoryTest, MessagesOnceTakenForGreetingsAreForgotten)

@@ -115,6 +115,13 @@ bool LetterHabits::isGreeting(const QString& line)
     return line.contains(greeting);
 }
 
+QString LetterHabits::withoutName(QString fact)
+{
+    static const QRegularExpression greeting(u"^(%1)(\\S+(?: \\p{Ll}+)*) \\p{Lu}.*$"_s.arg(greetingPrefix),
+                                             QRegularExpression::UseUnicodePropertiesOption);
+    return fact.replace(greeting, uR"(\1"\2" and the name)"_s);
+}
+
 void LetterHabits::extractGreeting(const Letter& letter)
 {
     static const QRegularExpression bare(u"^(Hi|Hello|Hey),?$"_s, anyCase);

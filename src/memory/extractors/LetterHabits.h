@@ -31,4 +31,7 @@ bool isSomebodyElses(const QString& fact);
 inline constexpr QStringView greetingPrefix = u"Preferred greeting: ";
 /// "Hi Maria," is a greeting, but "Hi Maria, my door code is 4711" is a message.
 bool isGreeting(const QString& line);
+/// "Hi Maria," shows how the user greets people, but the name is useless in a letter to somebody else. Returns other
+/// facts unchanged.
+QString withoutName(QString fact);
 } // namespace LetterHabits
