@@ -75,7 +75,7 @@ void measureFile(const QString& path)
     const RAGSource source;
     store.addSource(source);
     const long empty = peakMegabytes();
-    store.replaceChunks(source.id, randomBlocks(10'000, source.id), 1, {u"nomic-embed-text"_s, dimension});
+    store.replaceChunks(source.id, {randomBlocks(10'000, source.id), 1}, {u"nomic-embed-text"_s, dimension});
     const long filled = peakMegabytes();
 
     qint64 longestGap = 0;

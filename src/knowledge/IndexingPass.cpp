@@ -71,7 +71,13 @@ qsizetype storedChunksOf(const QString& path, const IndexingPass& pass)
 
 Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
 {
-    const SourceFiles found = co_await onWorker([path = source.path, stop] { return discoverFiles(path, stop); });
+    const SourceFiles found = co_await onWorker([source = source, stop] {
+        SourceFiles files = discoverFiles(source.path, stop);
+        // Some mount points stay as an empty folder when the drive is unplugged.
+        if (files.texts.isEmpty() && source.mountPoint && !isMounted(*source.mountPoint))
+            throw RAGError(RAGError::Kind::fileNotFound, source.path);
+        return files;
+    });
     const QStringList& files = found.texts;
     logLine(u"RAGManager: Found %1 files to index in %2"_s.arg(files.size()).arg(source.path));
 
@@ -143,5 +149,5 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     logLine(u"RAGManager: Indexed %1 chunks from %2 files in %3"_s.arg(chunkCount(blocks))
                 .arg(progress.processedFiles)
                 .arg(source.path));
-    co_return IndexedFiles{blocks, files.size() + found.others};
+    co_return IndexedFiles{blocks, files.size() + found.others, found.mountPoint};
 }

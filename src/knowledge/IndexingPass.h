@@ -11,12 +11,6 @@ struct IndexingProgress
     qsizetype totalFiles = 0;
 };
 
-struct IndexedFiles
-{
-    QList<ChunkBlock> blocks;
-    qint64 fileCount = 0; ///< including files without text
-};
-
 /// Turns the files of one source into chunks. Doesn't change anything that is stored.
 struct IndexingPass
 {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <QDir>
+#include <QStorageInfo>
 #include <unistd.h>
 
 using Kind = RAGError::Kind;
@@ -48,15 +49,21 @@ void discoverFilesInDirectory(const QString& folder, RAGFileProcessor::SourceFil
 RAGFileProcessor::SourceFiles RAGFileProcessor::discoverFiles(const QString& path, std::stop_token stop)
 {
     requireAccess(path, F_OK);
+    SourceFiles files{.mountPoint = QStorageInfo(path).rootPath()};
     if (const QFileInfo file(path); !file.isDir()) {
         if (!TextFiles::hasTextExtension(path))
             throw RAGError(Kind::unsupportedFileType, file.suffix());
-        return {{path}};
+        files.texts = {path};
+        return files;
     }
     requireAccess(path, R_OK | X_OK);
-    SourceFiles files;
     discoverFilesInDirectory(path, files, stop);
     return files;
+}
+
+bool RAGFileProcessor::isMounted(const QString& mountPoint)
+{
+    return QStorageInfo(mountPoint).rootPath() == mountPoint;
 }
 
 QString RAGFileProcessor::readFile(const QString& path)

@@ -11,11 +11,15 @@ struct SourceFiles
 {
     QStringList texts; ///< sorted by name
     qsizetype others = 0;
+    QString mountPoint = {}; ///< of the drive that the path is on
 };
 
 /// Finds the file at this path, or all files in this folder and below. Skips hidden folders, folders of tools, and
 /// links to folders. If it's stopped, the list is incomplete.
 SourceFiles discoverFiles(const QString& path, std::stop_token stop = {});
+
+/// Whether a drive is connected.
+bool isMounted(const QString& mountPoint);
 
 /// Reads the text of a regular file of up to 100 MB.
 QString readFile(const QString& path);

@@ -10,6 +10,7 @@
 #include "config/Settings.h"
 #include "knowledge/ModelContextInfo.h"
 #include "knowledge/RAGError.h"
+#include "knowledge/RAGFileProcessor.h"
 
 #include <algorithm>
 #include <QFileInfo>
@@ -170,7 +171,8 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         const IndexingPass pass{.source = source,
                                 .model = *model,
                                 .stored = index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
-                                .reusesVectors = choice == ModelChoice::keep,
+                                // Earlier versions didn't store the model's name, so only a new pass makes it certain.
+                                .reusesVectors = choice == ModelChoice::keep || index.embeddingModel,
                                 .retryPause = m_retryPause,
                                 .advanced = std::bind_front(&RAGManager::ragIndexingProgress, this),
                                 .keep = [this, id = source.id, model](const QList<ChunkBlock>& finished) {
@@ -179,11 +181,13 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         const IndexedFiles indexed = co_await pass.run(stop);
         isComplete = !stop.stop_requested();
         if (isComplete)
-            m_vectorStore.replaceChunks(source.id, indexed.blocks, indexed.fileCount, *model);
+            m_vectorStore.replaceChunks(source.id, indexed, *model);
     } catch (const RAGError& error) {
         if (!stop.stop_requested()) {
             logLine(u"RAGManager: Indexing failed for %1: %2"_s.arg(source.path, error.message()));
-            if (error.kind == RAGError::Kind::fileNotFound)
+            // If the drive was only unplugged, the files still exist.
+            if (error.kind == RAGError::Kind::fileNotFound && source.mountPoint &&
+                RAGFileProcessor::isMounted(*source.mountPoint))
                 m_vectorStore.removeChunks(source.id);
             m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::error, error.message());
         }

@@ -95,6 +95,8 @@ TEST_F(RAGManagerTest, WhatIsIndexedStaysWhenOllamaFails)
     };
     await(add("garden"));
     for (const auto& failure : cases) {
+        for (const QByteArray plant : {"beans", "roses"}) // new text, so that the model is asked
+            writeFile(path("garden/" + plant + ".md"), plant + ' ' + failure.name);
         ollama.interfere = [&](const QString& text) {
             return text.contains(QRegularExpression(failure.texts)) ? failure.answer : QByteArray();
         };
@@ -125,6 +127,7 @@ TEST_F(RAGManagerTest, OnlyWhatIsGoneLosesItsChunks)
     await(add("garden"));
     await(add("bread.txt"));
     QFile::remove(path("bread.txt"));
+    writeFile(path("garden/beans.md"), "beans wilt");
     // Not even root can read this one.
     QFile::remove(path("garden/roses.md"));
     QFile::link(u"/proc/self/mem"_s, path("garden/roses.md"));
@@ -137,6 +140,37 @@ TEST_F(RAGManagerTest, OnlyWhatIsGoneLosesItsChunks)
     EXPECT_EQ(states(), "2, File not found: /bread.txt");
     EXPECT_EQ(manager->totalChunkCount(), 2);
     EXPECT_TRUE(knows(u"roses"_s));
+}
+
+TEST_F(RAGManagerTest, ReindexingAsksTheModelOnlyAboutChangedText)
+{
+    await(add("garden"));
+    const qsizetype before = ollama.sent("/api/embeddings", u"prompt").size();
+    writeFile(path("garden/roses.md"), "roses wilt");
+    await(manager->reindexAll());
+    QStringList sent = ollama.sent("/api/embeddings", u"prompt").sliced(before);
+    sent.removeAll(u"test"_s);
+    EXPECT_EQ(sent, QStringList{u"roses wilt"_s});
+    EXPECT_EQ(states(), "2");
+}
+
+TEST_F(RAGManagerTest, KeepsThePassagesOfAnUnpluggedDrive)
+{
+    await(add("garden"));
+    await(add("bread.txt"));
+    await(manager->shutDown());
+    // As if the files were on a drive that has been unplugged since then.
+    QByteArray index = readFile(path("index.json"));
+    index.replace(R"("mountPoint": ")", R"("mountPoint": "/media/stick)");
+    writeFile(path("index.json"), index);
+    restart();
+    QFile::remove(path("bread.txt"));
+    for (const char* const plant : {"garden/beans.md", "garden/roses.md"})
+        QFile::remove(path(plant)); // the mount point stays as an empty folder
+    await(manager->reindexAll());
+    EXPECT_EQ(states(), "File not found: /garden, File not found: /bread.txt");
+    EXPECT_TRUE(knows(u"roses"_s));
+    EXPECT_TRUE(knows(u"bread"_s));
 }
 
 TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
@@ -241,10 +275,11 @@ TEST_F(RAGManagerTest, QuittingInAPassLosesNothing)
 {
     await(add("garden"));
     ollama.interfere = [&](const QString& text) {
-        if (text == u"roses bloom")
+        if (text == u"roses wilt")
             start(manager->shutDown(), "quitting");
         return QByteArray();
     };
+    writeFile(path("garden/roses.md"), "roses wilt");
     await(manager->reindexAll());
     restart();
     EXPECT_TRUE(knows(u"roses"_s));

@@ -23,6 +23,14 @@ struct EmbeddingModel
     int dimension = 0;
 };
 
+/// The result of indexing a source.
+struct IndexedFiles
+{
+    QList<ChunkBlock> blocks;
+    qint64 fileCount = 0; ///< including files without text
+    std::optional<QString> mountPoint = {};
+};
+
 struct ScoredChunk
 {
     std::shared_ptr<const RAGChunk> chunk;

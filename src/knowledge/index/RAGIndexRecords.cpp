@@ -14,7 +14,8 @@ RAGSource source(const JsonReader& read)
             .lastIndexedDate = read.ifGiven(&JsonReader::isoDate, u"lastIndexedDate"),
             .chunkCount = read.integer<qint64>(u"chunkCount"),
             .fileCount = read.ifGiven(&JsonReader::integer<qint64>, u"fileCount"),
-            .errorMessage = read.ifGiven(&JsonReader::text, u"errorMessage")};
+            .errorMessage = read.ifGiven(&JsonReader::text, u"errorMessage"),
+            .mountPoint = read.ifGiven(&JsonReader::text, u"mountPoint")};
 }
 
 RAGConfiguration configuration(const JsonReader& read)

@@ -89,6 +89,7 @@ private:
         member("id", source.id);
         member("isDirectory", source.isDirectory);
         member("lastIndexedDate", source.lastIndexedDate);
+        member("mountPoint", source.mountPoint);
         member("path", source.path);
         member("status", ragSourceStatusNames[int(source.status)].toString());
         m_json.EndObject();

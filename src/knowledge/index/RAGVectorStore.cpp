@@ -118,23 +118,23 @@ void RAGVectorStore::removeChunks(const QUuid& sourceId)
     saveIndex();
 }
 
-void RAGVectorStore::replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, qint64 fileCount,
-                                   const EmbeddingModel& model)
+void RAGVectorStore::replaceChunks(const QUuid& sourceId, const IndexedFiles& files, const EmbeddingModel& model)
 {
     if (!find(sourceId))
         return;
     removeChunks(sourceId);
     // If this source is empty, don't drop the other sources' chunks because of a new model.
-    if (!blocks.isEmpty()) {
+    if (!files.blocks.isEmpty()) {
         if (!m_index.accepts(model))
             clearAllChunks();
-        m_index.blocks += blocks;
+        m_index.blocks += files.blocks;
         m_index.embeddingDimension = model.dimension;
         m_index.embeddingModel = model.name;
     }
     RAGSource& source = *find(sourceId);
-    source.chunkCount = chunkCount(blocks);
-    source.fileCount = fileCount;
+    source.chunkCount = chunkCount(files.blocks);
+    source.fileCount = files.fileCount;
+    source.mountPoint = files.mountPoint;
     source.lastIndexedDate = QDateTime::currentDateTimeUtc();
     updateSourceStatus(sourceId, RAGSourceStatus::indexed);
 }

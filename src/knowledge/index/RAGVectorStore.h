@@ -26,8 +26,7 @@ public:
 
     /// Replaces the source's chunks, and marks it as `indexed`. If the new chunks are from a different model than those
     /// of the other sources, the latter are deleted, and their sources become `pending`.
-    void replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, qint64 fileCount,
-                       const EmbeddingModel& model);
+    void replaceChunks(const QUuid& sourceId, const IndexedFiles& files, const EmbeddingModel& model);
 
     /// Saves what was finished before indexing was interrupted, replacing the old chunks of the same files. Next time,
     /// indexing continues from there. Drops vectors that can't be compared with the stored ones.
