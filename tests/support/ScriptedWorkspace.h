@@ -10,6 +10,7 @@ public:
     QList<Application> shown;
     std::optional<Application> onTop;
     QString title;
+    QRect frame; ///< of every window
     bool isGone = false;
     bool staysBelow = false;  ///< windows can't be raised
     QList<quint32> activated; ///< IDs of windows
@@ -17,7 +18,7 @@ public:
     std::optional<Application> frontmostApplication() override { return frontmost; }
     QList<Application> shownApplications() override { return shown; }
     QString windowTitle(const Application&) override { return title; }
-    QRect place(const Application&) override { return {}; }
+    QRect place(const Application&) override { return frame; }
     bool isKeptOnTop(const Application& application) override { return application == onTop; }
     Task<bool> activate(Application application) override
     {

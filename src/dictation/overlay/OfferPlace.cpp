@@ -70,6 +70,13 @@ template <typename Counts> QList<QRect> placesOf(const QWidget& card, Counts cou
     return places;
 }
 
+/// The window that the user is working in. Empty if it's one of Quorin's, because those may be covered in part.
+QRect placeOfWork()
+{
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    return front && !QWidget::find(front->window) ? Workspace::shared().place(*front) : QRect();
+}
+
 int covered(const QList<QRect>& places, const QRect& by)
 {
     int pixels = 0;
@@ -89,12 +96,16 @@ std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& room)
     const QList<QRect> questions = placesOf(card, isInQuestion);
     const QList<QRect> controls = placesOf(card, isToUse);
     const QList<QRect> texts = placesOf(card, isToRead);
+    const QRect work = placeOfWork();
     const QPoint wanted(room.center().x() - card.width() / 2, room.top() + gap);
     const QPoint lowest(wanted.x(), room.bottom() - gap - card.height());
     const auto cost = [&](QPoint place) {
         const QRect taken = QRect(place, card.size()).adjusted(-gap, -gap, gap, gap);
-        const int distance = place == wanted ? 0 : (place - lowest).manhattanLength();
-        return std::tuple(covered(questions, taken), covered(controls, taken), covered(texts, taken), distance);
+        const bool isBeside = !work.isEmpty() && !taken.intersects(work);
+        const QPoint way = isBeside ? taken.center() - work.center() : place - lowest;
+        const int distance = place == wanted ? 0 : way.manhattanLength();
+        return std::tuple(covered(questions, taken), covered(controls, taken), covered(texts, taken), !isBeside,
+                          distance);
     };
     QList<QPoint> places{wanted};
     for (int y = wanted.y(); y + card.height() + gap <= room.bottom(); y += stride) {
