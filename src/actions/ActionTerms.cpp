@@ -65,3 +65,19 @@ QString displayName(ActionProviderType provider, ActionType action)
     const bool creates = provider == ActionProviderType::calendar && action == ActionType::send;
     return creates ? qtTrId("actionApproval.create") : displayName(action);
 }
+
+bool hasAction(ActionProviderType provider, ActionType action)
+{
+    using enum ActionType;
+    switch (provider) {
+    case ActionProviderType::email:
+        return action != react && action != mcpTool;
+    case ActionProviderType::messages:
+        return action == read;
+    case ActionProviderType::calendar:
+        return action == read || action == send || action == modify || action == remove;
+    case ActionProviderType::mcp:
+        return action == mcpTool;
+    }
+    return false;
+}

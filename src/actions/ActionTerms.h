@@ -41,6 +41,9 @@ template <ActionEnum Enum> QString displayName(Enum value)
 /// A verb that fits the provider: an event is created, not sent.
 QString displayName(ActionProviderType provider, ActionType action);
 
+/// Whether a policy for this action could ever apply.
+bool hasAction(ActionProviderType provider, ActionType action);
+
 /// Returns nothing unless the text is exactly a raw value. Case matters.
 template <ActionEnum Enum> std::optional<Enum> fromRawValue(const QString& text)
 {

@@ -183,8 +183,8 @@ TEST_F(PolicyManagerTest, ANewPolicyIsWhatTheFormSays)
     field(editor(), u"Name:"_s).setText(u"  "_s);
     named(editor(), u"Save"_s).click(); // doesn't close the editor
     field(editor(), u"Name:"_s).setText(u" Mine "_s);
-    field<QComboBox>(editor(), u"Provider:"_s).setCurrentText(u"Messages"_s);
-    named(editor(), u"Reply"_s).click();
+    field<QComboBox>(editor(), u"Provider:"_s).setCurrentText(u"Calendar"_s);
+    named(editor(), u"Create"_s).click();
     named(editor(), u"Read"_s).click();
     field(editor(), u"Contacts:"_s).setText(u" anna , ,ben,"_s);
     field(editor(), u"Domains:"_s).setText(u"a.org"_s);
@@ -194,8 +194,8 @@ TEST_F(PolicyManagerTest, ANewPolicyIsWhatTheFormSays)
     const ActionPolicy saved = save();
     EXPECT_EQ(saved, (ActionPolicy{.id = saved.id,
                                    .name = u"Mine"_s,
-                                   .provider = messages,
-                                   .allowedActions = {ActionType::read, ActionType::reply},
+                                   .provider = calendar,
+                                   .allowedActions = {ActionType::read, ActionType::send},
                                    .approvalMode = ApprovalMode::block,
                                    .scopeContacts = {u"anna"_s, u"ben"_s},
                                    .scopeDomains = {u"a.org"_s},
@@ -244,6 +244,16 @@ TEST_F(PolicyManagerTest, ANewEventIsCreatedAndNotSent)
     named(editor(), u"Create"_s).click();
     EXPECT_EQ(save().allowedActions, QList{ActionType::send});
     EXPECT_THAT(rows({2}), ElementsAre("Create"));
+}
+
+TEST_F(PolicyManagerTest, OffersOnlyActionsThatTheProviderHas)
+{
+    policies.save({.name = u"Tools"_s, .allowedActions = {ActionType::read}});
+    pressOnRow(0, Qt::Key_Return);
+    field<QComboBox>(editor(), u"Provider:"_s).setCurrentText(u"MCP Server"_s);
+    EXPECT_FALSE(named(editor(), u"Read"_s).isEnabled());
+    named(editor(), displayName(ActionType::mcpTool)).click();
+    EXPECT_EQ(save().allowedActions, QList{ActionType::mcpTool});
 }
 
 TEST_F(PolicyManagerTest, AnEditKeepsWhatItDoesNotTouch)

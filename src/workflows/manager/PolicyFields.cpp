@@ -64,20 +64,26 @@ PolicyInput actions(const ActionPolicy& shown)
     grid->setSpacing(Theme::step * 2);
     QMap<ActionType, QCheckBox*> boxes;
     for (const ActionType action : allActionTypes()) {
-        auto* box = new QCheckBox(displayName(shown.provider, action));
+        auto* box = new QCheckBox;
         box->setChecked(shown.allowedActions.contains(action));
         grid->addWidget(box, int(boxes.size()) / 3, int(boxes.size()) % 3);
         boxes.insert(action, box);
     }
+    const auto follow = [boxes](const ActionPolicy& policy) {
+        for (const auto& [action, box] : boxes.asKeyValueRange()) {
+            const bool exists = hasAction(policy.provider, action);
+            box->setText(displayName(policy.provider, action));
+            box->setEnabled(exists);
+            box->setChecked(exists && box->isChecked());
+        }
+    };
+    follow(shown);
     return {view,
             [boxes](ActionPolicy& policy) {
                 policy.allowedActions = allActionTypes();
                 policy.allowedActions.removeIf([&](ActionType action) { return !boxes[action]->isChecked(); });
             },
-            [boxes](const ActionPolicy& policy) {
-                for (const auto& [action, box] : boxes.asKeyValueRange())
-                    box->setText(displayName(policy.provider, action));
-            }};
+            follow};
 }
 
 PolicyInput approval(const ActionPolicy& shown)
