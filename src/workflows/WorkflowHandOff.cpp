@@ -13,6 +13,7 @@
 #include "workflows/WorkflowEngine.h"
 #include "workflows/WorkflowStore.h"
 
+#include <algorithm>
 #include <QDeadlineTimer>
 
 using namespace Qt::StringLiterals;
@@ -180,5 +181,12 @@ Task<QList<WorkflowDefinition>> WorkflowHandOff::activeWorkflows()
 {
     WorkflowStore& store = m_store ? *m_store : WorkflowStore::shared();
     co_await store.whenLoaded(30s);
-    co_return store.activeWorkflows();
+    QList<WorkflowDefinition> workflows = store.activeWorkflows();
+    workflows.removeIf([this](const WorkflowDefinition& workflow) {
+        const auto isTurnedOff = [this](ActionProviderType service) {
+            return !m_coordinator.providers.contains(service);
+        };
+        return std::ranges::any_of(workflow.steps, isTurnedOff, &WorkflowStepDefinition::provider);
+    });
+    co_return workflows;
 }

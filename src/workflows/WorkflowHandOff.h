@@ -21,6 +21,7 @@ public:
     Task<> checkWorkflowTriggers(ActionRequest request, ActionResult result);
 
 private:
+    /// Leaves out workflows with a step that needs a service that's turned off.
     Task<QList<WorkflowDefinition>> activeWorkflows();
     /// Makes sure that this email isn't offered again, even after a restart.
     void keepHandled(const std::optional<MailMessage>& mail);

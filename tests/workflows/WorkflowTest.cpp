@@ -205,6 +205,19 @@ TEST_F(WorkflowTest, AStepThatIsBlockedOrLeftUnansweredIsReportedAndOneThatTheUs
     EXPECT_EQ(events().size(), 2);
 }
 
+TEST_F(WorkflowTest, OffersNoMeetingWhileTheCalendarIsTurnedOff)
+{
+    mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
+    const auto calendar = coordinator.providers.take(ActionProviderType::calendar);
+    await(listInbox()); // would wait for an answer
+
+    coordinator.providers.insert(ActionProviderType::calendar, calendar);
+    Task<> road = listInbox();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Reject"_s);
+    await(std::move(road));
+}
+
 TEST_F(WorkflowTest, AHandledInvitationIsNotOfferedAgainAfterARestart)
 {
     mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
