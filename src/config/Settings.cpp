@@ -4,6 +4,8 @@
 #include "base/EnumTable.h"
 #include "base/Log.h"
 
+#include <QUrl>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -24,6 +26,13 @@ Settings& Settings::shared()
 }
 
 Settings::Settings(QString path, KeychainManager& keychain) : m_file(std::move(path)), m_keychain(keychain) {}
+
+QString Settings::otherOllamaHost() const
+{
+    const QString host = QUrl(ollamaBaseURL()).host();
+    const bool isHere = host == "localhost"_L1 || host == "::1"_L1 || host.startsWith("127."_L1);
+    return isHere ? QString() : host;
+}
 
 bool Settings::isProviderChoiceLost() const
 {

@@ -31,6 +31,8 @@ public:
     SETTING(int, aiProvider, int(AIProvider::appleIntelligence), &Settings::aiProviderChanged);
     SETTING(QString, ollamaModel, QStringLiteral("llama3.2"));
     SETTING(QString, ollamaBaseURL, QStringLiteral("http://127.0.0.1:11434"));
+    /// The address of an Ollama on another computer. Empty if it runs on this one.
+    QString otherOllamaHost() const;
     SETTING(bool, usageTrackingEnabled, true);
     SETTING(double, monthlySpendingLimit, 10); ///< in US dollars; when it's reached, the user is told; 0 means never
 

@@ -129,6 +129,13 @@ TEST_F(CompanionDispatcherTest, OnlyWhatPassesTheGatesIsAnsweredAndAudited)
     EXPECT_EQ(audit[1][u"endpoint"].toString(), u"GET /api/quor/info"_s);
 }
 
+TEST_F(CompanionDispatcherTest, UsesOllamaAtTheAddressInTheSettings)
+{
+    isHostOn = true;
+    ollama.answer("/api/tags", R"({"models":[]})");
+    EXPECT_EQ(call("GET /api/tags"), R"(200 {"models":[]})");
+}
+
 TEST_F(CompanionDispatcherTest, TheSixtyFirstRequestIsToldToWait)
 {
     for (int count = 0; count < 60; ++count)

@@ -1,5 +1,6 @@
 #include "companion/relay/CompanionOllamaRelay.h"
 
+#include "ai/backends/ollama/OllamaServer.h"
 #include "base/http/Http.h"
 #include "base/Log.h"
 #include "config/Settings.h"
@@ -31,15 +32,23 @@ bool isForwarded(const QByteArray& name, const QByteArray& value)
            std::ranges::count(strippedHeaders, QByteArrayView(name.toLower())) == 0;
 }
 
+/// If the address in the settings is on another computer, returns the default one: the user may not have the right to
+/// share that server.
+QString ollamaOnThisComputer()
+{
+    const Settings& settings = Settings::shared();
+    return settings.otherOllamaHost().isEmpty() ? settings.ollamaBaseURL() : QString();
+}
+
 } // namespace
 
 CompanionOllamaRelay& CompanionOllamaRelay::shared()
 {
-    static auto* const instance = new CompanionOllamaRelay(u"http://127.0.0.1:11434"_s);
+    static auto* const instance = new CompanionOllamaRelay;
     return *instance;
 }
 
-CompanionOllamaRelay::CompanionOllamaRelay(QString ollamaBase, RelayLimits limits)
+CompanionOllamaRelay::CompanionOllamaRelay(std::optional<QString> ollamaBase, RelayLimits limits)
     : m_ollamaBase(std::move(ollamaBase)), m_limits(limits), m_places(limits.places)
 {
 }
@@ -79,11 +88,12 @@ HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& requ
     for (const auto [name, value] : request.query.asKeyValueRange())
         query.append(name.toPercentEncoding() + '=' + value.toPercentEncoding());
     const QByteArray target = query.isEmpty() ? request.path : QByteArray(request.path + '?' + query.join('&'));
-    HttpRequest upstream{.method = request.method,
-                         .url = m_ollamaBase + QString::fromUtf8(target),
-                         .body = request.body,
-                         .idleLimit = silence + reading,
-                         .totalLimit = m_limits.total + reading};
+    HttpRequest upstream{
+        .method = request.method,
+        .url = OllamaServer::request(m_ollamaBase.value_or(ollamaOnThisComputer()), QString::fromUtf8(target)).url,
+        .body = request.body,
+        .idleLimit = silence + reading,
+        .totalLimit = m_limits.total + reading};
     for (const auto [name, value] : request.headers.asKeyValueRange()) {
         if (isForwarded(name, value))
             upstream.headers.append({name, value});

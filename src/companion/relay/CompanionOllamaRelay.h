@@ -24,11 +24,10 @@ struct RelayLimits
 class CompanionOllamaRelay
 {
 public:
-    /// Uses Ollama's default address and ignores the one in the settings, because the user may not have the right to
-    /// share that server.
     static CompanionOllamaRelay& shared();
 
-    explicit CompanionOllamaRelay(QString ollamaBase, RelayLimits limits = {});
+    /// Without an address, follows the settings.
+    explicit CompanionOllamaRelay(std::optional<QString> ollamaBase = {}, RelayLimits limits = {});
 
     /// Returns Ollama's status and body, or 502.
     Task<CompanionHTTPResponse> relayBuffered(CompanionHTTPRequest request, std::stop_token stop);
@@ -45,7 +44,7 @@ private:
     Task<> runStreaming(HttpRequest upstream, std::optional<JudgedChat> chat, CompanionResponseWriter* writer,
                         std::stop_token stop);
 
-    const QString m_ollamaBase;
+    const std::optional<QString> m_ollamaBase;
     const RelayLimits m_limits;
     Places m_places;
 };

@@ -2,10 +2,6 @@
 
 #include "config/Settings.h"
 
-#include <QUrl>
-
-using namespace Qt::StringLiterals;
-
 OtherServerNote::OtherServerNote() : Label({}, Theme::Text::caption)
 {
     follow();
@@ -14,7 +10,7 @@ OtherServerNote::OtherServerNote() : Label({}, Theme::Text::caption)
 
 void OtherServerNote::follow()
 {
-    const QString host = QUrl(Settings::shared().ollamaBaseURL()).host();
+    const QString host = Settings::shared().otherOllamaHost();
     setText(qtTrId("privacy.otherServer").arg(host));
-    setHidden(host.isEmpty() || host == "localhost"_L1 || host == "::1"_L1 || host.startsWith("127."_L1));
+    setHidden(host.isEmpty());
 }
