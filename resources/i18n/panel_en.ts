@@ -25,7 +25,7 @@
 <message id="keyboardSetup.title"><source>Let Quorin Work in Your Programs</source><translation>Let Quorin Work in Your Programs</translation></message>
 <message id="keyboardSetup.withoutExtension"><source>Without the Extension</source><translation>Without the Extension</translation></message>
 <message id="judge.costNote"><source>Each answer that's judged takes longer and costs a second request.</source><translation>Each answer that's judged takes longer and costs a second request.</translation></message>
-<message id="judge.description"><source>A second model checks the answers you choose below before you get them. If it finds a problem, you decide what to do.</source><translation>A second model checks the answers you choose below before you get them. If it finds a problem, you decide what to do.</translation></message>
+<message id="judge.description"><source>A second model checks the answers you choose below. If it finds a problem, you decide what to do. In a chat, you can read the answer before it's been checked.</source><translation>A second model checks the answers you choose below. If it finds a problem, you decide what to do. In a chat, you can read the answer before it's been checked.</translation></message>
 <message id="judge.enableTitle"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="judge.pathChat"><source>Chat</source><translation>Chat</translation></message>
 <message id="judge.pathCodeGen"><source>Code generation</source><translation>Code generation</translation></message>

@@ -111,6 +111,21 @@ TEST_F(AIProviderConfigViewTest, AModelThatAppearsIsSeenAndWhatIsChosenAnswersAt
     EXPECT_TRUE(waitUntil([&] { return current.get()->model() == u"qwen3:8b"_s; }));
 }
 
+TEST_F(AIProviderConfigViewTest, OffersAppleIntelligenceOnlyIfItWasChosen)
+{
+    settings.judgeProvider.set(int(AIProvider::anthropic));
+    for (const AIProvider chosen : {AIProvider::appleIntelligence, AIProvider::ollama}) {
+        settings.aiProvider.set(int(chosen));
+        const AIProviderConfigView primary(AIProviderConfigView::Storage::primary());
+        const AIProviderConfigView judge(AIProviderConfigView::Storage::judge());
+        const auto offers = [](const AIProviderConfigView& view) {
+            return controlNamed<QComboBox>(view, u"AI provider"_s)->findText(u"Apple Intelligence"_s) >= 0;
+        };
+        EXPECT_EQ(offers(primary), chosen == AIProvider::appleIntelligence);
+        EXPECT_FALSE(offers(judge));
+    }
+}
+
 TEST_F(AIProviderConfigViewTest, OnlyTheUserReplacesAChoiceThatCantBeRead)
 {
     constexpr int newerVersions = 99;

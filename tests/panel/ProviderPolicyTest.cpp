@@ -27,11 +27,11 @@ TEST(ProviderPolicyTest, OnlyAllowedProvidersAreOfferedAndAForbiddenChoiceIsName
     QStringList offered;
     for (int i = 0; i < providers->count(); ++i)
         offered << providers->itemText(i);
-    EXPECT_EQ(offered, (QStringList{u"Apple Intelligence"_s, u"Groq"_s, u"Ollama (Local)"_s}));
-    EXPECT_EQ(settings.aiProvider(), int(AIProvider::openAI)) << "or the chat couldn't tell what is forbidden";
+    EXPECT_EQ(offered, (QStringList{u"Groq"_s, u"Ollama (Local)"_s}));
+    EXPECT_EQ(settings.aiProvider(), int(AIProvider::groq));
     EXPECT_TRUE(shows(view, u"Your organization doesn't allow OpenAI (ChatGPT)."_s));
 
-    choose(providers, u"Groq"_s);
+    choose(providers, u"Groq"_s); // the user confirms it
     EXPECT_TRUE(waitUntil([&] { return !shows(view, u"doesn't allow"_s); }));
     EXPECT_TRUE(shows(view, u"Managed by your organization"_s));
     for (const auto* button : view.findChildren<QPushButton*>())

@@ -105,6 +105,8 @@ TEST_F(RAGSettingsViewTest, ReindexingShowsItsProgressAndKeepsItsButtonOff)
         showedProgress |= shows(view, u"Indexing: 1/2 files"_s);
         return QByteArray();
     };
+    for (const char* const plant : {"garden/beans.md", "garden/roses.md"})
+        writeFile(folder.filePath(QLatin1String(plant)), QByteArray("new ") + plant);
     reindex->click();
     EXPECT_TRUE(waitUntil([&] { return reindex->isEnabled(); }));
     EXPECT_TRUE(showedProgress);

@@ -67,11 +67,12 @@ bool AIProviderConfigView::isOllamaReady() const
 void AIProviderConfigView::reloadProviders()
 {
     const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
+    const std::optional<AIProvider> stored = aiProviderFrom(m_storage.provider());
     for (const AIProviderInfo& info : aiProviders) {
-        if (organisation.isProviderAllowed(info.provider))
+        const bool exists = info.provider != AIProvider::appleIntelligence || AppleIntelligenceService::isAvailable();
+        if (organisation.isProviderAllowed(info.provider) && (exists || info.provider == stored))
             m_providers->addItem(info.displayName.toString(), int(info.provider));
     }
-    const std::optional<AIProvider> stored = aiProviderFrom(m_storage.provider());
     if (!stored || m_providers->findData(int(*stored)) >= 0)
         return; // if the choice can't be read, only the user may replace it
     m_forbidden->show();
@@ -81,9 +82,7 @@ void AIProviderConfigView::reloadProviders()
     }
     m_forbidden->setText(qtTrId("settings.provider.forbidden").arg(info(*stored).displayName));
     // Choose another provider, because the forbidden one would never answer, and the user wouldn't know why.
-    const int first = m_providers->itemData(0).toInt();
-    if (first != int(AIProvider::appleIntelligence) || AppleIntelligenceService::isAvailable())
-        m_storage.provider.set(first);
+    m_storage.provider.set(m_providers->itemData(0).toInt());
 }
 
 void AIProviderConfigView::updateProviderUI()
