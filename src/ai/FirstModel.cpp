@@ -9,20 +9,8 @@ using namespace Qt::StringLiterals;
 namespace {
 /// The name of this flag in the settings file.
 const QString hasAnsweredKey = u"hasModelFinishedText"_s;
-} // namespace
 
-bool FirstModel::hasAnswered()
-{
-    return Settings::shared().file().value<bool>(hasAnsweredKey);
-}
-
-void FirstModel::noteAnswer()
-{
-    if (!hasAnswered())
-        Settings::shared().file().setValue(hasAnsweredKey, true);
-}
-
-Task<bool> FirstModel::isMissing(AIServiceError::Kind failure)
+Task<bool> isMissing(AIServiceError::Kind failure)
 {
     using Kind = AIServiceError::Kind;
     if (failure == Kind::missing)
@@ -31,11 +19,11 @@ Task<bool> FirstModel::isMissing(AIServiceError::Kind failure)
     // may not have chosen anything.
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const bool isSilent = failure == Kind::connection || failure == Kind::other;
-    co_return isSilent && !hasAnswered() && service->provider() == AIProvider::ollama &&
+    co_return isSilent && !FirstModel::hasAnswered() && service->provider() == AIProvider::ollama &&
         co_await service->checkConnection();
 }
 
-Task<> FirstModel::offer(QString words)
+Task<> offer(QString words)
 {
     static std::stop_source shown; // closes the previous alert, which says the same
     std::exchange(shown, {}).request_stop();
@@ -49,4 +37,24 @@ Task<> FirstModel::offer(QString words)
                       .isLate = true},
                      nullptr, shown.get_token()))
         Q_EMIT CurrentAIService::shared().settingsWanted();
+}
+} // namespace
+
+bool FirstModel::hasAnswered()
+{
+    return Settings::shared().file().value<bool>(hasAnsweredKey);
+}
+
+void FirstModel::noteAnswer()
+{
+    if (!hasAnswered())
+        Settings::shared().file().setValue(hasAnsweredKey, true);
+}
+
+Task<bool> FirstModel::offerIfMissing(std::optional<AIServiceError::Kind> failure, QString words, std::stop_token stop)
+{
+    if (!failure || !co_await isMissing(*failure) || stop.stop_requested())
+        co_return false;
+    start(offer(std::move(words)), "leading to the first language model");
+    co_return true;
 }

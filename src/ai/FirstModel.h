@@ -10,9 +10,8 @@ namespace FirstModel {
 bool hasAnswered();
 void noteAnswer();
 
-/// Whether a request failed because the user doesn't have a model yet. If not, show the reason for the failure.
-Task<bool> isMissing(AIServiceError::Kind failure);
-/// Offers to open the settings. `words` are what the user said or typed, and have to be on the clipboard
-/// already.
-Task<> offer(QString words = {});
+/// If a request failed because the user doesn't have a model yet, offers to open the settings. Otherwise, returns
+/// false, and the reason for the failure has to be shown. `words` are what the user said or typed, and have to be on
+/// the clipboard already.
+Task<bool> offerIfMissing(std::optional<AIServiceError::Kind> failure, QString words = {}, std::stop_token stop = {});
 } // namespace FirstModel

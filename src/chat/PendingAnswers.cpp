@@ -120,10 +120,8 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
     }
     if (!error || stop.stop_requested())
         co_return;
-    if (co_await FirstModel::isMissing(error->kind)) {
-        start(FirstModel::offer(), "leading to the first language model");
+    if (co_await FirstModel::offerIfMissing(error->kind, {}, stop))
         error.emplace(AIServiceError::Kind::missing, qtTrId("aiService.unavailable"));
-    }
     if (!stop.stop_requested())
         fail(request, *error);
 }

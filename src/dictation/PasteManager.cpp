@@ -151,8 +151,8 @@ void PasteManager::giveBack(const Transcript& transcript)
 Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,
                                 std::optional<AIServiceError::Kind> failure)
 {
-    if (failure && co_await FirstModel::isMissing(*failure))
-        co_return co_await FirstModel::offer(transcript.canStandAsHeard() ? QString() : transcript.text);
+    if (co_await FirstModel::offerIfMissing(failure, transcript.canStandAsHeard() ? QString() : transcript.text))
+        co_return;
     alert.style = Alert::Style::warning;
     alert.isLate = !transcript.asked.isHeld();
     const auto purpose = co_await askWhich<Transcript::Purpose>(

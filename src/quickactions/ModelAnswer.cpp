@@ -28,10 +28,8 @@ Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_t
         co_return {};
     if (!answer.isEmpty())
         co_return answer;
-    if (co_await FirstModel::isMissing(kind)) {
-        start(FirstModel::offer(), "leading to the first language model");
+    if (co_await FirstModel::offerIfMissing(kind, {}, stop))
         co_return {};
-    }
     logLine(u"❌ [Quorin] %1: %2"_s.arg(failure.title, name(kind)));
     throw RequestError(failure.title, failure.message.arg(reason));
 }

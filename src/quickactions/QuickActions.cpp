@@ -142,8 +142,8 @@ Task<> tellingOfFailure(Task<> request)
         title = qtTrId("route.failed.title");
         message = error.message();
     }
-    if (failure && co_await FirstModel::isMissing(*failure))
-        co_return co_await FirstModel::offer();
+    if (co_await FirstModel::offerIfMissing(failure))
+        co_return;
     co_await tell(title, message, nullptr, {}, !asked.isHeld());
 }
 

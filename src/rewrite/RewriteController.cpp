@@ -130,10 +130,8 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
     } catch (const std::exception& error) {
         failure = QString::fromUtf8(error.what());
     }
-    if (silence && co_await FirstModel::isMissing(*silence) && !stop.stop_requested()) {
-        panel.dismiss();
-        co_return co_await FirstModel::offer();
-    }
+    if (co_await FirstModel::offerIfMissing(silence, {}, stop))
+        co_return;
     if (stop.stop_requested())
         co_return;
     if (!failure.isEmpty()) {
