@@ -83,9 +83,22 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ThePromptListsFoldersAndFilesBeforeItsRu
               "Root directory: mess\nExisting subfolders (reuse these when appropriate):\n  Photos/\n  docs/\n\n"
               "Root-level files to organize:\n  Makefile (1023B, no ext)\n  a.txt (1023KB, txt)\n"
               "    content: \"<%root%> \"x\"\"\n  b.iso (2048MB, iso)");
-    EXPECT_EQ(prompt.mid(rules).toUtf8().size(), 2781);
     EXPECT_TRUE(
         PlanRequest::prompt({}, u"/mess"_s, {}).contains(u"mess\nThere are no existing subfolders.\n\nRoot-level"));
+}
+
+TEST_F(DirectoryOrganizerAIPlannerTest, ThePromptAsksForWhatTheReplyMayContain)
+{
+    const QString prompt = PlanRequest::prompt({}, u"/mess"_s, {});
+    const QString example = prompt.sliced(prompt.indexOf(uR"({"op")")).section(u'\n', 0, 0);
+    const auto operations = PlanRequest::parseOperations(u'[' + example + u']', {file(u"filename.txt"_s)}, u"/mess"_s);
+    EXPECT_EQ(destinations(operations.value_or(QList<OrganizerOperation>())),
+              QStringList{u"/mess/folder/filename.txt"_s});
+    for (const QString& rule : {u"Files already inside subfolders are NOT listed and must NOT be touched."_s,
+                                u"Move EVERY listed file into the most appropriate subfolder"_s,
+                                u"Move them all into ONE folder named after the project"_s, u"and keep their names."_s,
+                                u"- destination is exactly one level deep"_s, u"- Return ONLY the JSON array"_s})
+        EXPECT_TRUE(prompt.simplified().contains(rule)) << rule.toStdString();
 }
 
 TEST_F(DirectoryOrganizerAIPlannerTest, ARepliedEntryCountsOnlyWhenItIsSoundAndStaysInTheFolder)

@@ -18,6 +18,8 @@ protected:
     void SetUp() override
     {
         QFile::copy(u"scripts/fetch-speech"_s, root.filePath(u"fetch-speech"_s));
+        QDir(root.path()).mkdir(u"bin"_s);
+        QFile::link(u"/bin/true"_s, root.filePath(u"bin/sleep"_s)); // so that nobody waits before another attempt
         writeFile(root.filePath(u"package/package.json"_s), R"({"name": "parts", "version": "1.0.0"})");
         writeFile(root.filePath(u"package/dist/part"_s), "part");
         QString list;
@@ -36,7 +38,8 @@ protected:
     {
         return runProcess(
             {u"env"_s, QStringList{u"XDG_CACHE_HOME="_s + root.filePath(u"cache"_s), u"XDG_DATA_HOME="_s + root.path(),
-                                   u"no_proxy=*"_s, root.filePath(u"fetch-speech"_s)} +
+                                   u"PATH=%1/bin:%2"_s.arg(root.path(), qEnvironmentVariable("PATH")), u"no_proxy=*"_s,
+                                   root.filePath(u"fetch-speech"_s)} +
                            arguments});
     }
 
@@ -84,19 +87,21 @@ TEST_F(FetchSpeechTest, AChangedOrMissingPackageFailsInOneLine)
     EXPECT_FALSE(QDirIterator(root.filePath(u"one"_s), QDir::Files, QDirIterator::Subdirectories).hasNext());
 }
 
-TEST_F(FetchSpeechTest, ADownloadThatBreaksOffGoesOnWithTheNextCall)
+TEST_F(FetchSpeechTest, ADownloadThatBreaksOffGoesOnWhereItEnded)
 {
     hub.on("/weights").sendRaw("HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\n0123").breakOff();
+    for (int failure = 0; failure < 3; ++failure)
+        hub.on("/weights").breakOff();
     hub.on("/weights")
         .sendRaw("HTTP/1.1 206 Partial\r\nContent-Range: bytes 4-9/10\r\nContent-Length: 6\r\n\r\n456789");
-    EXPECT_FALSE(fetchModel().succeeded());
+    EXPECT_FALSE(fetchModel().succeeded()) << "has tried three times";
     EXPECT_FALSE(QFile::exists(model));
     const ProcessResult result = fetchModel();
-    EXPECT_TRUE(result.succeeded());
+    EXPECT_TRUE(result.succeeded()) << "has tried twice";
     EXPECT_TRUE(result.errors.contains("100.0%"));
     EXPECT_EQ(readFile(model), "0123456789");
     EXPECT_TRUE(fetchModel().succeeded());
-    EXPECT_EQ(hub.requests().size(), 2);
+    EXPECT_EQ(hub.requests().size(), 5);
 }
 
 TEST_F(FetchSpeechTest, ADownloadWithAnotherSumIsThrownAway)
