@@ -1,9 +1,10 @@
-# `cmake --install` installs the program, its menu entry, and its icon. The target `package` builds a .deb with the same
+# `cmake --install` installs the program, its menu entry, its icon, and what it adds to KWin. The target `package` builds a .deb with the same
 # files.
 include(GNUInstallDirs)
 install(TARGETS quorin)
 install(FILES resources/desktop/com.quorin.Quorin.desktop DESTINATION ${CMAKE_INSTALL_DATADIR}/applications)
 install(FILES resources/icons/quorin.svg DESTINATION ${CMAKE_INSTALL_DATADIR}/icons/hicolor/scalable/apps)
+install(DIRECTORY resources/platform/kwin/effects DESTINATION ${CMAKE_INSTALL_DATADIR}/kwin)
 
 # dpkg-shlibdeps finds the linked libraries. Plug-ins, fonts, and programs are in the middle section of packages.txt.
 # Entries like COMMAND?PACKAGE are only recommended, because the command may be there without the package.

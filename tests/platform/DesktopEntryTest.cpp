@@ -35,3 +35,16 @@ TEST(DesktopEntryTest, IsMadeWhereNoneIsOfUse)
     DesktopEntry::ensure(u"/bin/true"_s);
     EXPECT_FALSE(readFile(entry).contains("/bin/true")) << "a package's has no TryExec";
 }
+
+TEST(DesktopEntryTest, OneOfADeletedCloneGivesWayToThePackages)
+{
+    QGuiApplication::setDesktopFileName(u"com.example.Packaged"_s);
+    const QString package = QDir::homePath() + "/usr/share"_L1;
+    qputenv("XDG_DATA_DIRS", package.toUtf8());
+    writeFile(package + "/applications/com.example.Packaged.desktop"_L1, "[Desktop Entry]\nExec=quorin\n");
+    const QString entry =
+        QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + "/com.example.Packaged.desktop"_L1;
+    writeFile(entry, DesktopEntry::ofQuorin(u"/deleted/clone"_s));
+    DesktopEntry::ensure(u"/bin/true"_s);
+    EXPECT_FALSE(QFile::exists(entry));
+}

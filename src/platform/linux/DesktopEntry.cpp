@@ -62,8 +62,11 @@ void DesktopEntry::ensure(const QString& program)
     const QString name = QGuiApplication::desktopFileName() + ".desktop"_L1;
     const QStringList entries =
         QStandardPaths::locateAll(QStandardPaths::ApplicationsLocation, name); // the user's own entry comes first
-    if (!entries.isEmpty() && isUsable(entries.first()))
-        return;
+    for (const QString& entry : entries) {
+        if (isUsable(entry))
+            return;
+        QFile::remove(entry); // otherwise, it would hide the package's entry
+    }
     const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
     QBuffer icon;
     if (QGuiApplication::windowIcon().pixmap(256).save(&icon, "PNG"))

@@ -3,8 +3,10 @@
 #include "base/Files.h"
 #include "platform/linux/BusCall.h"
 
+#include <algorithm>
 #include <QCoreApplication>
 #include <QDirIterator>
+#include <QMap>
 #include <QStandardPaths>
 #include <QTemporaryFile>
 
@@ -26,16 +28,25 @@ QDBusMessage effects(const QString& method)
     return callTo(u"/Effects"_s, u"org.kde.kwin.Effects"_s, method);
 }
 
+/// Installs the effects for this user, unless the package has installed the same ones.
 void writeEffects()
 {
-    const QDir source(u":/platform/kwin/effects"_s);
-    const QDir folder(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/kwin/effects"_L1);
-    for (QDirIterator files(source.path(), QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+    constexpr auto data = QStandardPaths::GenericDataLocation;
+    const QDir source(u":/platform"_s);
+    QMap<QString, QByteArray> contents;
+    for (QDirIterator files(source.filePath(u"kwin/effects"_s), QDir::Files, QDirIterator::Subdirectories);
+         files.hasNext();) {
         const QString file = files.next();
-        const QByteArray content = readFile(file);
-        const QString path = folder.filePath(source.relativeFilePath(file));
-        if (readFileIfPresent(path) != content)
-            writeFile(path, content);
+        contents.insert(source.relativeFilePath(file), readFile(file));
+    }
+    // KWin uses the first folder that has an effect, so never leave half of one there.
+    const bool isInstalled = std::ranges::all_of(contents.keys(), [&](const QString& file) {
+        const QString installed = QStandardPaths::locate(data, file);
+        return !installed.isEmpty() && readFile(installed) == contents[file];
+    });
+    for (const auto& [file, content] : contents.asKeyValueRange()) {
+        if (!isInstalled)
+            writeFile(QStandardPaths::writableLocation(data) + u'/' + file, content);
     }
 }
 
