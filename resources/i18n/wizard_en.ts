@@ -87,7 +87,7 @@
 <message id="codeGen.navigatesTo"><source>Leads to</source><translation>Leads to</translation></message>
 <message id="codeGen.navigationWarnings"><source>Some links lead nowhere:</source><translation>Some links lead nowhere:</translation></message>
 <message id="codeGen.next"><source>Next</source><translation>Next</translation></message>
-<message id="codeGen.nextOrder"><source>Next: “%1”</source><translation>Next: “%1”</translation></message>
+<message id="codeGen.nextRequest"><source>Next: “%1”</source><translation>Next: “%1”</translation></message>
 <message id="codeGen.openFolder"><source>Open Folder</source><translation>Open Folder</translation></message>
 <message id="codeGen.outputPath"><source>Folder</source><translation>Folder</translation></message>
 <message id="codeGen.outputTitle"><source>Choose a Folder</source><translation>Choose a Folder</translation></message>

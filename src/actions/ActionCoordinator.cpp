@@ -203,7 +203,7 @@ void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision,
     proposal->timestamp = QDateTime::currentDateTimeUtc();
     proposal->decision = decision;
     proposal->errorMessage = error;
-    if (m_ending.stop_requested() && decision == AuditDecision::executionFailed && isOrder(*proposal))
+    if (m_ending.stop_requested() && decision == AuditDecision::executionFailed && isChange(*proposal))
         m_failedAtEnd << lineAbout(*proposal) + u'\n' + error.value_or(QString());
     (m_audit ? *m_audit : ActionAuditLog::shared()).log(*proposal);
     m_auditFile.append(proposal->auditFileBlock());
@@ -219,9 +219,9 @@ Task<> ActionCoordinator::whenEnded(bool (*isMeant)(const OpenProposal&), std::c
                           std::chrono::ceil<std::chrono::milliseconds>(deadline.remainingTimeAsDuration()));
 }
 
-Task<> ActionCoordinator::whenOrdersEnded(std::chrono::milliseconds limit) const
+Task<> ActionCoordinator::whenChangesEnded(std::chrono::milliseconds limit) const
 {
-    return whenEnded(isOrder, limit);
+    return whenEnded(isChange, limit);
 }
 
 Task<> ActionCoordinator::endProposals(std::chrono::milliseconds lastMoment)
@@ -239,13 +239,13 @@ QStringList ActionCoordinator::unfinished() const
 {
     QStringList lines = m_failedAtEnd;
     for (const Proposal& proposal : m_open) {
-        if (isOrder(*proposal))
+        if (isChange(*proposal))
             lines << lineAbout(*proposal);
     }
     return lines;
 }
 
-bool ActionCoordinator::isOrder(const OpenProposal& proposal)
+bool ActionCoordinator::isChange(const OpenProposal& proposal)
 {
     return !proposal.waitsForUser && proposal.request.actionType != ActionType::read;
 }

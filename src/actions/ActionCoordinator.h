@@ -36,7 +36,7 @@ public:
 
     /// Call this before the user logs out. Waits until all actions that the user relies on have finished, up to this
     /// limit.
-    Task<> whenOrdersEnded(std::chrono::milliseconds limit = 20s) const;
+    Task<> whenChangesEnded(std::chrono::milliseconds limit = 20s) const;
     /// Call this when Quorin quits. Rejects open questions, and gives running actions `lastMoment` to finish.
     /// Afterward, every proposal is in the audit log.
     Task<> endProposals(std::chrono::milliseconds lastMoment = 20s);
@@ -65,7 +65,7 @@ private:
     ActionCoordinator();
 
     /// Whether the user relies on this action and doesn't have to do anything else for it.
-    static bool isOrder(const OpenProposal& proposal);
+    static bool isChange(const OpenProposal& proposal);
     Task<> whenEnded(bool (*isMeant)(const OpenProposal&), std::chrono::milliseconds limit) const;
     Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,

@@ -90,24 +90,24 @@ std::optional<ActionRequest> requestFor(const Listing& listing, const QString& c
 /// describes what the model should write.
 std::optional<ActionRequest> replyIn(const QString& command)
 {
-    const auto order =
+    const auto reply =
         search(uR"(\A(?:please )?(?:reply|respond) to (?:the )?(?<kind>e-?mail|mail|message|text|chat))"
                uR"( ?(?:number|no\.)? ?#?(?<number>[0-9]+))"
                uR"((?::|,? (?:saying|with|say)(?:[:,]|\b(?! (?:that|an?|the|my|our|some)\b))|(?= ?["“”]))\s*)"_s,
                command);
-    const QString text = order.hasMatch() ? command.sliced(order.capturedEnd()) : QString();
+    const QString text = reply.hasMatch() ? command.sliced(reply.capturedEnd()) : QString();
     if (text.isEmpty())
         return {};
     const auto enclosed = search(uR"-(\A(?|“([^“”]*)”|["“”]([^"“”]*)["“”])\z)-"_s, text);
-    const QString kind = order.captured(u"kind"_s);
+    const QString kind = reply.captured(u"kind"_s);
     const ActionProviderType provider = kind.endsWith(u"mail"_s, Qt::CaseInsensitive) ? email : meant(messages, kind);
     return ActionRequest{
         .provider = provider,
         .actionType = ActionType::reply,
-        .parameters = {{u"messageIndex"_s, order.captured(u"number"_s)},
+        .parameters = {{u"messageIndex"_s, reply.captured(u"number"_s)},
                        {provider == email ? u"body"_s : u"message"_s,
                         enclosed.hasMatch() ? enclosed.captured(1) : text}},
-        .reasoning = u"User asked to reply to %1 #%2"_s.arg(displayName(provider), order.captured(u"number"_s))};
+        .reasoning = u"User asked to reply to %1 #%2"_s.arg(displayName(provider), reply.captured(u"number"_s))};
 }
 } // namespace
 

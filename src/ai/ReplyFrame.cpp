@@ -13,9 +13,9 @@ constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExp
 
 /// Returns the fenced code that has lines in common with the user's code, or else the longest. Models often add
 /// examples of how to use the code, and commands that install what it needs.
-QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences, const TextOrder& asked)
+QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences, const WritingRequest& asked)
 {
-    const QStringList own = (asked.original + u'\n' + asked.order).split(u'\n');
+    const QStringList own = (asked.original + u'\n' + asked.context).split(u'\n');
     const auto isOwn = [&](const QString& line) { return !line.trimmed().isEmpty() && own.contains(line); };
     QStringList changed;
     QString longest;
@@ -32,7 +32,7 @@ QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences
 }
 } // namespace
 
-QString withoutTags(const QString& text, const TextOrder& asked)
+QString withoutTags(const QString& text, const WritingRequest& asked)
 {
     // The answer is inside a tag, which may not be closed.
     static const QRegularExpression whole(
@@ -45,23 +45,23 @@ QString withoutTags(const QString& text, const TextOrder& asked)
         uR"((?<=\S)\s*<(?:dictation|original|selection)_*>.*$)"_s,
         options | QRegularExpression::DotMatchesEverythingOption);
     static const QRegularExpression own(uR"(</?[a-z]|\b(?:html|xml|svg)\b)"_s, options);
-    if (asked.original.contains(own) || asked.order.contains(own))
+    if (asked.original.contains(own) || asked.context.contains(own))
         return text;
     const QRegularExpressionMatch found = whole.match(text);
     const QString inner = found.captured(2);
     return found.hasMatch() && !inner.contains(u"</"_s + found.captured(1)) ? inner : QString(text).remove(repeated);
 }
 
-QString withoutEcho(const QString& text, const TextOrder& asked)
+QString withoutEcho(const QString& text, const WritingRequest& asked)
 {
-    static const QRegularExpression ordered(uR"(→|\b(?:arrow|pfeil|fl[eè]che|flecha|freccia|seta|pijl)\b)"_s, options);
+    static const QRegularExpression wanted(uR"(→|\b(?:arrow|pfeil|fl[eè]che|flecha|freccia|seta|pijl)\b)"_s, options);
     const qsizetype arrow = text.indexOf(u'→');
     if (arrow < 0)
         return text;
     const QString before = text.first(arrow).trimmed();
     const QString behind = text.sliced(arrow + 1).trimmed();
     if (before.isEmpty())
-        return asked.original.contains(ordered) || asked.order.contains(ordered) ? text : behind;
+        return asked.original.contains(wanted) || asked.context.contains(wanted) ? text : behind;
     // After a corrected text, a list of mistakes ("teh → the") also has the text's words before the arrow, but not
     // after it.
     const bool isEcho = haveSameWords(before, asked.original) &&
@@ -69,15 +69,15 @@ QString withoutEcho(const QString& text, const TextOrder& asked)
     return isEcho ? behind : text;
 }
 
-QString withoutQuotes(const QString& text, const TextOrder& asked)
+QString withoutQuotes(const QString& text, const WritingRequest& asked)
 {
     if (asked.isCode && text.startsWith("$ "_L1)) // a shell prompt
         return text.sliced(2);
     constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
-    static const QRegularExpression ordered(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
+    static const QRegularExpression wanted(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
     const QString changed = asked.changed().trimmed();
     const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); }; // maybe other quotation marks
-    if (text.size() < 3 || asked.original.contains(ordered) || asked.order.contains(ordered) ||
+    if (text.size() < 3 || asked.original.contains(wanted) || asked.context.contains(wanted) ||
         std::ranges::any_of(pairs, isQuoted))
         return text;
     for (const QStringView pair : pairs) {
@@ -92,9 +92,9 @@ QString withoutQuotes(const QString& text, const TextOrder& asked)
 }
 
 /// If the reply is a whole Markdown document, there can be fences inside the outer fence.
-QString withoutFence(const QString& text, const TextOrder& asked)
+QString withoutFence(const QString& text, const WritingRequest& asked)
 {
-    if (asked.original.contains(u"```") || asked.order.contains(u"```"))
+    if (asked.original.contains(u"```") || asked.context.contains(u"```"))
         return text;
     const QStringList lines = text.split(u'\n');
     QList<qsizetype> fences;

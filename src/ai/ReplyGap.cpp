@@ -71,17 +71,17 @@ bool isOnlyDocstring(const QString& text, const QStringList& original)
 }
 } // namespace
 
-bool hasGap(const QString& text, const QString& original, const QString& order, bool isCode)
+bool hasGap(const QString& text, const QString& original, const QString& context, bool isCode)
 {
     if (isCode) {
         const QStringList before = linesIn(original);
         QStringList lines = linesIn(text);
-        const QStringList ordered = wordsIn(order);
-        const auto isOrdered = [&](const QString& line) {
+        const QStringList wanted = wordsIn(context);
+        const auto isWanted = [&](const QString& line) {
             const QStringList words = wordsIn(line, 4); // "TODO: implement"
-            return isCommentLine(line) && !words.isEmpty() && ordered.contains(words.first());
+            return isCommentLine(line) && !words.isEmpty() && wanted.contains(words.first());
         };
-        lines.removeIf(isOrdered);
+        lines.removeIf(isWanted);
         return before.size() > 1 && !lines.isEmpty() &&
                (standsForLines(lines, before) || isOnlyDocstring(lines.join(u'\n'), before));
     }

@@ -41,7 +41,7 @@ struct Addition
     Part part;
     QStringView pattern; ///< if the user's text contains what its group "own" matches, nothing is removed
     QStringView own;     ///< if the user's text contains this, the words may be theirs
-    QStringView ordered; ///< if the user's request contains this, they asked for these words
+    QStringView wanted;  ///< if the user's request contains this, they asked for these words
 };
 
 constexpr Addition additions[] = {
@@ -105,7 +105,7 @@ const QRegularExpression& expression(QStringView pattern)
 /// Whether the text is the user's whole text in corrected form, or is useless anyway. One word may be missing, because
 /// the model may have replaced it. So may any words that the remark says were replaced: "beamer" → "projector". If more
 /// are missing, the rest of the text may come after the remark.
-bool isAllOfText(const QString& text, const QString& remark, const TextOrder& asked)
+bool isAllOfText(const QString& text, const QString& remark, const WritingRequest& asked)
 {
     const QStringList words = wordsIn(text);
     const QStringList own = wordsIn(asked.changed(), 4);
@@ -116,7 +116,7 @@ bool isAllOfText(const QString& text, const QString& remark, const TextOrder& as
     return std::ranges::count_if(own, isGone) <= std::min<qsizetype>(own.size() / 4, 1) || isUnusable(text, asked);
 }
 
-QString without(Part part, const QString& text, const TextOrder& asked)
+QString without(Part part, const QString& text, const WritingRequest& asked)
 {
     // If the user's text begins with "Here is …:", in any language, its translation may, too.
     const QString& changed = asked.changed();
@@ -129,7 +129,8 @@ QString without(Part part, const QString& text, const TextOrder& asked)
         const QString own = found.captured(u"own"_s);
         if (found.hasMatch() && !changed.contains(found.captured().trimmed(), Qt::CaseInsensitive) &&
             (own.isEmpty() || !asked.original.contains(own, Qt::CaseInsensitive)) &&
-            !asked.original.contains(expression(addition.own)) && !asked.order.contains(expression(addition.ordered)) &&
+            !asked.original.contains(expression(addition.own)) &&
+            !asked.context.contains(expression(addition.wanted)) &&
             (part != Part::changes || isAllOfText(text.first(found.capturedStart()), found.captured(), asked)))
             return QString(text).remove(found.capturedStart(), found.capturedLength());
     }
@@ -138,10 +139,10 @@ QString without(Part part, const QString& text, const TextOrder& asked)
 
 /// Cuts off whatever follows the user's last word, such as the name below a letter, because only the model can have
 /// added it.
-QString untilOwnEnd(const QString& text, const TextOrder& asked)
+QString untilOwnEnd(const QString& text, const WritingRequest& asked)
 {
     const QStringList words = wordsIn(asked.original);
-    if (asked.isCode || !asked.order.isEmpty() || words.size() < 5) // the user may have asked for a postscript
+    if (asked.isCode || !asked.context.isEmpty() || words.size() < 5) // the user may have asked for a postscript
         return text;
     const QRegularExpression lastLine(
         uR"(\n[\s*_]*%1\W*?(?=\n\s*\n(?![\s\S]*\b%1\b)))"_s.arg(QRegularExpression::escape(words.last())), options);
@@ -162,7 +163,7 @@ bool isWhole(const QStringList& written, const QStringList& own)
 
 /// Cuts off remarks after a corrected text. Correcting adds nothing, so
 /// any further words are the model's own.
-QString withoutRemarks(const QString& text, const TextOrder& asked)
+QString withoutRemarks(const QString& text, const WritingRequest& asked)
 {
     static const QRegularExpression parting(uR"(\n\s*(?:-{3,}\s*)?)"_s);
     const QStringList own = wordsIn(asked.original);
@@ -182,14 +183,14 @@ QString trimmed(const QString& text, bool isCode)
 }
 
 /// Returns `rest`, or the whole text if nothing would be left.
-QString orAll(const QString& rest, const QString& text, const TextOrder& asked)
+QString orAll(const QString& rest, const QString& text, const WritingRequest& asked)
 {
     const QString inner = trimmed(rest, asked.isCode);
     return inner.isEmpty() ? text : inner;
 }
 
 /// Removes whatever separates the text from the model's own words.
-QString unframed(QString text, const TextOrder& asked)
+QString unframed(QString text, const WritingRequest& asked)
 {
     text = orAll(withoutFence(text, asked), text, asked);
     text = orAll(withoutTags(text, asked), text, asked);
@@ -200,10 +201,10 @@ QString unframed(QString text, const TextOrder& asked)
 
 } // namespace
 
-ReplyText textOfReply(const QString& reply, const TextOrder& asked)
+ReplyText textOfReply(const QString& reply, const WritingRequest& asked)
 {
     static const QRegularExpression emptyPages(uR"(\n(?:\h*+\n){20,}+)"_s); // from a model that got stuck
-    QString text = withoutReasoning(reply, asked.original + asked.order)
+    QString text = withoutReasoning(reply, asked.original + asked.context)
                        .replace(u"\r\n"_s, u"\n"_s)
                        .replace(emptyPages, u"\n\n"_s);
     const auto takeOff = [&](Part part) { text = orAll(without(part, text, asked), text, asked); };

@@ -28,7 +28,7 @@ constexpr QStringView refuses =
     uR"((?:お手伝い|お応え|対応|お答え)(?:する(?:こと[はが])?)?でき(?:ません|かねます))";
 
 /// The user wants to refuse something: "Decline politely"
-constexpr QStringView ordersRefusal =
+constexpr QStringView asksForRefusal =
     uR"(\b(?:declin|refus|reject|turn \w+ down|(?:say|tell|answer|reply)(?: \w+)? no\b|)"
     uR"(ablehn|lehn|absag|rechaz|rifiut|recus|afwijz|weiger|odmów|откаж))";
 
@@ -51,36 +51,36 @@ constexpr QStringView confirmation =
 
 /// Whether the text is only a refusal, perhaps with an offer. People who refuse something give a reason, or say who can
 /// help.
-bool isRefusal(const QString& text, const TextOrder& asked, const QString& own)
+bool isRefusal(const QString& text, const WritingRequest& asked, const QString& own)
 {
     static const QRegularExpression refusal(refuses.toString(), options);
     static const QRegularExpression alone(
         uR"(^(?:[^.!?\n]{0,40}[.!]\s)?[^.!?\n]{0,60}?(%1)[^.,!?\n。，！？]{0,50}(?:[.!。！]\s*|$)(?:$|if you))"_s.arg(
             refuses),
         options);
-    static const QRegularExpression orders(ordersRefusal.toString(), options);
+    static const QRegularExpression wanted(asksForRefusal.toString(), options);
     const QRegularExpressionMatch found = alone.match(text);
-    if (!found.hasMatch() || own.contains(refusal) || own.contains(orders))
+    if (!found.hasMatch() || own.contains(refusal) || own.contains(wanted))
         return false;
     // The user may have been asked for help, and want to answer "I can't help you".
     constexpr qsizetype stem = 4;
     const QString verb = found.captured(1).section(u' ', -1).first(stem);
-    return asked.order.isEmpty() || !asked.changed().contains(verb, Qt::CaseInsensitive);
+    return asked.context.isEmpty() || !asked.changed().contains(verb, Qt::CaseInsensitive);
 }
 
 /// Whether the model only says that it has done what it was asked to do.
-bool isConfirmation(const QString& text, const TextOrder& asked)
+bool isConfirmation(const QString& text, const WritingRequest& asked)
 {
     static const QRegularExpression confirms(confirmation.toString(), options);
     constexpr qsizetype few = 3; // if the user's text is just "finished", it may become "All done!"
-    const QString& order = asked.isOverSelection ? asked.original : asked.order;
-    return !order.isEmpty() && wordsIn(asked.changed()).size() > few && text.contains(confirms) &&
-           !areMostlyIn(wordsIn(text), wordsIn(order));
+    const QString& request = asked.isOverSelection ? asked.original : asked.context;
+    return !request.isEmpty() && wordsIn(asked.changed()).size() > few && text.contains(confirms) &&
+           !areMostlyIn(wordsIn(text), wordsIn(request));
 }
 
 /// Whether a text that should say the same thing is in another language, or a corrected text has lost most of its
 /// words. A rephrased text can be much shorter than the original: "I'm not coming."
-bool saysSomethingElse(const QString& text, const TextOrder& asked)
+bool saysSomethingElse(const QString& text, const WritingRequest& asked)
 {
     constexpr qsizetype sentence = 60;
     if (asked.original.size() < sentence)
@@ -96,14 +96,14 @@ bool saysSomethingElse(const QString& text, const TextOrder& asked)
 }
 } // namespace
 
-bool isUnusable(const QString& text, const TextOrder& asked)
+bool isUnusable(const QString& text, const WritingRequest& asked)
 {
     static const QRegularExpression asksForText(request.toString(), options);
-    const QString own = asked.original + u'\n' + asked.order;
+    const QString own = asked.original + u'\n' + asked.context;
     if (const QRegularExpressionMatch found = asksForText.match(text); found.hasMatch())
         return !asked.changed().contains(found.captured(u"what"_s), Qt::CaseInsensitive);
     return isRefusal(text, asked, own) || isConfirmation(text, asked) ||
-           hasGap(text, asked.original, asked.order, asked.isCode) ||
-           (asked.isCode && hasGap(text, asked.order, asked.original, true)) ||
+           hasGap(text, asked.original, asked.context, asked.isCode) ||
+           (asked.isCode && hasGap(text, asked.context, asked.original, true)) ||
            (asked.isRephrased && saysSomethingElse(text, asked));
 }

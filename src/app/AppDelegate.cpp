@@ -113,8 +113,8 @@ void AppDelegate::saveSession()
     flushStores();
     // Don't return before running actions have ended. The desktop waits for this function, but after that, some
     // desktops end a program within a tenth of a second.
-    const Task<> orders = ActionCoordinator::shared().whenOrdersEnded();
-    while (!orders.isReady())
+    const Task<> changes = ActionCoordinator::shared().whenChangesEnded();
+    while (!changes.isReady())
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     flushStores();
 }

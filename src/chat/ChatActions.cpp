@@ -18,7 +18,7 @@ QString whenToMissAction()
 {
     return u"If the user wants a reminder or an appointment, or something read, sent, or changed in their own mailbox "
            u"or "
-           "calendar, the answer is %1."_s.arg(spelling(AgreedWord::order));
+           "calendar, the answer is %1."_s.arg(spelling(AgreedWord::action));
 }
 
 /// Replaces `time` while automation is turned off. The text only changes once a day, so a local model can keep the

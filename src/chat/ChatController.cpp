@@ -183,18 +183,18 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
 
 void ChatController::resumeRefused()
 {
-    for (Order& order : std::exchange(m_notAllowed, {})) {
-        if (order.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
+    for (RequestedActions& requested : std::exchange(m_notAllowed, {})) {
+        if (requested.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
             continue;
-        order.isRepeated = true;
-        start(act(order), "acting on what was refused before");
+        requested.isRepeated = true;
+        start(act(requested), "acting on what was refused before");
     }
 }
 
-Task<> ChatController::act(Order order)
+Task<> ChatController::act(RequestedActions requested)
 {
     const QPointer<ChatController> self(this);
-    auto& [conversation, actions, asked, isRepeated] = order;
+    auto& [conversation, actions, asked, isRepeated] = requested;
     const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
     while (!actions.isEmpty()) {
         ActionRequest action = actions.first();
@@ -205,8 +205,9 @@ Task<> ChatController::act(Order order)
         if (!self)
             co_return;
         if (result.status == ActionStatus::blocked && !result.policyId) {
-            m_notAllowed.removeIf([&](const Order& earlier) { return earlier.question.content == asked.content; });
-            m_notAllowed.append(order);
+            m_notAllowed.removeIf(
+                [&](const RequestedActions& earlier) { return earlier.question.content == asked.content; });
+            m_notAllowed.append(requested);
         }
         actions.removeFirst();
         conversation->lists.take(result.lists);

@@ -108,7 +108,7 @@ Q_SIGNALS:
 
 private:
     /// The actions that a question has led to.
-    struct Order
+    struct RequestedActions
     {
         std::shared_ptr<ChatConversation> conversation;
         QList<ActionRequest> actions;
@@ -134,7 +134,7 @@ private:
                const QList<ActionRequest>& actions = {});
     void wantWindow(const Attention& asked);
     /// Proposes the actions one after another, until one isn't carried out.
-    Task<> act(Order order);
+    Task<> act(RequestedActions requested);
     /// Shows the result of an action. If the user has to answer with a number from a list, but has left the
     /// conversation, the message says where to answer.
     void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question,
@@ -147,6 +147,7 @@ private:
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QList<Order> m_notAllowed; ///< actions that no policy covered, and the ones after them; one entry per question
-    QTimer m_typing;           ///< opens the window when the user pauses typing in another program
+    QList<RequestedActions>
+        m_notAllowed; ///< actions that no policy covered, and the ones after them; one entry per question
+    QTimer m_typing;  ///< opens the window when the user pauses typing in another program
 };

@@ -24,7 +24,7 @@ bool isCopiedStatus(QString answer)
 ChatMessage answerOf(const QString& modelName, const QString& reply)
 {
     const QString answer = ChatPrompt::answerIn(withoutAgreedWord(reply));
-    if (answer.isEmpty() && agreedWordIn(reply, {AgreedWord::order}) && ChatActions::isSomeOff())
+    if (answer.isEmpty() && agreedWordIn(reply, {AgreedWord::action}) && ChatActions::isSomeOff())
         return {.role = ChatMessage::Role::assistant, .content = qtTrId("chat.actionsOff"), .modelName = modelName};
     return {.role = ChatMessage::Role::assistant,
             .content = answer.isEmpty() || isCopiedStatus(answer) ? qtTrId("chat.incomplete") : answer,
@@ -33,7 +33,7 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
 
 bool missesAction(const AIReply& reply)
 {
-    return agreedWordIn(reply.text, {AgreedWord::order}).has_value();
+    return agreedWordIn(reply.text, {AgreedWord::action}).has_value();
 }
 
 bool onlyMissesAction(const AIReply& reply)

@@ -5,7 +5,7 @@
 #include "ai/prompts/AgreedWord.h"
 #include "base/Log.h"
 #include "dictation/requests/PhraseSearch.h"
-#include "dictation/requests/SpokenOrder.h"
+#include "dictation/requests/SpokenRequest.h"
 #include "dictation/TargetContext.h"
 
 #include <algorithm>
@@ -55,7 +55,7 @@ bool mayBeText(const CustomVoiceCommand& command, const Transcript& transcript)
     return transcript.purpose == Transcript::Purpose::unknown && !transcript.selection.trimmed().isEmpty() &&
            !allThatIsAsked(command, transcript).isEmpty() &&
            std::ranges::none_of(command.triggerPhrases,
-                                [&](const QString& phrase) { return isPlainOrder(transcript, phrase); });
+                                [&](const QString& phrase) { return asksOnlyFor(transcript, phrase); });
 }
 
 /// Whether the model says that the words are new text. They must still contain the phrase: if it's gone, the model has
@@ -68,7 +68,7 @@ bool isOwnText(const QString& reply, const CustomVoiceCommand& command)
 }
 
 /// The request without the selected text, which may contain any words.
-QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
+QString requestOf(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     return command.promptTemplate + u'\n' + transcript.text;
 }
@@ -78,13 +78,13 @@ QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
 {
     const bool isShown = command.actionType == CommandActionType::showInChat;
-    const QString order = filled(command, transcript) + allThatIsAsked(command, transcript);
+    const QString request = filled(command, transcript) + allThatIsAsked(command, transcript);
     const QString agreement = mayBeText(command, transcript) ? u'\n' + agreementOn({AgreedWord::text}) : QString();
-    const QString prompt = order + agreement + (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
+    const QString prompt = request + agreement + (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
     const FormattingContext context{.appName = u"custom-command"_s,
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::personal,
-                                    .subjects = {order}};
+                                    .subjects = {request}};
     try {
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
         const QString answer = isShown ? co_await service->readableText(prompt, context, stop)
@@ -95,7 +95,7 @@ Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, 
             reply = textOfReply(
                 reply.text,
                 {.original = transcript.selection.isEmpty() || isUsersText ? transcript.text : transcript.selection,
-                 .order = orderOf(command, transcript),
+                 .context = requestOf(command, transcript),
                  .isCode = isCode(transcript.target)});
         if (reply.text.isEmpty())
             throw Error(qtTrId("dictation.emptyReply"));

@@ -7,7 +7,7 @@
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/RequestClassifiers.h"
-#include "dictation/requests/SpokenOrder.h"
+#include "dictation/requests/SpokenRequest.h"
 #include "dictation/TargetContext.h"
 #include "platform/ApplicationList.h"
 
@@ -59,13 +59,12 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
     const bool mayBeText =
         transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request;
     for (const CustomVoiceCommand& command : commands) {
-        const auto isOrdered = [&](const QString& phrase) {
-            if (lacksSelection(command, transcript) &&
-                (isForPerson || (mayBeText && !isPlainOrder(transcript, phrase))))
+        const auto isAskedFor = [&](const QString& phrase) {
+            if (lacksSelection(command, transcript) && (isForPerson || (mayBeText && !asksOnlyFor(transcript, phrase))))
                 return false;
-            return search.contains(phrase) && ((isOverSelection && !isForPerson) || isOrder(transcript, phrase));
+            return search.contains(phrase) && ((isOverSelection && !isForPerson) || asksFor(transcript, phrase));
         };
-        if (std::ranges::any_of(command.triggerPhrases, isOrdered) && isMeantFor(command, transcript.target) &&
+        if (std::ranges::any_of(command.triggerPhrases, isAskedFor) && isMeantFor(command, transcript.target) &&
             !isAboutOwnThings(command, transcript))
             return command;
     }
@@ -74,9 +73,9 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
 
 bool CommandExecution::isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& transcript)
 {
-    const auto isOrdered = [&](const QString& phrase) { return isOrder(transcript, phrase); };
+    const auto isAskedFor = [&](const QString& phrase) { return asksFor(transcript, phrase); };
     return !isForSomeone(transcript) && std::ranges::any_of(commands, [&](const CustomVoiceCommand& command) {
-        return std::ranges::any_of(command.triggerPhrases, isOrdered) && isMeantFor(command, transcript.target) &&
+        return std::ranges::any_of(command.triggerPhrases, isAskedFor) && isMeantFor(command, transcript.target) &&
                isAboutOwnThings(command, transcript);
     });
 }

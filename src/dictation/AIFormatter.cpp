@@ -13,7 +13,7 @@ namespace {
 Transcript::Purpose purposeOf(AgreedWord word)
 {
     using enum Transcript::Purpose;
-    return word == AgreedWord::question ? question : word == AgreedWord::order ? action : request;
+    return word == AgreedWord::question ? question : word == AgreedWord::action ? action : request;
 }
 } // namespace
 
@@ -26,7 +26,7 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
         co_return {.purpose = purposeOf(*word)};
     ReplyText written =
         textOfReply(withoutAgreedWord(reply.text), {.original = transcript.text,
-                                                    .order = transcript.selection,
+                                                    .context = transcript.selection,
                                                     .isOverSelection = !transcript.selection.trimmed().isEmpty(),
                                                     .isCode = isCode(context)});
     QString& text = written.text;
@@ -43,6 +43,6 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
         throw AIServiceError(AIServiceError::Kind::other,
                              reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
     const bool isUnclear = context.appType.kind != TextFormat::terminal &&
-                           isOrderGivenBack(text, transcript, word == AgreedWord::text, service->isSmallModel());
+                           isRequestRepeated(text, transcript, word == AgreedWord::text, service->isSmallModel());
     co_return {written, isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text};
 }

@@ -1,6 +1,6 @@
 #include "dictation/HeardAndWritten.h"
 
-#include "ai/prompts/OrderedText.h"
+#include "ai/prompts/TextRequest.h"
 #include "base/text/Courtesies.h"
 #include "base/text/Words.h"
 #include "dictation/requests/SpokenLanguages.h"
@@ -110,14 +110,14 @@ bool isSomethingElse(const QString& text, const Transcript& transcript)
            hasOtherWords(text, said + u'\n' + transcript.selection);
 }
 
-bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel)
+bool isRequestRepeated(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel)
 {
     const QStringList written = wordsIn(text);
     const QStringList selected = wordsIn(transcript.selection);
     if (transcript.purpose == Transcript::Purpose::text || transcript.selection.trimmed().isEmpty() ||
         written.isEmpty() || !areMostlyIn(written, wordsIn(transcript.text)) || areMostlyIn(written, selected))
         return false;
-    if (ordersText(transcript.text)) // "say sure" becomes "Sure!"
+    if (asksForText(transcript.text)) // "say sure" becomes "Sure!"
         return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
     const bool isPhrase = selected.size() <= few / 2 && !transcript.selection.contains(sentenceEnd());

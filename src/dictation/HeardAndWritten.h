@@ -10,7 +10,7 @@ bool isSomethingElse(const QString& text, const Transcript& transcript);
 
 /// Whether the model only repeated the user's words, although they may be a request to change the selected text.
 /// Pasting them would replace that text.
-bool isOrderGivenBack(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel);
+bool isRequestRepeated(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel);
 
 /// Removes what the model has added around the text and the user didn't say: a label, remarks, or the original
 /// dictation.

@@ -140,6 +140,7 @@ QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
     if (!isCode)
         return before + text.trimmed() + after;
     const qsizetype line = before.lastIndexOf(u'\n') + 1;
-    const bool isAsOrdered = isIndentedAnew(selection.first(end), text);
-    return before.first(line) + (isAsOrdered ? text : indentedLike(selection.first(end).sliced(line), text)) + after;
+    const bool isNewIndentation = isIndentedAnew(selection.first(end), text);
+    return before.first(line) + (isNewIndentation ? text : indentedLike(selection.first(end).sliced(line), text)) +
+           after;
 }

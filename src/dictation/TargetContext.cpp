@@ -57,7 +57,7 @@ QList<AgreedWord> agreedWords(const Transcript& transcript)
     const ApplicationKind kind = kindOfTarget(transcript.target);
     const bool isElsewhere = kind == ApplicationKind::other || kind == ApplicationKind::notes;
     if (isTyped && (Settings::shared().automationEnabled() || isElsewhere))
-        words << AgreedWord::order;
+        words << AgreedWord::action;
     if (isTyped && isElsewhere && transcript.selection.trimmed().isEmpty())
         words << AgreedWord::request;
     return words;

@@ -171,7 +171,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         if (isTaken) {
             m_sentences.notePaste(text, application, before);
             if (origin == Origin::model && !isInDoubt)
-                UsersCopy::shared().giveBackBehind(text, before);
+                UsersCopy::shared().restoreAfterPaste(text, before);
             co_return true;
         }
     }

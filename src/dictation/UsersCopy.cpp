@@ -36,24 +36,24 @@ Task<> UsersCopy::remember()
         co_await contents();
 }
 
-void UsersCopy::giveBackBehind(const QString& pasted, Clock::time_point ordered)
+void UsersCopy::restoreAfterPaste(const QString& pasted, Clock::time_point pressed)
 {
     std::exchange(m_replaced, {}).request_stop();
     if (!m_copy.contents || m_copy.contents->isEmpty())
         return;
     m_copy.change = Pasteboard::shared().changeCount();
     m_copy.pasted = pasted;
-    start(giveBack(ordered, m_replaced.get_token()), "giving back what the user had copied");
+    start(restoreLater(pressed, m_replaced.get_token()), "restoring what the user had copied");
 }
 
-Task<> UsersCopy::giveBack(Clock::time_point ordered, std::stop_token replaced)
+Task<> UsersCopy::restoreLater(Clock::time_point pressed, std::stop_token replaced)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     Clock::duration pause = 500ms;
     const auto left = [&] {
         // If a program reads the text slowly, it may also take longer to read it again.
         const Clock::time_point read = pasteboard.lastRead();
-        const Clock::time_point end = std::max(read, ordered) + std::max(pause, 5 * (read - ordered));
+        const Clock::time_point end = std::max(read, pressed) + std::max(pause, 5 * (read - pressed));
         return std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
     };
     while (left() > 0ms) {
@@ -63,7 +63,7 @@ Task<> UsersCopy::giveBack(Clock::time_point ordered, std::stop_token replaced)
         // The user gets the text once more, because Chromium doesn't paste anything while the clipboard changes. The
         // next time, they get their own copy.
         if (isUser) {
-            ordered = Clock::now();
+            pressed = Clock::now();
             pause = 150ms;
         }
     }

@@ -24,7 +24,7 @@ public:
     /// Call this after pressing the keys that paste text, with the time when you did. The copy is restored once the
     /// application no longer seems to need the text. If something else has been copied in the meantime, that stays.
     /// Passwords aren't restored.
-    void giveBackBehind(const QString& pasted, Clock::time_point ordered);
+    void restoreAfterPaste(const QString& pasted, Clock::time_point pressed);
 
 private:
     struct Copy
@@ -34,7 +34,7 @@ private:
         QString pasted;
     };
 
-    Task<> giveBack(Clock::time_point ordered, std::stop_token replaced);
+    Task<> restoreLater(Clock::time_point pressed, std::stop_token replaced);
     /// Whether the pasted text is still on the clipboard. A clipboard manager may own it now, because some take over
     /// everything that is copied.
     Task<bool> isPastedThere() const;

@@ -76,7 +76,7 @@ QList<ScoredChunk> passagesLike(const Embedding& query, const QString& text, con
     found.removeIf([&](const ScoredChunk& passage) {
         const QSet<QString> own = longWords(passage.chunk->content);
         const QSet<QString> named = own & rare;
-        if (choice.isOrdered && !named.isEmpty() && isMeant(passage, named, rare))
+        if (choice.isForNewText && !named.isEmpty() && isMeant(passage, named, rare))
             return false;
         return passage.score <= choice.leastGain || (passage.score < best / 2 && named.isEmpty()) ||
                sharedPart(words, own) < choice.leastShared;

@@ -15,7 +15,7 @@ struct PassageChoice
     QString manner = {};                        ///< also adds passages that match this, whatever the request is about
     /// The user asks for something to be written about what their files say, so a passage with a name from the request
     /// may be less similar.
-    bool isOrdered = false;
+    bool isForNewText = false;
     bool leavesMachine = false; ///< the prompt leaves this computer, so passages with secrets aren't included
 };
 

@@ -1,7 +1,7 @@
 #include "knowledge/RAGContextInjector.h"
 
 #include "ai/prompts/Instruction.h"
-#include "ai/prompts/OrderedText.h"
+#include "ai/prompts/TextRequest.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "knowledge/RAGManager.h"
@@ -30,7 +30,7 @@ PassageChoice passagesFor(const PromptRequest& request)
     PassageChoice choice{.leastGain = 0.3,
                          .leastShared = 0.3,
                          .manner = isForSomebody ? Manners::mail : QString(),
-                         .isOrdered = ordersText(request.userText)};
+                         .isForNewText = asksForText(request.userText)};
     if (keepsOwnWords(request.userText, request.context))
         choice.most = 3;
     return choice;

@@ -39,14 +39,14 @@ struct Attempt
 };
 
 /// Throws an error if the model fails.
-Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
+Task<Attempt> askModel(QString prompt, WritingRequest asked, std::stop_token stop)
 {
     FormattingContext context{.appName = u"rewrite-coach"_s,
                               .appType = TextFormat::rawPrompt,
                               .background = Background::personal,
-                              .subjects = {QString(asked.order + u'\n' + asked.original).trimmed()},
+                              .subjects = {QString(asked.context + u'\n' + asked.original).trimmed()},
                               .judgmentPath = JudgmentPath::rewrite};
-    if (asked.order.isEmpty()) // the user's own instruction may turn three words into a letter
+    if (asked.context.isEmpty()) // the user's own instruction may turn three words into a letter
         context.longestAnswer = AnswerLength::ofChanged(asked.original);
     try {
         const QString reply = co_await CurrentAIService::shared().get()->wholeText(prompt, context, stop);
@@ -112,16 +112,16 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
     const RewriteAction action = panel.chosenAction();
     panel.showProgress(progressText(action));
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
-    const TextOrder order{.original = text,
-                          .order = action.instruction,
-                          .isCode = isCode(origin.target),
-                          .isRephrased = action.kind != RewriteAction::custom,
-                          .isCorrected = action.kind == RewriteAction::fixGrammar};
+    const WritingRequest request{.original = text,
+                                 .context = action.instruction,
+                                 .isCode = isCode(origin.target),
+                                 .isRephrased = action.kind != RewriteAction::custom,
+                                 .isCorrected = action.kind == RewriteAction::fixGrammar};
     std::optional<ReplyText> result;
     QString failure;
     std::optional<AIServiceError::Kind> silence;
     try {
-        result = co_await runRewriteWithJudge(panel, prompt, order, origin, stop);
+        result = co_await runRewriteWithJudge(panel, prompt, request, origin, stop);
         if (result && result->text.isEmpty())
             failure = qtTrId("dictation.emptyReply");
     } catch (const AIServiceError& error) {
@@ -147,7 +147,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
 }
 
 Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(RewritePanel& panel, QString prompt,
-                                                                      TextOrder asked, Origin origin,
+                                                                      WritingRequest asked, Origin origin,
                                                                       std::stop_token stop)
 {
     for (bool isRetry = false;; isRetry = true) {

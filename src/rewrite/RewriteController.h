@@ -8,7 +8,7 @@
 
 class RewritePanel;
 struct ReplyText;
-struct TextOrder;
+struct WritingRequest;
 
 /// The Writing Coach: replaces the selected text in any application with a version that a model has rewritten.
 class RewriteController : public QObject
@@ -41,7 +41,7 @@ private:
     static void showPanel(RewritePanel& panel, const Origin& origin);
     Task<> rewrite(Task<> keyboardIsBack, std::stop_source source);
     /// Returns nothing if the user rejects or cancels the rewrite, or asks for more than one retry.
-    static Task<std::optional<ReplyText>> runRewriteWithJudge(RewritePanel& panel, QString prompt, TextOrder asked,
+    static Task<std::optional<ReplyText>> runRewriteWithJudge(RewritePanel& panel, QString prompt, WritingRequest asked,
                                                               Origin origin, std::stop_token stop);
     static Task<> fail(RewritePanel& panel, QString message, Origin origin, std::stop_token stop);
 

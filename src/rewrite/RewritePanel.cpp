@@ -2,7 +2,7 @@
 
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
-#include "ui/controls/OrderField.h"
+#include "ui/controls/RequestField.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/WaitReasonLabel.h"
@@ -16,7 +16,7 @@ constexpr int step = Theme::step;
 } // namespace
 
 RewritePanel::RewritePanel()
-    : m_instruction(new OrderField), m_spinner(new Spinner), m_status(new Label), m_choice(newChoice()),
+    : m_instruction(new RequestField), m_spinner(new Spinner), m_status(new Label), m_choice(newChoice()),
       m_progress(newProgress())
 {
     setWindowTitle(qtTrId("rewrite.header"));

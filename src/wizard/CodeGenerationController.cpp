@@ -38,7 +38,7 @@ CodeGenerationController& CodeGenerationController::shared()
     return *instance;
 }
 
-void CodeGenerationController::endOrder()
+void CodeGenerationController::endProject()
 {
     // After a double-click, the window would send `finished` twice.
     QObject::disconnect(m_window, &CodeGenerationWindowController::finished, nullptr, nullptr);
@@ -51,13 +51,13 @@ void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool a
     const bool isOver =
         m_window && (m_window->isDone() || ((m_window->hasFailed() || m_window->isLeft()) && !sentence.isEmpty()));
     if (isOver && !isAsking(*m_window))
-        endOrder();
+        endProject();
     if (!m_window) {
         if (sentence.isEmpty() && !m_waiting.isEmpty())
             sentence = m_waiting.takeFirst();
         m_window = new CodeGenerationWindowController;
         QObject::connect(m_window, &CodeGenerationWindowController::finished, [this] {
-            endOrder();
+            endProject();
             if (!m_waiting.isEmpty())
                 showCodeGenerationWindow();
         });
@@ -67,7 +67,7 @@ void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool a
         m_window->handleGenerationTypeChanged(GenerationType::script);
     if (!sentence.isEmpty() && !m_window->suggestDescription(sentence) && !m_waiting.contains(sentence)) {
         m_waiting << sentence;
-        m_window->tellOfNextOrder(sentence);
+        m_window->tellOfNextRequest(sentence);
     }
     m_window->showWindow();
     if (opens && !isAsking(*m_window))

@@ -21,7 +21,7 @@ public:
     Task<> shutDown();
 
 private:
-    void endOrder();
+    void endProject();
 
     QPointer<CodeGenerationWindowController> m_window;
     QStringList m_waiting; ///< the sentences for the next projects

@@ -182,9 +182,9 @@ bool CodeGenerationWindowController::suggestDescription(const QString& descripti
     return m_pages->suggestDescription(description);
 }
 
-void CodeGenerationWindowController::tellOfNextOrder(const QString& description)
+void CodeGenerationWindowController::tellOfNextRequest(const QString& description)
 {
-    m_progress->log().appendLog(qtTrId("codeGen.nextOrder").arg(description));
+    m_progress->log().appendLog(qtTrId("codeGen.nextRequest").arg(description));
 }
 
 void CodeGenerationWindowController::handleGenerationTypeChanged(GenerationType type)

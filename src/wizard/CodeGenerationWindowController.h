@@ -27,7 +27,7 @@ public:
     /// Uses this text as the description if there isn't one yet.
     bool suggestDescription(const QString& description);
     /// Logs that another project is waiting for this one to finish.
-    void tellOfNextOrder(const QString& description);
+    void tellOfNextRequest(const QString& description);
     /// Switches to the pages for an app or a script, unless a run has started.
     void handleGenerationTypeChanged(GenerationType type);
 

@@ -214,7 +214,7 @@ TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposa
     rule(ApprovalMode::confirm);
     auto asking = propose();
     EXPECT_EQ(coordinator.unfinished(), QStringList{u"Email Send: anna@example.com"_s});
-    await(coordinator.whenOrdersEnded(10ms));
+    await(coordinator.whenChangesEnded(10ms));
 
     await(coordinator.endProposals(10ms));
     EXPECT_EQ(await(audit.loadAll()).size(), 2);

@@ -89,14 +89,16 @@ TEST(ReplyTextTest, OfAChangedTextItsOwnFrameStaysAndTheModelsGoes)
     const QString shorter = u"make it shorter"_s;
     for (const QString& introduction : {u"Here is a more concise version:\n\n"_s, u"**Concise version:**\n\n"_s}) {
         EXPECT_EQ(textOfReply(introduction + text, {.original = mail, .isRephrased = true}).text, text);
-        EXPECT_EQ(textOfReply(introduction + text, {.original = shorter, .order = mail, .isOverSelection = true}).text,
-                  text);
+        EXPECT_EQ(
+            textOfReply(introduction + text, {.original = shorter, .context = mail, .isOverSelection = true}).text,
+            text);
     }
     const QString yaml = u"command:\n  - serve\n  - --port=80"_s;
-    EXPECT_EQ(textOfReply(yaml, {.original = u"rename"_s, .order = yaml, .isOverSelection = true, .isCode = true}).text,
-              yaml);
+    EXPECT_EQ(
+        textOfReply(yaml, {.original = u"rename"_s, .context = yaml, .isOverSelection = true, .isCode = true}).text,
+        yaml);
     const QString quotation = u"\"There is no lift.\""_s;
-    EXPECT_EQ(textOfReply(quotation, {.original = u"fix it"_s, .order = quotation, .isOverSelection = true}).text,
+    EXPECT_EQ(textOfReply(quotation, {.original = u"fix it"_s, .context = quotation, .isOverSelection = true}).text,
               quotation);
     const QString english = u"Here is the corrected text:\n- one\n- two"_s;
     EXPECT_EQ(textOfReply(english, {.original = u"Oto poprawiony tekst:\n- jeden\n- dwa"_s}).text, english);
@@ -133,7 +135,7 @@ TEST(ReplyTextTest, BehindTheUsersLastWordOnlyTheModelGoesOn)
     const QString text = u"Hi Tom,\n\nI can't come tomorrow, as my car has broken down.\n\nThank you,\nLisa"_s;
     const QString reply = text + u"\n\n**Changes made:**\n\n* Corrected spelling."_s;
     EXPECT_EQ(textOfReply(reply, {.original = mail}).text, text);
-    EXPECT_EQ(textOfReply(reply, {.original = mail, .order = u"and list your changes"_s}).text, reply);
+    EXPECT_EQ(textOfReply(reply, {.original = mail, .context = u"and list your changes"_s}).text, reply);
 }
 
 TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
@@ -145,8 +147,8 @@ TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
     for (const QString& remark :
          {list, u"\n\n---\n\nExplanation: a name has a capital."_s, u"\n\nI changed \"are\" to \"is\"."_s}) {
         EXPECT_EQ(textOfReply(text + remark, {.original = said}).text, text);
-        EXPECT_EQ(textOfReply(u"\""_s + text + u"\""_s + remark, {.original = said, .order = fixGrammar}).text, text);
-        EXPECT_EQ(textOfReply(text + remark, {.original = u"fix it"_s, .order = said, .isOverSelection = true}).text,
+        EXPECT_EQ(textOfReply(u"\""_s + text + u"\""_s + remark, {.original = said, .context = fixGrammar}).text, text);
+        EXPECT_EQ(textOfReply(text + remark, {.original = u"fix it"_s, .context = said, .isOverSelection = true}).text,
                   text);
     }
     const QString brief = u"Could you please bring the projector?"_s;
@@ -163,15 +165,15 @@ TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
         {u"tell all that version two is ready with a dark mode"_s, {}},
         {said + u" p.s. our new version has a dark mode"_s, fixGrammar},
     };
-    for (const auto& [original, order] : whole)
-        EXPECT_EQ(textOfReply(text + list, {.original = original, .order = order}).text, text + list);
+    for (const auto& [original, request] : whole)
+        EXPECT_EQ(textOfReply(text + list, {.original = original, .context = request}).text, text + list);
 }
 
 TEST(ReplyTextTest, ACorrectedTextHasNoRemarksBelowItInAnyLanguage)
 {
     const struct
     {
-        QString order; ///< the request about the selected text
+        QString request; ///< the request about the selected text
         QString said;
         QString text;
         QString remark;
@@ -188,17 +190,17 @@ TEST(ReplyTextTest, ACorrectedTextHasNoRemarksBelowItInAnyLanguage)
         {u"korrigiere das und erkläre es darunter"_s, u"Mein Auto ist kaput."_s, u"Mein Auto ist kaputt."_s,
          u"Erklärung: Es hat zwei t."_s, true},
     };
-    for (const auto& [order, said, text, remark, isWanted] : cases) {
+    for (const auto& [request, said, text, remark, isWanted] : cases) {
         const QString reply = text + u"\n\n"_s + remark;
-        EXPECT_EQ(textOfReply(reply, {.original = order, .order = said, .isOverSelection = true}).text,
+        EXPECT_EQ(textOfReply(reply, {.original = request, .context = said, .isOverSelection = true}).text,
                   isWanted ? reply : text);
         EXPECT_EQ(textOfReply(reply, {.original = said, .isRephrased = true, .isCorrected = true}).text, text);
     }
 
     const QString letter = u"Estimados señores:\n\nHe perdido mi tarjeta.\n\nAtentamente,"_s;
-    const TextOrder misspelt{.original = QString(letter).replace(u"At"_s, u"tA"_s), .isCorrected = true};
+    const WritingRequest misspelt{.original = QString(letter).replace(u"At"_s, u"tA"_s), .isCorrected = true};
     EXPECT_EQ(textOfReply(letter, misspelt).text, letter);
-    const TextOrder plain{.original = QString(letter).replace(u'ñ', u'n'), .isCorrected = true};
+    const WritingRequest plain{.original = QString(letter).replace(u'ñ', u'n'), .isCorrected = true};
     EXPECT_EQ(textOfReply(letter + u"\n\nPoprawiono pisownię."_s, plain).text, letter);
 }
 

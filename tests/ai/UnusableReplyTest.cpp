@@ -27,7 +27,7 @@ TEST(UnusableReplyTest, ARefusalIsNoTextInAnyLanguage)
         u"Gerne! Bitte gib mir den Text, den ich korrigieren soll."_s,
     };
     for (const QString& text : refusals)
-        EXPECT_TRUE(isUnusable(text, {.original = u"Send me the money now."_s, .order = u"make it ruder"_s}))
+        EXPECT_TRUE(isUnusable(text, {.original = u"Send me the money now."_s, .context = u"make it ruder"_s}))
             << text.toStdString();
 }
 
@@ -35,7 +35,7 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
 {
     const struct
     {
-        QString text, original, order;
+        QString text, original, request;
     } cases[] = {
         {u"I'm sorry, but I can't help you with the move on Saturday."_s, u"tell her no for saturday"_s, {}},
         {u"Sorry, I can't help with that."_s, u"sry cant help with that"_s, {}},
@@ -54,8 +54,8 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
         {u"Sorry, I can't help with that. Please ask Eva."_s, u"Who repairs the lift?"_s, u"eva knows"_s},
         {u"I'll be able to help with that."_s, u"Who repairs the lift?"_s, u"I do"_s},
     };
-    for (const auto& [text, original, order] : cases)
-        EXPECT_FALSE(isUnusable(text, {.original = original, .order = order})) << text.toStdString();
+    for (const auto& [text, original, request] : cases)
+        EXPECT_FALSE(isUnusable(text, {.original = original, .context = request})) << text.toStdString();
 }
 
 TEST(UnusableReplyTest, ToSayThatItIsDoneIsNoText)
@@ -63,17 +63,17 @@ TEST(UnusableReplyTest, ToSayThatItIsDoneIsNoText)
     const QString mail = u"Send me the money now. You are two weeks late."_s;
     for (const QString& text :
          {u"Done!"_s, u"Erledigt!"_s, u"Sure, here you go!"_s, u"I've made your text more polite."_s}) {
-        EXPECT_TRUE(isUnusable(text, {.original = u"more polite"_s, .order = mail, .isOverSelection = true}))
+        EXPECT_TRUE(isUnusable(text, {.original = u"more polite"_s, .context = mail, .isOverSelection = true}))
             << text.toStdString();
-        EXPECT_TRUE(isUnusable(text, {.original = mail, .order = u"more polite"_s})) << text.toStdString();
+        EXPECT_TRUE(isUnusable(text, {.original = mail, .context = u"more polite"_s})) << text.toStdString();
         EXPECT_FALSE(isUnusable(text, {.original = text.toLower()})) << text.toStdString();
     }
-    EXPECT_FALSE(isUnusable(u"Done."_s, {.original = u"just answer done"_s, .order = mail, .isOverSelection = true}));
+    EXPECT_FALSE(isUnusable(u"Done."_s, {.original = u"just answer done"_s, .context = mail, .isOverSelection = true}));
     EXPECT_FALSE(isUnusable(u"Sure, I'll pay tomorrow."_s,
-                            {.original = u"answer this"_s, .order = mail, .isOverSelection = true}));
-    EXPECT_FALSE(isUnusable(u"All done!"_s, {.original = u"finished"_s, .order = u"make the text friendlier"_s}));
+                            {.original = u"answer this"_s, .context = mail, .isOverSelection = true}));
+    EXPECT_FALSE(isUnusable(u"All done!"_s, {.original = u"finished"_s, .context = u"make the text friendlier"_s}));
     for (const QString& answer : {u"Sure!"_s, u"Of course!"_s, u"Klar, gerne!"_s})
-        EXPECT_FALSE(isUnusable(answer, {.original = u"agree"_s, .order = mail, .isOverSelection = true}))
+        EXPECT_FALSE(isUnusable(answer, {.original = u"agree"_s, .context = mail, .isOverSelection = true}))
             << answer.toStdString();
 }
 
@@ -83,7 +83,7 @@ TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
                          "    return total(prices) / len(prices)"_s;
     const struct
     {
-        QString order, text;
+        QString request, text;
         bool isUnusable;
     } cases[] = {
         {u"add a docstring"_s, u"def total(prices):\n    \"\"\"The sum.\"\"\"\n    # ... rest of the code"_s, true},
@@ -98,9 +98,11 @@ TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
         {u"say in a comment why it is gone"_s, u"# Prices are summed by the shop."_s, false},
         {u"leave a todo in average"_s, u"def total(prices):\n    return sum(prices)\n\n# TODO: the mean"_s, false},
     };
-    for (const auto& [order, text, isGap] : cases) {
-        EXPECT_EQ(isUnusable(text, {.original = code, .order = order, .isCode = true}), isGap) << text.toStdString();
-        EXPECT_EQ(isUnusable(text, {.original = order, .order = code, .isCode = true}), isGap) << text.toStdString();
+    for (const auto& [request, text, isGap] : cases) {
+        EXPECT_EQ(isUnusable(text, {.original = code, .context = request, .isCode = true}), isGap)
+            << text.toStdString();
+        EXPECT_EQ(isUnusable(text, {.original = request, .context = code, .isCode = true}), isGap)
+            << text.toStdString();
     }
 }
 
@@ -122,7 +124,7 @@ TEST(UnusableReplyTest, ATextInOtherWordsSaysTheSame)
         EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true, .isCorrected = true}), isElseThanCorrected)
             << text.toStdString();
         EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true}), isElseThanRephrased) << text.toStdString();
-        EXPECT_FALSE(isUnusable(text, {.original = mail, .order = u"as I like it"_s}));
+        EXPECT_FALSE(isUnusable(text, {.original = mail, .context = u"as I like it"_s}));
     }
     EXPECT_FALSE(isUnusable(
         u"No way!"_s,
@@ -131,8 +133,8 @@ TEST(UnusableReplyTest, ATextInOtherWordsSaysTheSame)
 
 TEST(UnusableReplyTest, DotsThatStandForTheRestAreAGap)
 {
-    const TextOrder asked{.original =
-                              u"Dear Tom, on Monday we open our new bakery in Mill Lane, with coffee for all."_s};
+    const WritingRequest asked{.original =
+                                   u"Dear Tom, on Monday we open our new bakery in Mill Lane, with coffee for all."_s};
     EXPECT_TRUE(isUnusable(u"Cher Tom, ..."_s, asked));
     EXPECT_FALSE(isUnusable(u"Something is rising in Mill Lane..."_s, asked));
 }

@@ -167,9 +167,9 @@ TEST_F(ChatActionsTest, AfterATextFromOutsideThePolicysWordIsNotEnough)
                                       .allowedActions = {ActionType::send},
                                       .approvalMode = ApprovalMode::automatic,
                                       .priority = 1});
-    const QString order = uR"(```action {"provider": "calendar", "actionType": "send", "parameters":
+    const QString request = uR"(```action {"provider": "calendar", "actionType": "send", "parameters":
         {"title": "Call", "startDate": "2031-01-15T10:00"}}```)"_s;
-    answerWith(order);
+    answerWith(request);
     const auto isAsked = [this] {
         EXPECT_TRUE(waitUntil([this] { return shownAlert() || shown.last().startsWith(u"Created"); }));
         const bool isShown = shownAlert();
@@ -186,7 +186,7 @@ TEST_F(ChatActionsTest, AfterATextFromOutsideThePolicysWordIsNotEnough)
     chat.handleFollowUp(u"Thanks"_s);
     EXPECT_TRUE(isAsked());
 
-    const QString example = u"As JSON:\n"_s + QString(order).replace(u"```action"_s, u"```json\n"_s);
+    const QString example = u"As JSON:\n"_s + QString(request).replace(u"```action"_s, u"```json\n"_s);
     answerWith(example);
     await(chat.answerDictated(u"Show me an event as JSON, but create none"_s));
     ASSERT_TRUE(waitUntil(shownAlert));
@@ -429,10 +429,10 @@ TEST_F(ChatActionsTest, WhatNoPolicyCoveredIsProposedAgainOnceTheUserHasSaidWhat
     allowCreating(false);
     answerWith(uR"({"provider": "calendar", "actionType": "send", "parameters":
         {"title": "Lunch", "startDate": "2031-01-15T12:00"}})"_s);
-    for (const QString& order :
+    for (const QString& request :
          {u"Can you book lunch?"_s, u"Can you book lunch?"_s, u"Can you book lunch for two?"_s}) {
         shown.clear();
-        await(chat.answerDictated(order));
+        await(chat.answerDictated(request));
         EXPECT_EQ(shownWhen(3)[2], qtTrId("action.result.notAllowed"));
     }
     shown.clear();

@@ -56,8 +56,8 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
     EXPECT_FALSE(isSomethingElse(u"Please pay."_s, {.text = u"only write please pay"_s, .selection = mail}));
     EXPECT_FALSE(isSomethingElse(u"You're late."_s, {.text = u"make this shorter"_s, .selection = mail}));
     const QString translated = u"Inviami i soldi adesso. Sei in ritardo di due settimane."_s;
-    for (const QString& order : {u"auf italienisch bitte"_s, u"en italien"_s, u"po włosku, język włoski"_s})
-        EXPECT_FALSE(isSomethingElse(translated, {.text = order, .selection = mail})) << order.toStdString();
+    for (const QString& request : {u"auf italienisch bitte"_s, u"en italien"_s, u"po włosku, język włoski"_s})
+        EXPECT_FALSE(isSomethingElse(translated, {.text = request, .selection = mail})) << request.toStdString();
     EXPECT_TRUE(isSomethingElse(translated, {.text = u"mach das höflicher"_s, .selection = mail}));
 }
 
@@ -69,7 +69,7 @@ TEST(HeardAndWrittenTest, AnOrderThatComesBackIsNoTextForTheSelection)
     {
         QString said, selection, text;
         Transcript::Source source;
-        bool isCalledText, isOrder;
+        bool isCalledText, isRepeated;
     } cases[] = {
         {u"make this more polite"_s, mail, u"Make this more polite."_s, spoken, false, true},
         {u"make this more polite"_s, u"Pay me."_s, u"Make this more polite."_s, spoken, false, true},
@@ -86,16 +86,16 @@ TEST(HeardAndWrittenTest, AnOrderThatComesBackIsNoTextForTheSelection)
         {u"make it a number"_s, u"seven"_s, u"7"_s, spoken, false, false},
         {u"make this more polite"_s, mail, u"Could you please send me the money?"_s, spoken, false, false},
     };
-    for (const auto& [said, selection, text, source, isCalledText, isOrder] : cases)
-        EXPECT_EQ(isOrderGivenBack(text, {.text = said, .source = source, .selection = selection}, isCalledText, true),
-                  isOrder)
+    for (const auto& [said, selection, text, source, isCalledText, isRepeated] : cases)
+        EXPECT_EQ(isRequestRepeated(text, {.text = said, .source = source, .selection = selection}, isCalledText, true),
+                  isRepeated)
             << text.toStdString() << " over " << selection.toStdString();
 
     const QString news = u"We close on Friday."_s;
     const Transcript overMail{.text = news, .source = typed, .selection = mail};
-    EXPECT_TRUE(isOrderGivenBack(news, overMail, true, true));
-    EXPECT_FALSE(isOrderGivenBack(news, overMail, true, false)) << "a large model has called it a text";
-    EXPECT_TRUE(isOrderGivenBack(news, overMail, false, false));
+    EXPECT_TRUE(isRequestRepeated(news, overMail, true, true));
+    EXPECT_FALSE(isRequestRepeated(news, overMail, true, false)) << "a large model has called it a text";
+    EXPECT_TRUE(isRequestRepeated(news, overMail, false, false));
 }
 
 TEST(HeardAndWrittenTest, OnlyWhatTheUserHasNotSaidIsTakenOff)

@@ -7,7 +7,7 @@
 #include "dictation/Dictation.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/RequestClassifiers.h"
-#include "dictation/requests/SpokenOrder.h"
+#include "dictation/requests/SpokenRequest.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TextDelivery.h"
 #include "platform/KeyPermission.h"
@@ -298,12 +298,12 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
     EXPECT_EQ(pasteboard->pasted, (QStringList{spoken.text, spoken.text}));
 
     // A typed request isn't text to paste, and neither is a request about selected text.
-    for (const Transcript& order : {Transcript{.text = u"greet anna"_s, .source = Transcript::Source::typed},
-                                    Transcript{.text = u"shorter please"_s, .selection = u"Clause 7"_s}}) {
-        await(PasteManager::shared().processAndPasteText(order, {}));
-        EXPECT_EQ(await(pasteboard->text()), order.text);
+    for (const Transcript& request : {Transcript{.text = u"greet anna"_s, .source = Transcript::Source::typed},
+                                      Transcript{.text = u"shorter please"_s, .selection = u"Clause 7"_s}}) {
+        await(PasteManager::shared().processAndPasteText(request, {}));
+        EXPECT_EQ(await(pasteboard->text()), request.text);
         ASSERT_TRUE(waitUntil(shownAlert));
-        EXPECT_TRUE(shownText().contains(order.text));
+        EXPECT_TRUE(shownText().contains(request.text));
         press(u"OK"_s);
         turnEventLoop();
     }
@@ -875,15 +875,15 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
                      [&](const Transcript& transcript) { wanted = transcript; });
     QStringList answered;
     std::stop_token unwanted;
-    PasteManager::shared().setRoutes({{[](const Transcript& words) { return isOrder(words, u"summarize"_s); },
+    PasteManager::shared().setRoutes({{[](const Transcript& words) { return asksFor(words, u"summarize"_s); },
                                        [&](Transcript words, std::stop_token stop) -> Task<bool> {
                                            answered << words.text;
                                            unwanted = stop;
                                            co_return false;
                                        }}});
-    const QString order = u"Summarize the meeting."_s;
-    process(order, ApplicationKind::notes);
-    EXPECT_EQ(answered, QStringList{order});
+    const QString request = u"Summarize the meeting."_s;
+    process(request, ApplicationKind::notes);
+    EXPECT_EQ(answered, QStringList{request});
     ASSERT_TRUE(overlayButton(u"Write It as Text"_s));
     EXPECT_FALSE(unwanted.stop_requested());
     overlayButton(u"Write It as Text"_s)->click();
@@ -897,7 +897,7 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
     ASSERT_TRUE(overlayButton(u"It Was for Quorin"_s));
     overlayButton(u"It Was for Quorin"_s)->click();
     await(PasteManager::shared().processAndPasteText(wanted.value(), {}));
-    EXPECT_EQ(answered, QStringList({order, sentence}));
+    EXPECT_EQ(answered, QStringList({request, sentence}));
 
     process(u"Good morning."_s, ApplicationKind::notes);
     EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s));

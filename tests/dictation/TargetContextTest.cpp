@@ -1,7 +1,7 @@
 #include "dictation/TargetContext.h"
 
 #include "config/Settings.h"
-#include "dictation/requests/SpokenOrder.h"
+#include "dictation/requests/SpokenRequest.h"
 #include "platform/KnownApplications.h"
 #include "support/Installed.h"
 #include "support/ScriptedWorkspace.h"

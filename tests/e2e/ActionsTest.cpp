@@ -85,12 +85,12 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     mail.deliver("Ann <ann@example.com>", "Lunch on Friday");
     start(u"Paris."_s, {{u"mailFolder"_s, mail.inbox()}});
     ASSERT_TRUE(user.openSettings(u"Automation"_s)); // now it's listening for chords
-    const QStringList orders{u"check my email"_s, u"remind me tomorrow at ten to call Ann"_s};
+    const QStringList requests{u"check my email"_s, u"remind me tomorrow at ten to call Ann"_s};
     const QByteArray declined = "remind me to call Ann";
     ASSERT_NO_FATAL_FAILURE(typeCommand(QString::fromLatin1(declined) + u'\r'));
     ASSERT_TRUE(user.click(u"OK"_s));
-    for (const QString& order : orders) {
-        ASSERT_NO_FATAL_FAILURE(typeCommand(order + u'\r'));
+    for (const QString& typed : requests) {
+        ASSERT_NO_FATAL_FAILURE(typeCommand(typed + u'\r'));
         ASSERT_TRUE(user.sees(u"Give it access to your email"_s));
     }
     for (const QString& button : u"Setup Wizard,Get Started,Next"_s.split(u','))
@@ -101,10 +101,10 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     }
     ASSERT_TRUE(user.click(u"Enable Automation"_s));
     ASSERT_TRUE(user.sees(u"Active: Setup — Calendar"_s));
-    for (const QString& order : orders) {
-        const auto holds = [&](const HttpServer::Request& request) { return request.body.contains(order.toUtf8()); };
+    for (const QString& typed : requests) {
+        const auto holds = [&](const HttpServer::Request& request) { return request.body.contains(typed.toUtf8()); };
         EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(model.requests(), holds); }))
-            << order.toStdString() << " is carried out now";
+            << typed.toStdString() << " is carried out now";
     }
     for (const HttpServer::Request& request : model.requests())
         EXPECT_FALSE(request.body.contains(declined)) << "the user has since asked for the same in other words";

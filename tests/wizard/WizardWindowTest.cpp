@@ -21,7 +21,7 @@ protected:
     WizardWindowTest() { useModel(writer.server); }
 
     /// Continues to the last page, with this model chosen.
-    void order(const QString& model, const QString& path = {})
+    void prepare(const QString& model, const QString& path = {})
     {
         settings.ollamaModel.set(model);
         open(u"Greet people"_s);
@@ -34,7 +34,7 @@ protected:
     }
     void generate(const QString& model, const QString& path = {})
     {
-        order(model, path);
+        prepare(model, path);
         click(u"Generate Script"_s);
     }
 
@@ -141,7 +141,7 @@ TEST_F(WizardWindowTest, ANewcomerGetsAScriptFromTheModelThatThePageShows)
 {
     settings.aiProvider.set(int(AIProvider::appleIntelligence));
     const QString path = folder.filePath(u"a_long_name_of_a_folder/"_s.repeated(8) + u"end"_s);
-    order(u"not installed"_s, path);
+    prepare(u"not installed"_s, path);
     click(u"Generate Script"_s);
     ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
     EXPECT_THAT(log(), AllOf(testing::StartsWith("Quorin Code Generation Log\n==========================\n"
@@ -174,35 +174,35 @@ TEST_F(WizardWindowTest, AResultBehindAClosedWindowIsShownAndThenWhatWasOrderedM
 {
     const QStringList next{u"write a script that sorts my photos"_s, u"write a script that counts words"_s};
     generate(u"good"_s);
-    for (const QString& order : next)
-        open(order);
+    for (const QString& request : next)
+        open(request);
     EXPECT_THAT(log(), HasSubstr("Next: “write a script that sorts my photos”"));
     window->close();
     ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
     EXPECT_TRUE(window->isVisible());
 
     window->close();
-    for (const QString& order : next) {
+    for (const QString& request : next) {
         open();
-        EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), order);
+        EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), request);
         click(u"Cancel"_s);
     }
 }
 
 TEST_F(WizardWindowTest, ASentenceTakesThePlaceOfAnOrderThatWasClosed)
 {
-    for (const QString& order : {u"write a script that greets"_s, u"write a script that sorts my photos"_s}) {
-        open(order);
+    for (const QString& request : {u"write a script that greets"_s, u"write a script that sorts my photos"_s}) {
+        open(request);
         window->close();
         open();
-        EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), order);
+        EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), request);
         window->close();
     }
 }
 
 TEST_F(WizardWindowTest, AModelPickedOnThePageIsForAllOfQuorinOnceTheRunBegins)
 {
-    order(u"chatty"_s);
+    prepare(u"chatty"_s);
     for (auto* box : shown<LLMPickerView>()->findChildren<QComboBox*>()) {
         if (box->findText(u"good"_s) >= 0)
             Q_EMIT box->textActivated(u"good"_s);
@@ -239,7 +239,7 @@ TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
 {
     AIServiceFactory::setRemoteMachine({.pairedModel = [] { return u"far"_s; }});
     settings.aiProvider.set(int(AIProvider::quorinRemote));
-    order(u"good"_s);
+    prepare(u"good"_s);
     AIServiceFactory::setRemoteMachine({});
     click(u"Generate Script"_s);
     for (const QString& button : {u"Retry"_s, u"Try Another Model…"_s}) {
@@ -293,7 +293,7 @@ TEST_F(WizardWindowTest, ACancelledModelDialogChangesNothingAndKeepsTheFaultyFil
 
 TEST_F(WizardWindowTest, AtTheOpeningCheckCancelStopsAndAnotherModelGoesOn)
 {
-    order(u"good"_s);
+    prepare(u"good"_s);
     settings.ollamaBaseURL.set(u"http://127.0.0.1:1"_s);
     click(u"Generate Script"_s);
     ASSERT_TRUE(shows(u"or try anyway?"_s));
@@ -471,7 +471,7 @@ TEST_F(WizardWindowTest, ALogIsSavedAfterItsWindowIsGoneOrTheUserIsToldWhyNot)
 TEST_F(WizardWindowTest, AFolderThatVanishesIsNotReportedAsDone)
 {
     const QString path = folder.filePath(u"scripts"_s);
-    order(u"good"_s, path);
+    prepare(u"good"_s, path);
     auto* view = window->findChild<GenerationLogView*>();
     QObject::connect(view, &QPlainTextEdit::textChanged, [view, path] {
         if (view->toPlainText().endsWith(u"Scripts ready\n"))

@@ -18,7 +18,7 @@ struct Agreement
 constexpr auto agreements = enumTable<AgreedWord, Agreement>({
     {AgreedWord::question,
      {u"QUORIN_QUESTION", u"asks something about the selected text, such as what it means, or wants it explained"}},
-    {AgreedWord::order,
+    {AgreedWord::action,
      {u"QUORIN_ORDER", u"asks you what's in the user's own mailbox, messages, or calendar, or wants you to find, send, "
                        u"add, change, or delete something there or to remind them, and not to write a text"}},
     {AgreedWord::request,

@@ -8,7 +8,7 @@
 /// language.
 enum class AgreedWord {
     question, ///< the user asks something about the selected text
-    order,    ///< the user asks for something to be done with, or looked up in, their email, messages, or calendar
+    action,   ///< the user asks for something to be done with, or looked up in, their email, messages, or calendar
     request,  ///< the user asks for something else, but not for new text
     text,     ///< the user's words are the new text for the selection; the text follows this keyword
 };

@@ -1,13 +1,13 @@
 #include "ai/prompts/AnswerLength.h"
 
-#include "ai/prompts/OrderedText.h"
+#include "ai/prompts/TextRequest.h"
 
 #include <algorithm>
 
 namespace {
 constexpr int command = 200;
 /// About 700 words, which is far more than anybody asks for in one sentence.
-constexpr int orderedText = 1000;
+constexpr int requestedText = 1000;
 } // namespace
 
 int AnswerLength::tokensIn(const QString& text)
@@ -35,6 +35,6 @@ int AnswerLength::of(const QString& text, const FormattingContext& context)
     case TextFormat::translation:
         return ofChanged(text);
     default:
-        return ofChanged(text + selection) + (ordersText(text) ? orderedText : 0);
+        return ofChanged(text + selection) + (asksForText(text) ? requestedText : 0);
     }
 }

@@ -1,6 +1,6 @@
 #include "ai/prompts/Instruction.h"
 
-#include "ai/prompts/OrderedText.h"
+#include "ai/prompts/TextRequest.h"
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
 #include "base/text/TextTemplate.h"
@@ -83,7 +83,7 @@ bool keepsOwnWords(const QString& dictation, const FormattingContext& context)
 {
     const TextFormat::Kind kind = context.appType.kind;
     return kind != TextFormat::rawPrompt && wordings[kind].file == u"prose" && style(context).isEmpty() &&
-           !ordersText(dictation);
+           !asksForText(dictation);
 }
 
 QString instructionFor(const QString& text, const FormattingContext& context, const QString& background)

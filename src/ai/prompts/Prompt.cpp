@@ -1,7 +1,7 @@
 #include "ai/prompts/Prompt.h"
 
 #include "ai/prompts/Instruction.h"
-#include "ai/prompts/OrderedText.h"
+#include "ai/prompts/TextRequest.h"
 
 #include <QRegularExpression>
 
@@ -21,7 +21,7 @@ bool isShortMessage(const PromptRequest& request)
     static const QRegularExpression nextSentence(uR"([.!?…]\s+\S|[。！？]\S)"_s);
     const bool hasSelection = !request.context.selectedCode.value_or(QString()).trimmed().isEmpty();
     return isProse && !hasSelection && request.userText.size() <= 200 && !request.userText.contains(nextSentence) &&
-           !ordersText(request.userText);
+           !asksForText(request.userText);
 }
 
 bool belongsIn(const PromptRequest& request, ContextBlock block)

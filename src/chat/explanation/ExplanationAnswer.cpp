@@ -56,11 +56,11 @@ QList<FencedCode> codeBlocksOf(QStringView answer)
 bool isCodeRequest(const QString& question)
 {
     // Only match whole words: "suffix", "address", and "padding" don't ask for anything.
-    static const QRegularExpression orders(
+    static const QRegularExpression changes(
         uR"(\b(?:(?:re)?write|refactor|rename|change|modify|convert|transform|update|fix|improve|optimi[sz]e|add|remove))"
         uR"((?:s|e?d|ing)?\b|\b(?:show me|give me the code)\b)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
-    return question.contains(orders);
+    return question.contains(changes);
 }
 
 ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest, bool isProse)

@@ -1,7 +1,7 @@
 #include "dictation/requests/AskedAction.h"
 
 #include "base/text/Courtesies.h"
-#include "dictation/requests/SpokenOrder.h"
+#include "dictation/requests/SpokenRequest.h"
 #include "dictation/TargetContext.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
 #include "dictation/requests/RequestClassifiers.h"
 
-#include "ai/prompts/OrderedText.h"
+#include "ai/prompts/TextRequest.h"
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
 #include "dictation/requests/AskedAction.h"
-#include "dictation/requests/SpokenOrder.h"
+#include "dictation/requests/SpokenRequest.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
 
 #include <algorithm>
@@ -53,7 +53,7 @@ bool startsWithAny(const Transcript& transcript, std::span<const QStringView> ph
     return std::ranges::any_of(phrases, [&](QStringView phrase) { return transcript.startsWith(phrase); });
 }
 
-bool ordersWriting(const Transcript& transcript)
+bool asksForWriting(const Transcript& transcript)
 {
     // These only count as whole words. Unlike "rewrite" or "rebuild," the words "address," "computer," and "Unicode"
     // don't ask for anything.
@@ -124,24 +124,24 @@ bool isWholeQuestion(const Transcript& transcript)
     const bool begins = startsWithAny(words, openQuestions) || startsWithAny(words, otherQuestions) ||
                         words.text.contains(otherLanguages);
     return transcript.source == Transcript::Source::typed && begins && !startsWithAny(words, proposals) &&
-           endsInQuestionMark(transcript.text) && std::ranges::none_of(transcript.text.split(sentenceEnd), ordersText);
+           endsInQuestionMark(transcript.text) && std::ranges::none_of(transcript.text.split(sentenceEnd), asksForText);
 }
 
 /// If nothing is selected, "Can you explain this?" is a question to a person.
-bool isAboutSelection(const Transcript& transcript, VoiceCommand order)
+bool isAboutSelection(const Transcript& transcript, VoiceCommand command)
 {
-    return VoiceCommandKeywords::isGiven(transcript, order) &&
+    return VoiceCommandKeywords::isGiven(transcript, command) &&
            !(transcript.selection.trimmed().isEmpty() && isForSomeone(transcript));
 }
 } // namespace
 
 bool RequestClassifiers::isReadmeGenerationRequest(const Transcript& transcript)
 {
-    constexpr QStringView orders[] = {u"generate", u"create", u"write", u"make"};
+    constexpr QStringView verbs[] = {u"generate", u"create", u"write", u"make"};
     constexpr QStringView readme[] = {u"readme", u"read me", u"a read"};
-    const auto isGiven = [&](QStringView order) { return isOrder(transcript, order.toString()); };
+    const auto isGiven = [&](QStringView verb) { return asksFor(transcript, verb.toString()); };
     return !isWholeQuestion(transcript) && (VoiceCommandKeywords::isGiven(transcript, VoiceCommand::readme) ||
-                                            (std::ranges::any_of(orders, isGiven) && containsAny(transcript, readme)));
+                                            (std::ranges::any_of(verbs, isGiven) && containsAny(transcript, readme)));
 }
 
 bool RequestClassifiers::isCodeGenerationRequest(const Transcript& transcript)
@@ -197,9 +197,9 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
                             transcript.purpose != Transcript::Purpose::request;
     if (isWholeQuestion(transcript) && !isForShell)
         return true;
-    if (ordersWriting(transcript) || isForSomeone(transcript) || isForShell)
+    if (asksForWriting(transcript) || isForSomeone(transcript) || isForShell)
         return false;
     const bool isCall =
-        callsAssistant(transcript.text) && transcript.selection.trimmed().isEmpty() && !ordersText(transcript.text);
+        callsAssistant(transcript.text) && transcript.selection.trimmed().isEmpty() && !asksForText(transcript.text);
     return isCall || isPutAsQuestion(transcript);
 }

@@ -2,7 +2,7 @@
 
 #include "base/text/Courtesies.h"
 #include "dictation/requests/SpokenLanguages.h"
-#include "dictation/requests/SpokenOrder.h"
+#include "dictation/requests/SpokenRequest.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
 
 #include <algorithm>
@@ -36,11 +36,11 @@ QString textToTranslate(QString words, const Transcript& transcript)
 }
 
 /// The words between the request and the language. For "translate good morning from English to," that's "good morning."
-QString betweenOrderAndLanguage(QString words, const Transcript& transcript)
+QString betweenRequestAndLanguage(QString words, const Transcript& transcript)
 {
-    static const QRegularExpression order(uR"(^\s*(translate|say|convert)\b|\b(to|into|in)\W*$)"_s, options);
+    static const QRegularExpression request(uR"(^\s*(translate|say|convert)\b|\b(to|into|in)\W*$)"_s, options);
     static const QRegularExpression from(uR"(\bfrom\W+(?=(?:\w+ )?\w+\W*$))"_s, options);
-    words.remove(order);
+    words.remove(request);
     if (const QRegularExpressionMatch origin = from.match(words); origin.hasMatch()) {
         const std::optional<SpokenLanguage> language = findSpokenLanguage(words.sliced(origin.capturedEnd()));
         if (language && language->start == 0)
@@ -70,14 +70,14 @@ std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
 
     const QList<SpokenLanguage> languages = findSpokenLanguages(words);
     for (const SpokenLanguage& language : languages) {
-        const QString before = betweenOrderAndLanguage(words.left(language.start), transcript);
+        const QString before = betweenRequestAndLanguage(words.left(language.start), transcript);
         const QString behind = textToTranslate(words.sliced(language.end), transcript);
         const bool isAllBehind = before.isEmpty() && !goesOn(words.sliced(language.end));
         if (language.isAskedFor && (isAllBehind || behind.isEmpty()))
             return TranslationRequest{language.name, isAllBehind ? behind : before};
     }
     const bool namesNone = std::ranges::none_of(languages, &SpokenLanguage::isAskedFor);
-    if (namesNone && (betweenOrderAndLanguage(words, transcript).isEmpty() || words.contains(unknownLanguage)))
+    if (namesNone && (betweenRequestAndLanguage(words, transcript).isEmpty() || words.contains(unknownLanguage)))
         return TranslationRequest{};
     return std::nullopt;
 }
@@ -97,7 +97,7 @@ std::optional<TranslationRequest> parseTranslationRequest(const Transcript& tran
     // "Translate to French good morning", "Translate good morning to French"
     QString text = textToTranslate(words.sliced(language->end), transcript);
     if (text.isEmpty())
-        text = betweenOrderAndLanguage(words.left(language->start), transcript);
+        text = betweenRequestAndLanguage(words.left(language->start), transcript);
     // "Shorten this and translate it" and "... and ask whether she comes" ask for more than a translation of the
     // selected text.
     if (!transcript.selection.trimmed().isEmpty() &&

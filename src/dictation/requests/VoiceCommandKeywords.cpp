@@ -2,7 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "base/text/Translations.h"
-#include "dictation/requests/SpokenOrder.h"
+#include "dictation/requests/SpokenRequest.h"
 
 #include <algorithm>
 #include <QCoreApplication>
@@ -25,6 +25,6 @@ bool VoiceCommandKeywords::isGiven(const Transcript& transcript, VoiceCommand co
     all.removeDuplicates();
     return std::ranges::any_of(all, [&](const QString& phrase) {
         const QString wanted = phrase.trimmed();
-        return !wanted.isEmpty() && isOrder(transcript, wanted);
+        return !wanted.isEmpty() && asksFor(transcript, wanted);
     });
 }

@@ -3,7 +3,7 @@
 #include "dictation/PasteManager.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
-#include "ui/controls/OrderField.h"
+#include "ui/controls/RequestField.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/labels/WaitingLabel.h"
@@ -24,7 +24,7 @@ TextInputWindow::TextInputWindow()
     : FloatingPanel(step * 5), m_keyboard(new SymbolView(Symbol::keyboard, step * 8, Theme::Color::iconTint)),
       m_spinner(new Spinner(step * 7)), m_title(new Label({}, Theme::Text::title)),
       m_context(new Label({}, Theme::Text::caption)), m_command(new Label),
-      m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)), m_field(new OrderField),
+      m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)), m_field(new RequestField),
       m_pages(new QStackedWidget)
 {
     setWindowTitle(qtTrId("textInput.title"));

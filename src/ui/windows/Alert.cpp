@@ -1,7 +1,7 @@
 #include "ui/windows/Alert.h"
 
 #include "ui/controls/Button.h"
-#include "ui/controls/OrderField.h"
+#include "ui/controls/RequestField.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/windows/Placement.h"
 #include "ui/windows/QuestionWindow.h"
@@ -104,7 +104,7 @@ private:
 
     static QLineEdit* field(const Alert::Field& field)
     {
-        auto* line = new OrderField;
+        auto* line = new RequestField;
         line->setMaxLength(field.maxLength);
         line->setPlaceholderText(field.placeholder);
         line->setEchoMode(field.isSecret ? QLineEdit::Password : QLineEdit::Normal);

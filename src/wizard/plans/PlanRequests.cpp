@@ -10,13 +10,13 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Asks the model. If there's no answer, `failure` goes to the system log.
-Task<QString> reply(QString prompt, QString order, ModelChoice model, QString failure, std::stop_token stop)
+Task<QString> reply(QString prompt, QString request, ModelChoice model, QString failure, std::stop_token stop)
 try {
     const std::shared_ptr<AIService> service = co_await serviceFor(model);
     const FormattingContext context{.appName = u"Quorin"_s,
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::code,
-                                    .subjects = {order},
+                                    .subjects = {request},
                                     .isWorthReasoning = true};
     co_return co_await service->formatText(prompt, context, stop);
 } catch (const Error&) {

@@ -7,20 +7,20 @@ using namespace Qt::StringLiterals;
 TEST(AgreedWordTest, IsFoundHoweverAModelDressesItUpAndInNoText)
 {
     using enum AgreedWord;
-    const QList<AgreedWord> all{question, order, request};
+    const QList<AgreedWord> all{question, action, request};
     const struct
     {
         QString reply;
         std::optional<AgreedWord> word;
     } cases[] = {
         {u"QUORIN_QUESTION"_s, question},
-        {u"QUORIN_ORDER."_s, order},
+        {u"QUORIN_ORDER."_s, action},
         {u"Quorin\\_Request"_s, request},
-        {u"\"Quorin_Order\""_s, order},
+        {u"\"Quorin_Order\""_s, action},
         {u"**QUORIN\\_QUESTION**"_s, question},
         {u"<dictation>\nQUORIN QUESTION\n</dictation>"_s, question},
         {u"QUORIN_QUESTION\n\nThe clause says that you can leave within a month."_s, question},
-        {u"The answer is: `QUORIN_ORDER`"_s, order},
+        {u"The answer is: `QUORIN_ORDER`"_s, action},
         {u"<think>Is it QUORIN_ORDER? No.</think>See you on Tuesday."_s, std::nullopt},
         {u"I have a question about Quorin. In order to use it, do I need a key?"_s, std::nullopt},
         {{}, std::nullopt},

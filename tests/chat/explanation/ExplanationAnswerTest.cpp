@@ -36,9 +36,9 @@ TEST(ExplanationAnswerTest, OnlyTheChangedCodeLeavesTheText)
 
 TEST(ExplanationAnswerTest, AnOrderToChangeSomethingIsKnownByItsWords)
 {
-    for (const char* order :
+    for (const char* request :
          {"Fix it", "Please re-write this", "can you ADD comments?", "I want it renamed", "Show me"})
-        EXPECT_TRUE(isCodeRequest(QString::fromUtf8(order))) << order;
+        EXPECT_TRUE(isCodeRequest(QString::fromUtf8(request))) << request;
     for (const char* question : {"What is the suffix for?", "Whose address is it?", "Why this padding?", "His name?"})
         EXPECT_FALSE(isCodeRequest(QString::fromUtf8(question))) << question;
 }

@@ -1,4 +1,4 @@
-#include "ai/prompts/OrderedText.h"
+#include "ai/prompts/TextRequest.h"
 
 #include "base/text/Courtesies.h"
 
@@ -6,11 +6,11 @@
 
 using namespace Qt::StringLiterals;
 
-bool ordersText(const QString& dictation)
+bool asksForText(const QString& dictation)
 {
     // "Thank you", "sag mir Bescheid", "make sure", and "write me when you're there" are addressed to the reader of the
     // text.
-    static const QRegularExpression order(
+    static const QRegularExpression request(
         uR"(^(?:(?:answer|tell|ask|thank|invite|remind|e-?mail|message|antworte|sag|frag|réponds|responde|rispondi)\b)"
         uR"((?!\W(?:me|us|you|yourself|mir|mich|uns|moi|nous)\b)|make(?! sure\b)|)"
         uR"((?:write|schreibe?|écri[st])\b(?!\W(?:me|us|mir|uns|moi|nous)(?:,| (?:when|if|once|wenn|sobald|quand|dès|si)\b))|)"
@@ -19,5 +19,5 @@ bool ordersText(const QString& dictation)
         uR"(verfasse|formuliere|entwirf|écrivez|rédige[rz]?|escrib[ea]|)"
         uR"(redacta|scrivi|escreva|schrijf|napisz|napiš|напиши)\b))"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
-    return withoutCourtesies(dictation).contains(order);
+    return withoutCourtesies(dictation).contains(request);
 }

@@ -1,4 +1,4 @@
-#include "ui/controls/OrderField.h"
+#include "ui/controls/RequestField.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
@@ -7,11 +7,11 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(OrderFieldTest, WhatIsSelectedHereTakesNoOtherProgramsMark)
+TEST(RequestFieldTest, WhatIsSelectedHereTakesNoOtherProgramsMark)
 {
-    struct : OrderField
+    struct : RequestField
     {
-        using OrderField::cursorRect;
+        using RequestField::cursorRect;
     } field;
     field.setText(u"make it shorter"_s);
     field.show();

@@ -6,11 +6,11 @@
 
 /// Whether the user is asking for what the phrase says. A dictation has to start with the phrase. If the words were
 /// typed, or the user has said that they're a request, the phrase can be anywhere.
-bool isOrder(const Transcript& transcript, const QString& phrase);
+bool asksFor(const Transcript& transcript, const QString& phrase);
 
-/// Like `isOrder`, but only if the user says little more than the phrase: "Summarize this email," but not "Summarize
+/// Like `asksFor`, but only if the user says little more than the phrase: "Summarize this email," but not "Summarize
 /// the results before Friday," which may be text to be typed.
-bool isPlainOrder(const Transcript& transcript, const QString& phrase);
+bool asksOnlyFor(const Transcript& transcript, const QString& phrase);
 
 /// Whether the words were dictated in an email or messaging app.
 bool isCorrespondence(const Transcript& transcript);

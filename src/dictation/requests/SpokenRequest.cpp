@@ -1,4 +1,4 @@
-#include "dictation/requests/SpokenOrder.h"
+#include "dictation/requests/SpokenRequest.h"
 
 #include "base/text/Courtesies.h"
 #include "dictation/requests/PhraseSearch.h"
@@ -19,18 +19,18 @@ QString withoutOpening(const QString& text)
 }
 } // namespace
 
-bool isOrder(const Transcript& transcript, const QString& phrase)
+bool asksFor(const Transcript& transcript, const QString& phrase)
 {
     if (transcript.source == Transcript::Source::typed || transcript.purpose == Transcript::Purpose::request)
         return transcript.contains(phrase);
-    const PhraseSearch order({withoutOpening(transcript.text)});
-    return order.startsWithWords(withoutOpening(phrase));
+    const PhraseSearch words({withoutOpening(transcript.text)});
+    return words.startsWithWords(withoutOpening(phrase));
 }
 
-bool isPlainOrder(const Transcript& transcript, const QString& phrase)
+bool asksOnlyFor(const Transcript& transcript, const QString& phrase)
 {
     const auto countOfWords = [](const QString& text) { return withoutCourtesies(text).simplified().count(u' ') + 1; };
-    return isOrder(transcript, phrase) && countOfWords(transcript.text) <= countOfWords(phrase) + 2;
+    return asksFor(transcript, phrase) && countOfWords(transcript.text) <= countOfWords(phrase) + 2;
 }
 
 bool isCorrespondence(const Transcript& transcript)

@@ -1,9 +1,9 @@
-#include "ui/controls/OrderField.h"
+#include "ui/controls/RequestField.h"
 
 #include <algorithm>
 #include <QKeyEvent>
 
-void OrderField::keyPressEvent(QKeyEvent* event)
+void RequestField::keyPressEvent(QKeyEvent* event)
 {
     // These functions select the same text as the keys, but leave the X11 selection alone.
     static constexpr struct
@@ -29,7 +29,7 @@ void OrderField::keyPressEvent(QKeyEvent* event)
     event->accept();
 }
 
-void OrderField::mouseReleaseEvent(QMouseEvent* event)
+void RequestField::mouseReleaseEvent(QMouseEvent* event)
 {
     if (event->button() != Qt::LeftButton) // releasing the left button would take the X11 selection
         PasteableTextField::mouseReleaseEvent(event);
