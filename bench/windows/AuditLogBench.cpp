@@ -65,7 +65,7 @@ int main(int argc, char* argv[])
     window.showWindow();
     await(sleepFor(500ms));
     measure("First page", window, baseline, [&] { window.findChild<QTabBar*>()->setCurrentIndex(1); });
-    measure("Next page", window, baseline,
+    measure("Next Page", window, baseline,
             [&] { window.findChild<PagingBar*>()->findChildren<QPushButton*>().at(1)->click(); });
     measure("A new entry", window, baseline, [&] { audit.log({}); });
     measure("Filtered page", window, baseline,

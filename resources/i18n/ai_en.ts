@@ -41,10 +41,10 @@
 <message id="judgment.answer"><source>Answer</source><translation>Answer</translation></message>
 <message id="judgment.objection"><source>The judge didn't approve the answer.</source><translation>The judge didn't approve the answer.</translation></message>
 <message id="judgment.reject"><source>Reject</source><translation>Reject</translation></message>
-<message id="judgment.rejected"><source>The judge found a problem with this answer</source><translation>The judge found a problem with this answer</translation></message>
+<message id="judgment.rejected"><source>The Judge Found a Problem with This Answer</source><translation>The Judge Found a Problem with This Answer</translation></message>
 <message id="judgment.request"><source>Request</source><translation>Request</translation></message>
 <message id="judgment.retry"><source>Try Again</source><translation>Try Again</translation></message>
-<message id="judgment.uncertain"><source>The judge isn't sure about this answer</source><translation>The judge isn't sure about this answer</translation></message>
+<message id="judgment.uncertain"><source>The Judge Isn't Sure About This Answer</source><translation>The Judge Isn't Sure About This Answer</translation></message>
 <message id="judgment.unreadable"><source>Quorin couldn't read the judge's reply.</source><translation>Quorin couldn't read the judge's reply.</translation></message>
 <message id="ollamaFailure.badAddress"><source>Quorin can't connect to Ollama because its address isn't valid. Correct ollamaBaseURL in ~/.local/share/Quorin/settings.json.</source><translation>Quorin can't connect to Ollama because its address isn't valid. Correct ollamaBaseURL in ~/.local/share/Quorin/settings.json.</translation></message>
 <message id="ollamaFailure.badCertificate"><source>Quorin can't connect securely to Ollama because its certificate isn't trusted.</source><translation>Quorin can't connect securely to Ollama because its certificate isn't trusted.</translation></message>

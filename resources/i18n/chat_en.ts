@@ -7,7 +7,7 @@
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
 <message id="chat.askQuestion"><source>Ask a question</source><translation>Ask a question</translation></message>
-<message id="chat.attachFile"><source>Attach text or PDF files</source><translation>Attach text or PDF files</translation></message>
+<message id="chat.attachFile"><source>Attach Text or PDF Files</source><translation>Attach Text or PDF Files</translation></message>
 <message id="chat.attachFileError"><source>Some Files Couldn't Be Attached</source><translation>Some Files Couldn't Be Attached</translation></message>
 <message id="chat.brokenPdf"><source>“%1” can't be opened as a PDF file.</source><translation>“%1” can't be opened as a PDF file.</translation></message>
 <message id="chat.delete"><source>Delete</source><translation>Delete</translation></message>
@@ -15,7 +15,7 @@
 <message id="chat.deleteChatTitle"><source>Delete This Chat?</source><translation>Delete This Chat?</translation></message>
 <message id="chat.dropFiles"><source>Drop files to ask about them</source><translation>Drop files to ask about them</translation></message>
 <message id="chat.emptyFile"><source>“%1” doesn't contain any text.</source><translation>“%1” doesn't contain any text.</translation></message>
-<message id="chat.endAnswer"><source>Stop the answer</source><translation>Stop the answer</translation></message>
+<message id="chat.endAnswer"><source>Stop the Answer</source><translation>Stop the Answer</translation></message>
 <message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
 <message id="chat.fileIsCut"><source>“%1” is long, so the model reads only the first 50 kB of its text.</source><translation>“%1” is long, so the model reads only the first 50 kB of its text.</translation></message>
 <message id="chat.filesUnread"><source>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</source><translation>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</translation></message>
@@ -56,7 +56,7 @@
 <message id="chatExtra.attach"><source>Attach</source><translation>Attach</translation></message>
 <message id="chatExtra.attachFile"><source>Attach File</source><translation>Attach File</translation></message>
 <message id="chatExtra.preparingAction"><source>Preparing action…</source><translation>Preparing action…</translation></message>
-<message id="chatExtra.selectFiles"><source>Choose files to ask about</source><translation>Choose files to ask about</translation></message>
+<message id="chatExtra.selectFiles"><source>Choose Files to Ask About</source><translation>Choose Files to Ask About</translation></message>
 <message id="chatExtra.send"><source>Send</source><translation>Send</translation></message>
 <message id="chatExtra.sendTooltip"><source>Send (Enter)</source><translation>Send (Enter)</translation></message>
 <message id="chatExtra.thinking"><source>Thinking…</source><translation>Thinking…</translation></message>

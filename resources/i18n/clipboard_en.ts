@@ -11,14 +11,14 @@
 <message id="clipboardHistory.itemsCount" numerus="yes"><source>%Ln items</source><translation><numerusform>%Ln item</numerusform><numerusform>%Ln items</numerusform></translation></message>
 <message id="clipboardHistory.justNow"><source>just now</source><translation>just now</translation></message>
 <message id="clipboardHistory.minutesAgo"><source>%1 min ago</source><translation>%1 min ago</translation></message>
-<message id="clipboardHistory.nextPage"><source>Next page</source><translation>Next page</translation></message>
+<message id="clipboardHistory.nextPage"><source>Next Page</source><translation>Next Page</translation></message>
 <message id="clipboardHistory.noItems"><source>Text that you copy shows up here.</source><translation>Text that you copy shows up here.</translation></message>
 <message id="clipboardHistory.noResults"><source>No matching entries</source><translation>No matching entries</translation></message>
 <message id="clipboardHistory.page"><source>Page %1/%2</source><translation>Page %1/%2</translation></message>
 <message id="clipboardHistory.pageSize"><source>Entries per page</source><translation>Entries per page</translation></message>
 <message id="clipboardHistory.perPage"><source>%1 per page</source><translation>%1 per page</translation></message>
-<message id="clipboardHistory.pin"><source>Pin or unpin (Ctrl + P)</source><translation>Pin or unpin (Ctrl + P)</translation></message>
-<message id="clipboardHistory.prevPage"><source>Previous page</source><translation>Previous page</translation></message>
+<message id="clipboardHistory.pin"><source>Pin or Unpin (Ctrl + P)</source><translation>Pin or Unpin (Ctrl + P)</translation></message>
+<message id="clipboardHistory.prevPage"><source>Previous Page</source><translation>Previous Page</translation></message>
 <message id="clipboardHistory.previewCut"><source>[This preview is cut off. The whole text is pasted.]</source><translation>[This preview is cut off. The whole text is pasted.]</translation></message>
 <message id="clipboardHistory.searchPlaceholder"><source>Search what you copied</source><translation>Search what you copied</translation></message>
 <message id="clipboardHistory.sectionTitle"><source>Clipboard History</source><translation>Clipboard History</translation></message>

@@ -23,7 +23,7 @@
 <message id="remote.form.explanation"><source>If you can't scan the QR, copy these from the remote computer's pairing sheet ("Show details" beneath the QR).</source><translation>If you can't scan the QR, copy these from the remote computer's pairing sheet ("Show details" beneath the QR).</translation></message>
 <message id="remote.form.host"><source>Host or IP</source><translation>Host or IP</translation></message>
 <message id="remote.form.host.placeholder"><source>e.g. 192.168.1.42</source><translation>e.g. 192.168.1.42</translation></message>
-<message id="remote.form.pair"><source>Pair with this computer</source><translation>Pair with this computer</translation></message>
+<message id="remote.form.pair"><source>Pair with This Computer</source><translation>Pair with This Computer</translation></message>
 <message id="remote.form.port.placeholder"><source>Default 11435</source><translation>Default 11435</translation></message>
 <message id="remote.form.title"><source>Or enter manually</source><translation>Or enter manually</translation></message>
 <message id="remote.form.token.placeholder"><source>One-time UUID from the other computer</source><translation>One-time UUID from the other computer</translation></message>
@@ -62,7 +62,7 @@
 <message id="remote.sheet.discover"><source>Discover or enter manually</source><translation>Discover or enter manually</translation></message>
 <message id="remote.sheet.introduction"><source>Connect this computer to another one running Quorin's LLM Host. The remote computer will serve its local AI models to this one.</source><translation>Connect this computer to another one running Quorin's LLM Host. The remote computer will serve its local AI models to this one.</translation></message>
 <message id="remote.sheet.noDiscovery"><source>Quorin can't search the network because the Avahi daemon isn't running.</source><translation>Quorin can't search the network because the Avahi daemon isn't running.</translation></message>
-<message id="remote.sheet.onThisNetwork"><source>Computers on this network</source><translation>Computers on this network</translation></message>
+<message id="remote.sheet.onThisNetwork"><source>Computers on This Network</source><translation>Computers on This Network</translation></message>
 <message id="remote.sheet.pair"><source>Pair</source><translation>Pair</translation></message>
 <message id="remote.sheet.paste"><source>Paste pairing JSON</source><translation>Paste pairing JSON</translation></message>
 <message id="remote.sheet.pasteExplanation"><source>Paste the JSON shown under the QR code on the remote computer.</source><translation>Paste the JSON shown under the QR code on the remote computer.</translation></message>
@@ -78,6 +78,6 @@
 <message id="remote.unpair.message"><source>This computer will lose access to the remote model. You can re-pair anytime.</source><translation>This computer will lose access to the remote model. You can re-pair anytime.</translation></message>
 <message id="remote.unpair.nobody"><source>Until you choose another AI provider, you won't get any answers.</source><translation>Until you choose another AI provider, you won't get any answers.</translation></message>
 <message id="remote.unpair.standIn"><source>Until you choose another AI provider, %1 answers instead.</source><translation>Until you choose another AI provider, %1 answers instead.</translation></message>
-<message id="remote.unpair.title"><source>Unpair this remote computer?</source><translation>Unpair this remote computer?</translation></message>
+<message id="remote.unpair.title"><source>Unpair This Remote Computer?</source><translation>Unpair This Remote Computer?</translation></message>
 </context>
 </TS>

@@ -13,7 +13,7 @@
 <message id="common.na"><source>Not available</source><translation>Not available</translation></message>
 <message id="common.ok"><source>OK</source><translation>OK</translation></message>
 <message id="common.remove"><source>Remove</source><translation>Remove</translation></message>
-<message id="common.retry"><source>Ask again</source><translation>Ask again</translation></message>
+<message id="common.retry"><source>Ask Again</source><translation>Ask Again</translation></message>
 <message id="common.save"><source>Save</source><translation>Save</translation></message>
 <message id="common.submit"><source>Submit</source><translation>Submit</translation></message>
 <message id="common.tryAgain"><source>Try Again</source><translation>Try Again</translation></message>

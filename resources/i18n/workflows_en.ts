@@ -33,7 +33,7 @@
 <message id="policyManager.actions"><source>Actions</source><translation>Actions</translation></message>
 <message id="policyManager.active"><source>Active</source><translation>Active</translation></message>
 <message id="policyManager.activeOf"><source>Active: %1</source><translation>Active: %1</translation></message>
-<message id="policyManager.addNewPolicy"><source>Add a new policy</source><translation>Add a new policy</translation></message>
+<message id="policyManager.addNewPolicy"><source>Add a New Policy</source><translation>Add a New Policy</translation></message>
 <message id="policyManager.allPolicies"><source>Policy: All</source><translation>Policy: All</translation></message>
 <message id="policyManager.allProviders"><source>Provider: All</source><translation>Provider: All</translation></message>
 <message id="policyManager.anyScope"><source>Any</source><translation>Any</translation></message>
@@ -62,7 +62,7 @@
 <message id="policyManager.meetingPrep"><source>Meeting Prep</source><translation>Meeting Prep</translation></message>
 <message id="policyManager.meetingPrepBriefings"><source>Meeting Prep Briefings</source><translation>Meeting Prep Briefings</translation></message>
 <message id="policyManager.meetingPrepDescription"><source>Generates a briefing with key discussion points, open threads, and suggested agenda from recent emails with meeting attendees.</source><translation>Generates a briefing with key discussion points, open threads, and suggested agenda from recent emails with meeting attendees.</translation></message>
-<message id="policyManager.minutesBefore"><source>Minutes before the meeting</source><translation>Minutes before the meeting</translation></message>
+<message id="policyManager.minutesBefore"><source>Minutes Before the Meeting</source><translation>Minutes Before the Meeting</translation></message>
 <message id="policyManager.name"><source>Name</source><translation>Name</translation></message>
 <message id="policyManager.newPolicy"><source>New Policy</source><translation>New Policy</translation></message>
 <message id="policyManager.nextPage"><source>Next</source><translation>Next</translation></message>

@@ -94,7 +94,7 @@ TEST_F(TrayTest, AQuestionWaitsBehindAnotherWindowUntilTheIconIsClicked)
 {
     ASSERT_TRUE(waitUntil(settingsAreShown));
     const QString settings = shownWindow(u"Quorin"_s);
-    ASSERT_TRUE(user.choose(u"AI provider"_s, u"OpenAI (ChatGPT)"_s));
+    ASSERT_TRUE(user.choose(u"AI Provider"_s, u"OpenAI (ChatGPT)"_s));
     ASSERT_TRUE(user.click(u"Set…"_s));
     ASSERT_TRUE(user.sees(u"API Key for OpenAI"_s));
     QString question;

@@ -12,7 +12,7 @@
 ///     User user(quorin);
 ///     quorin.start();
 ///     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
-///     ASSERT_TRUE(user.choose(u"AI provider"_s, u"OpenAI (ChatGPT)"_s));
+///     ASSERT_TRUE(user.choose(u"AI Provider"_s, u"OpenAI (ChatGPT)"_s));
 ///     ASSERT_TRUE(user.click(u"Set…"_s));
 ///     EXPECT_TRUE(user.sees(u"API Key for OpenAI"_s));
 class User

@@ -107,8 +107,8 @@ QWidget* settings()
                                  popUpButton({u"Ollama (Local)"_s, u"Anthropic (Claude)"_s, u"Mistral"_s})));
     card->addRow(new SettingsRow(Symbol::network, say(u"Status"_s),
                                  new StatusLabel(u"Running"_s, StatusLabel::Status::success)));
-    card->addRow(new SettingsRow(Symbol::key, say(u"API key"_s), new Button(u"Set API Key…"_s)));
-    card->addRow(new SettingsRow(Symbol::lightning, say(u"Start at login"_s), turned(true)));
+    card->addRow(new SettingsRow(Symbol::key, say(u"API Key"_s), new Button(u"Set API Key…"_s)));
+    card->addRow(new SettingsRow(Symbol::lightning, say(u"Start at Login"_s), turned(true)));
     card->addRow(new SettingsRow(Symbol::privacy, say(u"Privacy mode"_s), turned(false)));
     card->addRow(disabled(new SettingsRow(Symbol::lock, say(u"Managed by your organization"_s), turned(true))));
     return card;

@@ -104,7 +104,7 @@ TEST_F(AIProviderConfigViewTest, AModelThatAppearsIsSeenAndWhatIsChosenAnswersAt
     view.show();
     EXPECT_TRUE(shows(view, u"This computer doesn't have Apple Intelligence."_s));
 
-    choose(controlNamed<QComboBox>(view, u"AI provider"_s), u"Ollama (Local)"_s);
+    choose(controlNamed<QComboBox>(view, u"AI Provider"_s), u"Ollama (Local)"_s);
     EXPECT_TRUE(waitUntil([&] { return shows(view, u"No model yet"_s); }));
     EXPECT_TRUE(waitUntil([&] { return shows(view, u"Running"_s); }));
     choose(controlNamed<QComboBox>(view, u"Model"_s), u"qwen3:8b"_s);
@@ -119,7 +119,7 @@ TEST_F(AIProviderConfigViewTest, OffersAppleIntelligenceOnlyIfItWasChosen)
         const AIProviderConfigView primary(AIProviderConfigView::Storage::primary());
         const AIProviderConfigView judge(AIProviderConfigView::Storage::judge());
         const auto offers = [](const AIProviderConfigView& view) {
-            return controlNamed<QComboBox>(view, u"AI provider"_s)->findText(u"Apple Intelligence"_s) >= 0;
+            return controlNamed<QComboBox>(view, u"AI Provider"_s)->findText(u"Apple Intelligence"_s) >= 0;
         };
         EXPECT_EQ(offers(primary), chosen == AIProvider::appleIntelligence);
         EXPECT_FALSE(offers(judge));
@@ -133,7 +133,7 @@ TEST_F(AIProviderConfigViewTest, OnlyTheUserReplacesAChoiceThatCantBeRead)
     const AIProviderConfigView view(AIProviderConfigView::Storage::primary());
     EXPECT_EQ(settings.aiProvider(), newerVersions);
     EXPECT_TRUE(shows(view, u"Choose your AI provider again"_s));
-    choose(controlNamed<QComboBox>(view, u"AI provider"_s), u"Groq"_s);
+    choose(controlNamed<QComboBox>(view, u"AI Provider"_s), u"Groq"_s);
     EXPECT_EQ(settings.aiProvider(), int(AIProvider::groq));
 }
 

@@ -72,11 +72,11 @@ TEST_F(MenuBarPopoverTest, TurnsToTheModelsPageAlsoWhenItIsOpen)
     for (auto* row : popover.findChildren<QAbstractButton*>())
         if (row->text() == u"Clipboard"_s)
             row->click();
-    EXPECT_FALSE(shows(popover, u"AI provider"_s));
+    EXPECT_FALSE(shows(popover, u"AI Provider"_s));
     popover.open();
-    EXPECT_FALSE(shows(popover, u"AI provider"_s)) << "a second start leaves the page";
+    EXPECT_FALSE(shows(popover, u"AI Provider"_s)) << "a second start leaves the page";
     popover.open(true);
-    EXPECT_TRUE(shows(popover, u"AI provider"_s));
+    EXPECT_TRUE(shows(popover, u"AI Provider"_s));
 }
 
 TEST_F(MenuBarPopoverTest, SaysThatTheDesktopHasNoTrayUntilOneStarts)

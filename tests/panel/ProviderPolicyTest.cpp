@@ -23,7 +23,7 @@ TEST(ProviderPolicyTest, OnlyAllowedProvidersAreOfferedAndAForbiddenChoiceIsName
     settings.aiProvider.set(int(AIProvider::openAI));
 
     const AIProviderConfigView view(AIProviderConfigView::Storage::primary());
-    auto* providers = controlNamed<QComboBox>(view, u"AI provider"_s);
+    auto* providers = controlNamed<QComboBox>(view, u"AI Provider"_s);
     QStringList offered;
     for (int i = 0; i < providers->count(); ++i)
         offered << providers->itemText(i);

@@ -111,7 +111,7 @@ TEST_F(SettingsPagesTest, ARefusedLoginItemLeavesTheSwitchAndTheSetting)
 {
     settings.startAtLogin.set(false);
     const std::unique_ptr<QWidget> page(newSystemPage());
-    auto* control = controlNamed<Switch>(*page, u"Start at login"_s);
+    auto* control = controlNamed<Switch>(*page, u"Start at Login"_s);
     loginItem->refuses = true;
     control->click();
     EXPECT_FALSE(control->isChecked());
@@ -150,7 +150,7 @@ TEST_F(SettingsPagesTest, ScrollingChangesNothingUnderThePointer)
     for (QWidget* page : {system.get(), judgment.get()})
         page->show();
     QWidget* const controls[] = {system->findChild<SegmentedControl*>(),
-                                 controlNamed<QComboBox>(*judgment, u"AI provider"_s)};
+                                 controlNamed<QComboBox>(*judgment, u"AI Provider"_s)};
     for (QWidget* control : controls) {
         control->setFocus(); // as if it had been clicked
         QWheelEvent down({5, 5}, control->mapToGlobal(QPointF(5, 5)), {}, {0, -120}, Qt::NoButton, Qt::NoModifier,

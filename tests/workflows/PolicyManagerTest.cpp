@@ -179,7 +179,7 @@ TEST_F(PolicyManagerTest, ALockedPolicyCanOnlyBeRead)
 TEST_F(PolicyManagerTest, ANewPolicyIsWhatTheFormSays)
 {
     settings.automationDefaultApproval.set(u"block"_s);
-    named(window, u"Add a new policy"_s).click();
+    named(window, u"Add a New Policy"_s).click();
     field(editor(), u"Name:"_s).setText(u"  "_s);
     named(editor(), u"Save"_s).click(); // doesn't close the editor
     field(editor(), u"Name:"_s).setText(u" Mine "_s);
@@ -212,7 +212,7 @@ TEST_F(PolicyManagerTest, ANewPolicyDecidesBeforeTheOldOnesUnlessTheyBlock)
     using enum ApprovalMode;
     for (const auto& [mode, decision] : {std::pair(automatic, automatic), {block, block}, {automatic, block}}) {
         settings.automationDefaultApproval.set(rawValue(mode));
-        named(window, u"Add a new policy"_s).click();
+        named(window, u"Add a New Policy"_s).click();
         field(editor(), u"Name:"_s).setText(u"Mine"_s);
         field<QComboBox>(editor(), u"Provider:"_s).setCurrentText(u"Calendar"_s);
         named(editor(), u"Create"_s).click();
@@ -238,7 +238,7 @@ TEST_F(PolicyManagerTest, ATemplateDecidesBeforeTheOldPolicies)
 
 TEST_F(PolicyManagerTest, ANewEventIsCreatedAndNotSent)
 {
-    named(window, u"Add a new policy"_s).click();
+    named(window, u"Add a New Policy"_s).click();
     field(editor(), u"Name:"_s).setText(u"Dates"_s);
     field<QComboBox>(editor(), u"Provider:"_s).setCurrentText(u"Calendar"_s);
     named(editor(), u"Create"_s).click();
@@ -288,7 +288,7 @@ TEST_F(PolicyManagerTest, APolicyWithoutAnActionIsNeverActive)
     ASSERT_TRUE(waitUntil([] { return !QApplication::activeModalWidget(); }));
     EXPECT_FALSE(policies.cachedPolicies().at(0).isActive);
 
-    named(window, u"Add a new policy"_s).click();
+    named(window, u"Add a New Policy"_s).click();
     field(editor(), u"Name:"_s).setText(u"Mine"_s);
     named(editor(), u"Save"_s).click();
     ASSERT_TRUE(tells());
@@ -367,7 +367,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabWritesItsSwitchesAtOnce)
 {
     settings.meetingPrepMinutesBefore.set(7);
     shown<QTabBar>(window).at(0)->setCurrentIndex(2);
-    auto& minutes = named<QComboBox>(window, u"Minutes before the meeting"_s);
+    auto& minutes = named<QComboBox>(window, u"Minutes Before the Meeting"_s);
     EXPECT_EQ(minutes.currentText(), u"7"_s);
     press(minutes, Qt::Key_End);
     EXPECT_EQ(settings.meetingPrepMinutesBefore(), 30);

@@ -140,7 +140,7 @@ TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScre
     click(u"Copy"_s);
     EXPECT_EQ(await(pasteboard->text()), u"One two"_s);
 
-    click(u"Ask again"_s);
+    click(u"Ask Again"_s);
     ASSERT_TRUE(waitUntil([&] { return count<QuestionView>() == 2; }));
     ASSERT_TRUE(waitUntil([&] { return count<AnswerView>() == 2; }));
 
@@ -168,7 +168,7 @@ TEST_F(ChatWindowControllerTest, afterAButtonTheKeyboardIsBackInTheQuestion)
     press(u"Send"_s);
     EXPECT_EQ(window.focusWidget(), input);
     ASSERT_TRUE(waitUntil([&] { return !chat.pendingAnswer().isEmpty(); }));
-    press(u"Stop the answer"_s);
+    press(u"Stop the Answer"_s);
     EXPECT_EQ(window.focusWidget(), input);
 }
 
@@ -504,7 +504,7 @@ TEST_F(ChatWindowControllerTest, aScreenReaderGoesFromTheFirstMessageToTheLast)
     QList<int> places;
     QStringList texts;
     for (QWidget* view = window.nextInFocusChain(); view != &window; view = view->nextInFocusChain()) {
-        if (view->accessibleName() == u"Ask again")
+        if (view->accessibleName() == u"Ask Again")
             places.append(view->mapTo(&window, QPoint()).y());
         if (all.contains(view->accessibleName()) && view->focusPolicy() & Qt::TabFocus)
             texts.append(view->accessibleName());

@@ -78,7 +78,7 @@ TEST_F(ClipboardHistoryWindowTest, ReturnPastesTheHighlightedEntryOfThePageShown
     open();
     EXPECT_TRUE(shows(window, u"Page 1/2"_s));
     EXPECT_TRUE(shows(window, u"52 items"_s));
-    controlNamed<QAbstractButton>(window, u"Next page"_s)->click();
+    controlNamed<QAbstractButton>(window, u"Next Page"_s)->click();
     key(Qt::Key_Up);
     key(Qt::Key_Down);
     key(Qt::Key_Down);

@@ -162,7 +162,7 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     const QStringList code = readCode({u"Pairing token"_s, u"Cert fingerprint"_s, u"Computer key fingerprint"_s});
     ASSERT_TRUE(user.click(u"Pairing token"_s));
     output(u"xdotool"_s, {u"type"_s, code.join(u'\t')});
-    ASSERT_TRUE(user.click(u"Pair with this computer"_s)) << qPrintable(code.join(u' '));
+    ASSERT_TRUE(user.click(u"Pair with This Computer"_s)) << qPrintable(code.join(u' '));
     ASSERT_TRUE(user.click(u"Done"_s)) << qPrintable(code.join(u' '));
     ASSERT_TRUE(user.sees(u"llama3.2:latest"_s)); // the only one
     QPlainTextEdit field;
@@ -193,7 +193,7 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     EXPECT_TRUE(user.sees(u"certificate has changed since you paired it"_s));
 
     ASSERT_TRUE(user.click(u"Unpair"_s));
-    ASSERT_TRUE(user.sees(u"Unpair this remote computer?"_s));
+    ASSERT_TRUE(user.sees(u"Unpair This Remote Computer?"_s));
     ASSERT_TRUE(user.click(u"Unpair"_s));
     EXPECT_TRUE(user.sees(u"No remote computer paired yet."_s));
 }
