@@ -2,6 +2,7 @@
 
 #include "base/text/Text.h"
 #include "platform/KeyWatcher.h"
+#include "platform/linux/wayland/DataControl.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
 #include "platform/linux/wayland/ShellWindows.h"
@@ -98,8 +99,9 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
     });
     if (SharedCopy::isToldByX11())
         return;
-    start(SharedCopy::watch("PRIMARY", [this] { noteMark(); }), "watching marks");
-    start(SharedCopy::watch("CLIPBOARD", [this] { noteChange(std::exchange(m_isOwnNext, false)); }), "watching copies");
+    connect(&DataControl::shared(), &DataControl::selected, this, &WaylandPasteboard::noteMark);
+    connect(&DataControl::shared(), &DataControl::copied, this,
+            [this] { noteChange(std::exchange(m_isOwnNext, false)); });
 }
 
 void WaylandPasteboard::noteMark()
