@@ -124,26 +124,29 @@ bool WaylandPasteboard::isNews(bool isOwn)
     return SharedCopy::isToldByX11() && LinuxPasteboard::isNews(isOwn);
 }
 
-Task<> WaylandPasteboard::untilKnown(bool isOwn)
+Task<bool> WaylandPasteboard::untilKnown(bool isOwn)
 {
     // The keystroke would arrive before the desktop has told its own programs about the new copy, and they would paste
     // the previous one.
-    constexpr auto patience = 300ms;
     if (isOwn)
         PortalKeys::shared().prepare(); // for the paste
     if (SharedCopy::isToldByX11()) {
         // GNOME reads each new copy as soon as it knows about it, so that the text is still there if its program ends.
-        for (auto waited = 0ms; !isRead() && waited < patience; waited += 2ms)
+        for (auto waited = 0ms; !isRead() && waited < 300ms; waited += 2ms)
             co_await sleepFor(2ms);
-        co_return;
+        co_return true;
     }
     m_isOwnNext = isOwn;
-    if (isRead() || !co_await happened(this, &Pasteboard::changed, patience))
+    if (isRead())
         noteChange(std::exchange(m_isOwnNext, false));
+    else if (!co_await happened(this, &Pasteboard::changed, 200ms)) // it usually takes 1 ms
+        co_return m_isOwnNext = false;
     // Clipboard managers now read the new copy. Wait, or one of them would be mistaken for the program that pastes.
+    const auto end = std::chrono::steady_clock::now() + 300ms;
     do {
         co_await sleepFor(5ms);
-    } while (lastRead() + 10ms > std::chrono::steady_clock::now());
+    } while (std::chrono::steady_clock::now() < std::min(lastRead() + 10ms, end));
+    co_return true;
 }
 
 Task<CopiedText> WaylandPasteboard::copiedText()

@@ -25,7 +25,7 @@ Q_SIGNALS:
 
 protected:
     bool isNews(bool isOwn) override;
-    Task<> untilKnown(bool isOwn) override;
+    Task<bool> untilKnown(bool isOwn) override;
     Task<std::shared_ptr<const QMimeData>> newestCopy() override;
     bool getsKeys(const Application& frontmost) override;
     bool pastesMark(const Application& frontmost) const override;
