@@ -47,6 +47,13 @@ bool hasCells(const Application& application)
     });
 }
 
+/// LibreOffice Writer reports a selection only once, at its first letter, and keeps giving out what was read first. But
+/// it copies the truth, and nothing if nothing is selected.
+bool isWriter(const Application& application)
+{
+    return application.bundleIdentifier == u"libreoffice-writer";
+}
+
 /// Whether the program may copy the caret's line if nothing is selected, and move the caret to its start. KDE's editor
 /// does, and many programs contain it.
 bool mayMoveToLineStart(const Application& application)
@@ -213,6 +220,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_return co_await askToCopy(frontmost);
     if (m_mark.window != frontmost.window)
         co_return;
+    if (isWriter(frontmost))
+        co_return co_await askToCopy(frontmost);
     const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
     m_selected = QString::fromUtf8(marked.value(plainText));
     if (m_selected.isEmpty())
@@ -254,7 +263,8 @@ Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected
         co_return;
     const auto borrowed = co_await borrow();
     const bool mayBeUsers = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;
-    if (!mayBeUsers && (co_await copiedText()).text == selected && changeCount() == before + 1)
+    const bool isSelected = selected.isEmpty() || (co_await copiedText()).text == selected;
+    if (!mayBeUsers && isSelected && changeCount() == before + 1)
         co_await copyForUser(std::move(usersCopy));
 }
 
@@ -287,7 +297,7 @@ Task<std::optional<QString>> WaylandPasteboard::markAfterStep(xcb_keysym_t direc
 Task<QString> WaylandPasteboard::selectedText(Application frontmost)
 {
     const QString text = co_await LinuxPasteboard::selectedText(frontmost);
-    if (hasCells(frontmost))
+    if (hasCells(frontmost) || isWriter(frontmost))
         co_return text;
     // If nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
