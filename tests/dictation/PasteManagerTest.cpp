@@ -542,6 +542,7 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
         bool isTouched;
         bool isPasted;
         QString left; ///< what is selected afterward
+        bool isAlwaysTouched = false;
     } cases[] = {
         {{}, u"all the letter"_s, false, true, u"new"_s}, // the program was too busy to say what's selected
         {{}, u"all the letter"_s, true, true, {}},
@@ -549,12 +550,15 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
         {u"a line"_s, u"a line"_s, true, true, u"new"_s},
         {u"a line"_s, u"all the letter"_s, true, false, u"all the letter"_s},
         {u"a line"_s, {}, true, false, {}},
+        {{}, u"all the letter"_s, true, false, u"all the letter"_s, true},
     };
-    for (const auto& [before, now, isTouched, isPasted, left] : cases) {
+    for (const auto& [before, now, isTouched, isPasted, left, isAlwaysTouched] : cases) {
         pasteboard->pasted.clear();
         pasteboard->selected = now.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(now);
         const Transcript transcript{.target = Application(), .selection = before};
         pasteboard->touched = isTouched ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
+        if (isAlwaysTouched)
+            pasteboard->touched += 1h;
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
         EXPECT_EQ(pasteboard->pasted, isPasted ? QStringList{u"new"_s} : QStringList()) << now.toStdString();
         EXPECT_EQ(QString::fromUtf8(pasteboard->selected.value(u"text/plain"_s)), left);

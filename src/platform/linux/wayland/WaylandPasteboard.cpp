@@ -2,6 +2,7 @@
 
 #include "base/text/Text.h"
 #include "platform/KeyWatcher.h"
+#include "platform/linux/wayland/DataControl.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
 #include "platform/linux/wayland/ShellWindows.h"
@@ -44,6 +45,13 @@ bool hasCells(const Application& application)
     return std::ranges::any_of(names, [&](QStringView name) {
         return application.nativeIdentifier.endsWith(name, Qt::CaseInsensitive); // "org.kde.calligrasheets"
     });
+}
+
+/// LibreOffice Writer reports a selection only once, at its first letter, and keeps giving out what was read first. But
+/// it copies the truth, and nothing if nothing is selected.
+bool isWriter(const Application& application)
+{
+    return application.bundleIdentifier == u"libreoffice-writer";
 }
 
 /// Whether the program may copy the caret's line if nothing is selected, and move the caret to its start. KDE's editor
@@ -98,8 +106,9 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
     });
     if (SharedCopy::isToldByX11())
         return;
-    start(SharedCopy::watch("PRIMARY", [this] { noteMark(); }), "watching marks");
-    start(SharedCopy::watch("CLIPBOARD", [this] { noteChange(std::exchange(m_isOwnNext, false)); }), "watching copies");
+    connect(&DataControl::shared(), &DataControl::selected, this, &WaylandPasteboard::noteMark);
+    connect(&DataControl::shared(), &DataControl::copied, this,
+            [this] { noteChange(std::exchange(m_isOwnNext, false)); });
 }
 
 void WaylandPasteboard::noteMark()
@@ -122,26 +131,29 @@ bool WaylandPasteboard::isNews(bool isOwn)
     return SharedCopy::isToldByX11() && LinuxPasteboard::isNews(isOwn);
 }
 
-Task<> WaylandPasteboard::untilKnown(bool isOwn)
+Task<bool> WaylandPasteboard::untilKnown(bool isOwn)
 {
     // The keystroke would arrive before the desktop has told its own programs about the new copy, and they would paste
     // the previous one.
-    constexpr auto patience = 300ms;
     if (isOwn)
         PortalKeys::shared().prepare(); // for the paste
     if (SharedCopy::isToldByX11()) {
         // GNOME reads each new copy as soon as it knows about it, so that the text is still there if its program ends.
-        for (auto waited = 0ms; !isRead() && waited < patience; waited += 2ms)
+        for (auto waited = 0ms; !isRead() && waited < 300ms; waited += 2ms)
             co_await sleepFor(2ms);
-        co_return;
+        co_return true;
     }
     m_isOwnNext = isOwn;
-    if (isRead() || !co_await happened(this, &Pasteboard::changed, patience))
+    if (isRead())
         noteChange(std::exchange(m_isOwnNext, false));
+    else if (!co_await happened(this, &Pasteboard::changed, 200ms)) // it usually takes 1 ms
+        co_return m_isOwnNext = false;
     // Clipboard managers now read the new copy. Wait, or one of them would be mistaken for the program that pastes.
+    const auto end = std::chrono::steady_clock::now() + 300ms;
     do {
         co_await sleepFor(5ms);
-    } while (lastRead() + 10ms > std::chrono::steady_clock::now());
+    } while (std::chrono::steady_clock::now() < std::min(lastRead() + 10ms, end));
+    co_return true;
 }
 
 Task<CopiedText> WaylandPasteboard::copiedText()
@@ -208,6 +220,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_return co_await askToCopy(frontmost);
     if (m_mark.window != frontmost.window)
         co_return;
+    if (isWriter(frontmost))
+        co_return co_await askToCopy(frontmost);
     const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
     m_selected = QString::fromUtf8(marked.value(plainText));
     if (m_selected.isEmpty())
@@ -249,7 +263,8 @@ Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected
         co_return;
     const auto borrowed = co_await borrow();
     const bool mayBeUsers = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;
-    if (!mayBeUsers && (co_await copiedText()).text == selected && changeCount() == before + 1)
+    const bool isSelected = selected.isEmpty() || (co_await copiedText()).text == selected;
+    if (!mayBeUsers && isSelected && changeCount() == before + 1)
         co_await copyForUser(std::move(usersCopy));
 }
 
@@ -282,7 +297,7 @@ Task<std::optional<QString>> WaylandPasteboard::markAfterStep(xcb_keysym_t direc
 Task<QString> WaylandPasteboard::selectedText(Application frontmost)
 {
     const QString text = co_await LinuxPasteboard::selectedText(frontmost);
-    if (hasCells(frontmost))
+    if (hasCells(frontmost) || isWriter(frontmost))
         co_return text;
     // If nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');

@@ -25,7 +25,7 @@ Q_SIGNALS:
 
 protected:
     bool isNews(bool isOwn) override;
-    Task<> untilKnown(bool isOwn) override;
+    Task<bool> untilKnown(bool isOwn) override;
     Task<std::shared_ptr<const QMimeData>> newestCopy() override;
     bool getsKeys(const Application& frontmost) override;
     bool pastesMark(const Application& frontmost) const override;
@@ -37,7 +37,8 @@ private:
     /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
     Task<> askToCopy(Application frontmost);
-    /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore.
+    /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore. `selected`
+    /// is empty if that text isn't known.
     Task<> undoLateCopy(Application application, QString selected, Contents usersCopy);
     /// If nothing is selected, many editors copy the caret's line, and some also move the caret to its start. So this
     /// presses Shift with an arrow key, and then takes that back. The new mark shows whether the last one is still

@@ -122,20 +122,23 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
     m_paste = std::make_shared<X11Offer::Paste>();
     if (!X11Selection::isOurs("CLIPBOARD"))
         m_formerOwner = X11Selection::ownerOf("CLIPBOARD");
-    // If another program has copied something that Qt doesn't know about yet, the X server refuses Quorin's copy.
+    // If another program has copied something that Qt doesn't know about yet, the X server refuses Quorin's copy. And
+    // if one of Quorin's windows closes at the same time, KWin takes the news of the copy for a withdrawal.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
         auto* const newest = new X11Offer(contents, m_paste);
         connect(newest, &X11Offer::requested, this, &LinuxPasteboard::noteRequest, Qt::QueuedConnection);
         m_clipboard->setMimeData(newest);
         m_isSetting = false;
-        if (X11Selection::isOurs("CLIPBOARD")) {
-            co_await untilKnown(isOwnChange);
+        if (!X11Selection::isOurs("CLIPBOARD"))
+            co_await sleepFor(5ms);
+        else if (co_await untilKnown(isOwnChange))
             co_return true;
-        }
-        co_await sleepFor(5ms);
     }
-    co_return false;
+    const bool isOurs = X11Selection::isOurs("CLIPBOARD");
+    if (isOurs)
+        noteChange(isOwnChange); // this desktop doesn't report copies
+    co_return isOurs;
 }
 
 void LinuxPasteboard::noteRequest(quint32 requestor, bool isByChromium)
@@ -151,11 +154,6 @@ void LinuxPasteboard::noteRequest(quint32 requestor, bool isByChromium)
     m_readByChromium = mayFindNoField ? now : std::chrono::steady_clock::time_point();
     if (!mayFindNoField)
         Q_EMIT readInFront(QString::fromUtf8(m_newest.value(u"text/plain"_s)));
-}
-
-Task<> LinuxPasteboard::untilKnown(bool)
-{
-    co_return;
 }
 
 Task<> LinuxPasteboard::untilGivenUpBy(quint32 window)

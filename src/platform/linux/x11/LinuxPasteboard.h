@@ -59,8 +59,8 @@ protected:
     virtual Task<bool> strike(QList<xcb_keysym_t> keys);
     /// Waits until no other window can receive the keystroke for a paste anymore.
     virtual Task<> untilArrived() { co_return; }
-    /// Waits until all programs know about Quorin's new copy.
-    virtual Task<> untilKnown(bool isOwn);
+    /// Waits until all programs know about Quorin's new copy. Returns false if the desktop hasn't reported it to them.
+    virtual Task<bool> untilKnown(bool) { co_return true; }
     /// The latest copy with its formats. Null if there's none, or if its program doesn't answer.
     virtual Task<std::shared_ptr<const QMimeData>> newestCopy();
 
