@@ -223,7 +223,7 @@ void connectActions()
                      });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, [] {
         PolicyManagerWindowController::shared().showWindow();
-        ChatController::shared().resumeRefused();
+        ChatController::shared().actions().resumeRefused();
     });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, ActionOffers::offerToAllow);
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,

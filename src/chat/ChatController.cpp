@@ -1,6 +1,5 @@
 #include "chat/ChatController.h"
 
-#include "actions/ActionCoordinator.h"
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -8,8 +7,6 @@
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "platform/Notifier.h"
-
-#include <QPointer>
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
@@ -47,6 +44,12 @@ ChatController::ChatController(ChatHistoryStore* history) : m_kept(history)
                     Q_EMIT busyChanged();
             });
     connect(&m_answers, &PendingAnswers::ended, this, &ChatController::take);
+    connect(&m_actions, &PendingActions::answerChanged, this,
+            [this](const std::shared_ptr<ChatConversation>& conversation) {
+                if (conversation == m_conversation)
+                    Q_EMIT conversationReplaced();
+            });
+    connect(&m_actions, &PendingActions::ended, this, &ChatController::takeOutcome);
     m_typing.callOnTimeout(this, [this] {
         if (Attention::isElsewhere(10s))
             return;
@@ -91,7 +94,7 @@ void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
 
     append({question, ChatActions::statusOf(*action)});
     m_kept.exclude(m_conversation);
-    start(act({m_conversation, {*action}}), "acting on a command in the chat");
+    m_actions.propose(m_conversation, {*action});
 }
 
 void ChatController::allowActions()
@@ -177,72 +180,25 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
     } else {
         m_kept.exclude(conversation);
         m_kept.withdraw(conversation->lastQuestion(), conversation->id);
-        start(act({conversation, outcome.actions}), "acting on an answer in the chat");
+        m_actions.propose(conversation, outcome.actions);
     }
 }
 
-void ChatController::resumeRefused()
+void ChatController::takeOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
+                                 const ActionResult& result, const ChatMessage& outcome)
 {
-    for (RequestedActions& requested : std::exchange(m_notAllowed, {})) {
-        if (requested.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
-            continue;
-        requested.isRepeated = true;
-        start(act(requested), "acting on what was refused before");
-    }
-}
-
-Task<> ChatController::act(RequestedActions requested)
-{
-    const QPointer<ChatController> self(this);
-    auto& [conversation, actions, asked, isRepeated] = requested;
-    const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
-    while (!actions.isEmpty()) {
-        ActionRequest action = actions.first();
-        action.lists = conversation->lists;
-        action.followsOutsideText = followsOutsideText;
-        action.isRepeated = isRepeated;
-        const ActionResult result = co_await ChatActions::carryOut(action);
-        if (!self)
-            co_return;
-        if (result.status == ActionStatus::blocked && !result.policyId) {
-            m_notAllowed.removeIf(
-                [&](const RequestedActions& earlier) { return earlier.question.content == asked.content; });
-            m_notAllowed.append(requested);
-        }
-        actions.removeFirst();
-        conversation->lists.take(result.lists);
-        conversation->holdsToolText |= result.isVerbatim;
-
-        ChatMessage outcome = ChatActions::outcomeOf(result);
-        const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
-        // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
-        // them all, so that it can bring them up the next time it starts.
-        if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
-            actions.clear();
-            for (QString* const text : {&outcome.content, &outcome.forModel})
-                *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
-        }
-        if (isDone && actions.isEmpty() && ChatActions::takeOutDone(*conversation, asked) &&
-            conversation == m_conversation)
-            Q_EMIT conversationReplaced();
-        const ChatMessage& answer = conversation->messages[conversation->messages.indexOf(asked) + 1];
-        showOutcome(*conversation, outcome, asked.content, result.isQuestion || endsInQuestionMark(answer.content));
-        if (!isDone)
-            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text, asked.timestamp);
-    }
-}
-
-void ChatController::showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question,
-                                 bool wantsAnswer)
-{
-    m_answers.addOutcome(conversation, outcome);
-    if (&conversation == m_conversation.get()) {
+    m_answers.addOutcome(*conversation, outcome);
+    if (conversation == m_conversation) {
         Q_EMIT messageAdded(outcome);
         Q_EMIT outcomeCame(outcome.content);
-        return;
+    } else {
+        const ChatMessage& answer = conversation->messages[conversation->messages.indexOf(question) + 1];
+        const bool wantsAnswer = result.isQuestion || endsInQuestionMark(answer.content);
+        const QString whereToAnswer = wantsAnswer ? u"\n\n"_s + qtTrId("chat.answerThere") : QString();
+        showOutcomeElsewhere(outcome.content + whereToAnswer, question.content);
     }
-    const QString whereToAnswer = wantsAnswer ? u"\n\n"_s + qtTrId("chat.answerThere") : QString();
-    showOutcomeElsewhere(outcome.content + whereToAnswer, question);
+    if (result.status != ActionStatus::executed || result.isQuestion)
+        Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(question.content).text, question.timestamp);
 }
 
 void ChatController::showOutcomeElsewhere(const QString& outcome, const QString& question)
@@ -355,7 +311,7 @@ void ChatController::begin(const ChatMessage& question, const ChatMessage& answe
     m_kept.takeAnswer(*m_conversation, true);
     wantWindow(asked);
     if (!actions.isEmpty())
-        start(act({m_conversation, actions}), "acting on a dictated request");
+        m_actions.propose(m_conversation, actions);
 }
 
 void ChatController::wantWindow(const Attention& asked)

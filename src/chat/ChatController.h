@@ -1,8 +1,8 @@
 #pragma once
 
-#include "actions/ActionRequest.h"
 #include "chat/ChatAttachment.h"
 #include "chat/KeptChats.h"
+#include "chat/PendingActions.h"
 #include "chat/PendingAnswers.h"
 #include "ui/windows/Attention.h"
 
@@ -42,9 +42,8 @@ public:
     /// The user has closed the chat. Answers continue, because one of them may lead to an action that the user wants.
     void leave();
 
-    /// The user has set up what is allowed. Recent requests that were refused because of missing policies are proposed
-    /// again.
-    void resumeRefused();
+    /// The actions that questions in the chat have led to.
+    PendingActions& actions() { return m_actions; }
 
     /// Answers a question from another application, which may be about the text that is selected there, in a new
     /// conversation. If the model can stream, the window opens right away. Otherwise, it opens with the answer, and
@@ -107,15 +106,6 @@ Q_SIGNALS:
     void actionLeftUndone(const QString& words, const QDateTime& asked);
 
 private:
-    /// The actions that a question has led to.
-    struct RequestedActions
-    {
-        std::shared_ptr<ChatConversation> conversation;
-        QList<ActionRequest> actions;
-        ChatMessage question = conversation->lastQuestion();
-        bool isRepeated = question.firstAsked.isValid();
-    };
-
     explicit ChatController(ChatHistoryStore* history);
 
     /// Whether the user is probably about to type something in the current conversation.
@@ -133,12 +123,10 @@ private:
     void begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
                const QList<ActionRequest>& actions = {});
     void wantWindow(const Attention& asked);
-    /// Proposes the actions one after another, until one isn't carried out.
-    Task<> act(RequestedActions requested);
     /// Shows the result of an action. If the user has to answer with a number from a list, but has left the
     /// conversation, the message says where to answer.
-    void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question,
-                     bool wantsAnswer);
+    void takeOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
+                     const ActionResult& result, const ChatMessage& outcome);
     /// For users who have left the conversation, and wouldn't see the result there.
     void showOutcomeElsewhere(const QString& outcome, const QString& question);
     /// Reports an answer without an action if there might have been one.
@@ -147,7 +135,6 @@ private:
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QList<RequestedActions>
-        m_notAllowed; ///< actions that no policy covered, and the ones after them; one entry per question
-    QTimer m_typing;  ///< opens the window when the user pauses typing in another program
+    PendingActions m_actions;
+    QTimer m_typing; ///< opens the window when the user pauses typing in another program
 };

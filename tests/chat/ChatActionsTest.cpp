@@ -437,13 +437,13 @@ TEST_F(ChatActionsTest, WhatNoPolicyCoveredIsProposedAgainOnceTheUserHasSaidWhat
     }
     shown.clear();
     allowCreating(true);
-    chat.resumeRefused();
+    chat.actions().resumeRefused();
     for (qsizetype count = 1; count <= 2; ++count) { // once for each different request, however often it was repeated
         ASSERT_TRUE(waitUntil(shownAlert));
         press(u"Reject"_s);
         EXPECT_TRUE(shownWhen(count).last().endsWith(qtTrId("action.result.rejected")));
     }
-    chat.resumeRefused();
+    chat.actions().resumeRefused();
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
 }
 
