@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"
+#include "chat/ChatAnswer.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "platform/Notifier.h"
@@ -44,6 +45,7 @@ ChatController::ChatController(ChatHistoryStore* history) : m_kept(history)
                     Q_EMIT busyChanged();
             });
     connect(&m_answers, &PendingAnswers::ended, this, &ChatController::take);
+    connect(&m_actions, &PendingActions::began, &m_kept, &KeptChats::suspend);
     connect(&m_actions, &PendingActions::answerChanged, this,
             [this](const std::shared_ptr<ChatConversation>& conversation) {
                 if (conversation == m_conversation)
@@ -67,9 +69,11 @@ QString ChatController::pendingAnswer() const
 }
 
 void ChatController::handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments,
-                                    std::stop_token unwanted)
+                                    std::stop_token unwanted, bool asksForAction)
 {
-    send(ChatPrompt::question(question, attachments), std::move(unwanted));
+    ChatMessage message = ChatPrompt::question(question, attachments);
+    message.asksForAction = asksForAction;
+    send(message, std::move(unwanted));
 }
 
 void ChatController::askAgain(const ChatMessage& question)
@@ -87,13 +91,16 @@ void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
         QString::number(characterCount(text)), info(CurrentAIService::shared().get()->provider()).name));
     if (isBusy())
         return;
+    if (const QString handedOff = files.isEmpty() ? m_handOff(text) : QString(); !handedOff.isEmpty()) {
+        append({question, {.role = Role::assistant, .content = handedOff}});
+        return m_kept.takeAnswer(*m_conversation, true);
+    }
     const bool mayBeCommand = files.isEmpty() && ChatActions::areAllowed(*m_conversation);
     const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(text) : std::nullopt;
     if (!action)
         return ask(question, false, std::move(unwanted));
 
     append({question, ChatActions::statusOf(*action)});
-    m_kept.exclude(m_conversation);
     m_actions.propose(m_conversation, {*action});
 }
 
@@ -110,12 +117,14 @@ void ChatController::append(const QList<ChatMessage>& messages)
     }
 }
 
-Task<> ChatController::answerDictated(QString question, QString selection, Attention asked, std::stop_token stop)
+Task<> ChatController::answerDictated(QString question, QString selection, Attention asked, std::stop_token stop,
+                                      bool asksForAction)
 {
     QList<ChatAttachment> attachments;
     if (!selection.trimmed().isEmpty())
         attachments.append({qtTrId("chat.selectedText"), selection});
-    const ChatMessage message = ChatPrompt::question(question, attachments);
+    ChatMessage message = ChatPrompt::question(question, attachments);
+    message.asksForAction = asksForAction;
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     // People ask again if nothing seems to happen, so show them the answer that is already on its way.
     if (const std::shared_ptr<ChatRequest> same = m_answers.requestLike(message)) {
@@ -131,7 +140,8 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         co_return;
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question)) // this doesn't need a model
-        co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
+        co_return begin({.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false}, asked,
+                        {*action});
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
@@ -139,17 +149,24 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
-    ChatMessage answer = answerOf(currentModelName(), reply.text);
     const QString read = knowledge + ChatPrompt::textForModel(message);
     const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
-    QList<ActionRequest> actions;
-    if (offersActions)
-        actions = ChatActions::takeFrom(answer, read);
-    begin(message, answer, !actions.isEmpty(), asked, actions);
-    if (const auto note = noteOn(reply, offersActions, read))
-        Q_EMIT messageAdded(*note);
-    if (missesAction(reply))
+    ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, read);
+    if (answer.lacksAction({message}))
+        answer.take(co_await MissingAction::find(prompt, answer.message.content, read, stop));
+    if (stop.stop_requested())
+        co_return;
+    begin({.messages = QList{message} + answer.messages(),
+           .isConversationalOnly = false,
+           .holdsOutsideText = !knowledge.isEmpty()},
+          asked, answer.actions);
+    if (answer.note)
+        Q_EMIT messageAdded(*answer.note);
+    if (answer.missesAction)
         Q_EMIT actionMissed(message.content);
+    if (!answer.message.isStatus)
+        start(judgeAnswer(ChatPrompt::textForModel(message), {question}, answer.message.content),
+              "judging the first answer in the chat");
 }
 
 void ChatController::ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted)
@@ -178,7 +195,6 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         if (ChatActions::areOffered(*conversation))
             tellOfAnswer(*conversation, outcome);
     } else {
-        m_kept.exclude(conversation);
         m_kept.withdraw(conversation->lastQuestion(), conversation->id);
         m_actions.propose(conversation, outcome.actions);
     }
@@ -187,10 +203,15 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
 void ChatController::takeOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
                                  const ActionResult& result, const ChatMessage& outcome)
 {
+    const bool isRefused = result.status == ActionStatus::rejected || result.status == ActionStatus::blocked ||
+                           (result.status == ActionStatus::failed && result.isQuestion);
     m_answers.addOutcome(*conversation, outcome);
+    const bool isFirstPrivate = m_kept.takeResult(conversation, !isRefused);
     if (conversation == m_conversation) {
         Q_EMIT messageAdded(outcome);
         Q_EMIT outcomeCame(outcome.content);
+        if (isFirstPrivate)
+            Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("chat.goneAtQuit")});
     } else {
         const ChatMessage& answer = conversation->messages[conversation->messages.indexOf(question) + 1];
         const bool wantsAnswer = result.isQuestion || endsInQuestionMark(answer.content);
@@ -256,7 +277,10 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 
 void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
 {
-    begin({.role = Role::user, .content = question}, answerOf(currentModelName(), response), skipHistory, {});
+    begin({.messages = {{.role = Role::user, .content = question}, answerOf(currentModelName(), response)},
+           .skipsHistory = skipHistory,
+           .isConversationalOnly = false},
+          {});
 }
 
 bool ChatController::isInUse() const
@@ -301,14 +325,14 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
         Q_EMIT windowWantedUnasked();
 }
 
-void ChatController::begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory,
-                           const Attention& asked, const QList<ActionRequest>& actions)
+void ChatController::begin(const ChatConversation& conversation, const Attention& asked,
+                           const QList<ActionRequest>& actions)
 {
-    open(std::make_shared<ChatConversation>(
-        ChatConversation{.messages = {question, answer}, .isConversationalOnly = false}));
-    if (skipHistory)
+    open(std::make_shared<ChatConversation>(conversation));
+    if (conversation.skipsHistory)
         m_kept.exclude(m_conversation);
-    m_kept.takeAnswer(*m_conversation, true);
+    if (actions.isEmpty())
+        m_kept.takeAnswer(*m_conversation, true);
     wantWindow(asked);
     if (!actions.isEmpty())
         m_actions.propose(m_conversation, actions);

@@ -29,9 +29,12 @@ public:
     QString pendingAnswer() const;
 
     /// Asks a question in the current conversation. Does nothing if an answer is already on its way. `unwanted` cancels
-    /// the answer.
+    /// the answer. For `asksForAction`, see `ChatMessage`.
     void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {},
-                        std::stop_token unwanted = {});
+                        std::stop_token unwanted = {}, bool asksForAction = false);
+    /// `handOff` gets each typed question before the model does. If another feature handles it, it returns what the
+    /// chat should say.
+    void setHandOff(std::function<QString(const QString& question)> handOff) { m_handOff = std::move(handOff); }
     /// From now on, actions are possible in the current conversation, as in one that began with a dictated question.
     void allowActions();
     /// Asks a question from the current conversation again, with its files, as if it were the first time.
@@ -49,7 +52,8 @@ public:
     /// conversation. If the model can stream, the window opens right away. Otherwise, it opens with the answer, and
     /// until then, the caller shows that Quorin is working, and gets the model's error. `stop` also cancels an answer
     /// that is still growing.
-    Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {});
+    Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {},
+                          bool asksForAction = false);
 
     /// Starts a conversation with a finished answer. With `skipHistory`, it's never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
@@ -120,8 +124,7 @@ private:
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Starts a dictated conversation. Only proposes the actions after the conversation is on the screen. Otherwise,
     /// their results would be cleared.
-    void begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
-               const QList<ActionRequest>& actions = {});
+    void begin(const ChatConversation& conversation, const Attention& asked, const QList<ActionRequest>& actions = {});
     void wantWindow(const Attention& asked);
     /// Shows the result of an action. If the user has to answer with a number from a list, but has left the
     /// conversation, the message says where to answer.
@@ -136,5 +139,6 @@ private:
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
     PendingActions m_actions;
+    std::function<QString(const QString&)> m_handOff = [](const QString&) { return QString(); };
     QTimer m_typing; ///< opens the window when the user pauses typing in another program
 };

@@ -26,11 +26,13 @@ Task<> PendingActions::act(Batch batch)
 {
     const QPointer<PendingActions> self(this);
     auto& [conversation, actions, asked, isRepeated] = batch;
+    Q_EMIT began(conversation);
     const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
     while (!actions.isEmpty()) {
         ActionRequest action = actions.first();
         action.lists = conversation->lists;
         action.followsOutsideText = followsOutsideText;
+        action.mayBeGuess |= ChatActions::mayHaveGuessedMail(action, *conversation, asked);
         action.isRepeated = isRepeated;
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)
@@ -41,7 +43,7 @@ Task<> PendingActions::act(Batch batch)
         }
         actions.removeFirst();
         conversation->lists.take(result.lists);
-        conversation->holdsToolText |= result.isVerbatim;
+        conversation->holdsOutsideText |= result.isVerbatim;
 
         ChatMessage outcome = ChatActions::outcomeOf(result);
         const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;

@@ -18,6 +18,7 @@ public:
     void resumeRefused();
 
 Q_SIGNALS:
+    void began(const std::shared_ptr<ChatConversation>& conversation);
     /// All actions in an answer were carried out, so those that could have been examples are gone from its text.
     void answerChanged(const std::shared_ptr<ChatConversation>& conversation);
     void ended(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
