@@ -25,9 +25,9 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    const bool isDoubtful =
-        request.followsOutsideText || request.isRepeated || request.isOneOfSeveral || request.mayBeExample;
-    return target.mayDestroy || (isDoubtful && !onlyReads);
+    const bool isDoubtful = request.followsOutsideText || request.isRepeated || request.isOneOfSeveral ||
+                            request.mayBeExample || request.mayBeGuess;
+    return target.mayDestroy || target.lacksPart || (isDoubtful && !onlyReads);
 }
 
 QString textOf(const TimeWindow& window)

@@ -153,9 +153,9 @@ TEST_F(ActionCoordinatorTest, AfterAToolsTextAndWhenRepeatedOnlyReadsGoUnasked)
     policies.save({.provider = ActionProviderType::email,
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
-    for (bool ActionRequest::* const reason :
-         {&ActionRequest::followsOutsideText, &ActionRequest::isRepeated, &ActionRequest::isOneOfSeveral}) {
-        request.followsOutsideText = request.isRepeated = request.isOneOfSeveral = false;
+    for (bool ActionRequest::* const reason : {&ActionRequest::followsOutsideText, &ActionRequest::isRepeated,
+                                               &ActionRequest::isOneOfSeveral, &ActionRequest::mayBeGuess}) {
+        request.followsOutsideText = request.isRepeated = request.isOneOfSeveral = request.mayBeGuess = false;
         request.*reason = true;
         auto proposal = propose();
         ASSERT_TRUE(shownAlert());
