@@ -9,8 +9,10 @@
 #include "dictation/requests/AskedAction.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
+#include "dictation/typed/UnfinishedWords.h"
 #include "platform/Pasteboard.h"
 #include "ui/windows/Alert.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <algorithm>
 
@@ -75,10 +77,10 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     // If nothing seems to happen, users ask again, but they only want it to be done once.
     if (asksAction && unansweredRequests().contains(transcript.text, Qt::CaseInsensitive))
         co_return;
-    auto request = std::make_shared<const QString>(transcript.text);
+    std::shared_ptr<const QString> request;
     m_requests.removeIf([](const auto& earlier) { return earlier.expired(); });
     if (asksAction || transcript.source == Transcript::Source::typed)
-        m_requests.append(request);
+        m_requests.append(request = UnfinishedWords::shared().keep(transcript.text, transcript.target));
     OneAtATime::Turn turn;
     // Once this request is canceled, the next one doesn't wait for it anymore.
     const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
@@ -88,6 +90,9 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     });
     turn = co_await m_turns.turn();
     m_turn = turn;
+    // If it has to ask the user something, the next one doesn't wait for it, either.
+    QObject answering;
+    connect(&TopQuestions::shared(), &TopQuestions::opened, &answering, [&turn] { turn.reset(); });
     if (stop.stop_requested())
         co_return;
     try {
@@ -209,8 +214,12 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         const bool isDone = co_await found->handle(transcript, begun.get_token());
         if (stop.stop_requested())
             co_return;
-        if (isDone)
+        if (isDone) {
             RecordingOverlayController::shared().showComplete();
+            // The answer may have replaced the selected text. If the words were meant as text, they follow the answer.
+            transcript.selection.clear();
+            transcript.since = std::chrono::steady_clock::now();
+        }
         if (mayBeMistaken)
             offerAs(text, transcript, begun);
     } catch (const MissingInputError& error) {

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "base/Task.h"
+
+/// What the user has typed or asked for, and Quorin hasn't finished when it quits. The next start tells them.
+namespace Unfinished {
+/// Keeps what the user is typing in Quorin's windows. Call this before the windows close.
+void keepUnsentTexts();
+/// Asks the user if typed words would be lost, because they can't be saved. Returns false if the user doesn't want to
+/// quit yet.
+Task<bool> mayQuit();
+/// Keeps the actions that may be cut off.
+void keepActions();
+/// Puts what the last run has left into the clipboard history, and tells the user about it.
+Task<> tell();
+} // namespace Unfinished
