@@ -99,7 +99,7 @@ void BackendStack::prepare()
 
 QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
 {
-    if (request().includeAuth) {
+    if (request().includeAuth && request().earlierEntities.isEmpty()) {
         using When = BackendFile::When;
         const auto count =
             std::ranges::count_if(traitsOf(request().backendFramework).files, [&](const BackendFile& file) {

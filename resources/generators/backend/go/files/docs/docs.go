@@ -123,7 +123,7 @@ func describeLogins(paths object) {
 	open := object{
 		"/auth/login":           login("Log in", "200", complete(object{"email": text, "password": text}), session),
 		"/auth/refresh":         login("Get new tokens", "200", complete(object{"refreshToken": text}), session),
-		"/auth/forgot-password": login("Request a link to reset a password", "200", complete(object{"email": text}), nothing),
+		"/auth/forgot-password": login("Request a password reset link", "200", complete(object{"email": text}), nothing),
 		"/auth/reset-password":  login("Set a new password", "200", complete(object{"token": text, "password": text}), nothing),
 	}
 	for path, described := range open {

@@ -23,7 +23,7 @@ def database_url():
     """Returns the address of the database. Its password can be percent-encoded, but it doesn't have to be."""
     match = re.fullmatch(r"([\w+]+://)(?:([^:]*?)(?::(.*))?@)?([^@]+)", os.getenv("<%database.setting%>", ""))
     if not match:
-        raise ValueError("<%database.setting%> must name the database: copy .env.example to .env")
+        raise ValueError("Set <%database.setting%> to the address of the database, as in .env.example")
     scheme, user, password, place = match.groups()
     login = ":".join(quote(unquote(part), safe="") for part in (user, password) if part is not None)
     return f"{scheme}{login}@{place}" if login else scheme + place

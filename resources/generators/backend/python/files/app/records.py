@@ -49,7 +49,7 @@ def repeated(change):
 
 
 class Items:
-    """A list, whose items are in a table of their own or in the records that refer to this one."""
+    """Reads and writes a list. Its items are in a table of their own, or in the records that refer to this one."""
 
     def __init__(self, field):
         self.is_shared, self.keeps_items = bool(field.other_side), field.keeps_items

@@ -65,7 +65,7 @@ def stored_date(value):
 
 
 def plain_number(value):
-    """Returns 12 instead of 12.0."""
+    """Converts whole numbers, so that the JSON contains 12 instead of 12.0."""
     number = float(value)
     return int(number) if number.is_integer() and abs(number) < 2**53 else number
 

@@ -36,7 +36,7 @@ var allowedOrigins = []string{
 }
 
 func main() {
-	fmt.Fprintln(os.Stderr, "The service could not start:", run())
+	fmt.Fprintln(os.Stderr, "The server couldn't start:", run())
 	os.Exit(1)
 }
 

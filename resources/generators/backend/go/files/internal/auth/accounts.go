@@ -24,8 +24,7 @@ const firstHash = "<%admin.passwordHash%>"
 
 var users = models.User
 
-// changes makes account updates run one after another. This ensures that each token works only once, and that there's
-// always an administrator.
+// changes serializes account updates, so that each token works only once and there's always an administrator.
 var changes sync.Mutex
 
 var emailAddress = regexp.MustCompile(`^[^\s@]+@[^\s@]+$`)
@@ -86,7 +85,7 @@ func findByPassword(email, password string) (*store.Record, error) {
 	return user, err
 }
 
-// setPassword also ends all sessions and invalidates links for resetting the password.
+// setPassword also ends all sessions and invalidates password reset links.
 func setPassword(values store.Values, password string) error {
 	if password == "" || len(password) > passwordBytes {
 		return api.Errorf(400, "password must have 1 to %d bytes", passwordBytes)

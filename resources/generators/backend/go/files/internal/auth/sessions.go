@@ -193,7 +193,7 @@ func forgotPassword(given map[string]string) (any, error) {
 	}
 	go func() {
 		if err := offerReset(given["email"]); err != nil {
-			log.Println("Couldn't send a link to reset a password:", err)
+			log.Println("Couldn't send a password reset link:", err)
 		}
 	}()
 	return nil, nil

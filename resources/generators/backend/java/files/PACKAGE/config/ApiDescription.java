@@ -62,8 +62,8 @@ public class ApiDescription implements OpenApiCustomizer {
     }
 
     /**
-     * If a required field is added later, it's empty in older records. Dates and references have no empty value, so
-     * they're null.
+     * Records from before a required field was added have an empty value there. Dates and references have no empty
+     * value, so they're null.
      */
     private static Field asAnswered(Field field) {
         return new Field(field.key(), field.type(), field.isRequired() && !List.of("date", "reference").contains(field.type()));
@@ -79,7 +79,7 @@ public class ApiDescription implements OpenApiCustomizer {
 
         describeLogin(api, "login", "Log in", texts("email", "password"), session);
         describeLogin(api, "refresh", "Get new tokens", texts("refreshToken"), session);
-        describeLogin(api, "forgot-password", "Request a link to reset a password", texts("email"), nothing());
+        describeLogin(api, "forgot-password", "Request a password reset link", texts("email"), nothing());
         describeLogin(api, "reset-password", "Set a new password", texts("token", "password"), nothing());
         describe(api.getPaths().get("/api/auth/logout").getPost(), "Logins", "Log out", "200", null, nothing());
         describe(api.getPaths().get("/api/auth/me").getGet(), "Logins", "Get your own account", "200", null, account);

@@ -21,8 +21,8 @@ import org.springframework.stereotype.Component;
 /**
  * Manages the accounts. Responses must never contain more of an account than {@code publicUser} returns.
  *
- * <p>Account updates are synchronized on this object. This ensures that each token works only once, and that there's
- * always an administrator.
+ * <p>Account updates are synchronized on this object, so that each token works only once and there's always an
+ * administrator.
  */
 @Component
 public class Accounts implements InitializingBean {
@@ -77,7 +77,7 @@ public class Accounts implements InitializingBean {
         return BCrypt.hashpw(password, BCrypt.gensalt());
     }
 
-    /** Also ends all sessions and invalidates links for resetting the password. */
+    /** Also ends all sessions and invalidates password reset links. */
     static void setPassword(User user, String hash) {
         user.setPasswordHash(hash);
         user.setRefreshToken(null);

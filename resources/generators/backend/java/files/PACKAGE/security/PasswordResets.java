@@ -26,7 +26,7 @@ public class PasswordResets {
     void offer(String email) {
         ApiException.ensure(!setting("mail.host").isEmpty(), 409, "This server can't send email. Ask an administrator for a new password");
         CompletableFuture.runAsync(() -> storeAndSend(email)).exceptionally(error -> {
-            LOG.log(System.Logger.Level.WARNING, "Couldn't send a link to reset a password: " + error.getMessage());
+            LOG.log(System.Logger.Level.WARNING, "Couldn't send a password reset link: " + error.getMessage());
             return null;
         });
     }

@@ -84,7 +84,7 @@ public abstract class RecordService<T extends StoredRecord> {
         return flag != null && flag;
     }
 
-    /** Returns 12 instead of 12.0. */
+    /** Converts whole numbers, so that the JSON contains 12 instead of 12.0. */
     private static Number plain(Double number) {
         if (number == Math.rint(number) && Math.abs(number) < 1L << 53) {
             return number.longValue();

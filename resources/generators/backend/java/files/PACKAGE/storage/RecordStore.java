@@ -202,7 +202,7 @@ public class RecordStore {
             .stream().map(user -> user.get("_id", Number.class).longValue()).toList();
     }
 
-    /** Returns the ids of the records that refer to this one in the column. */
+    /** Returns the ids of all items that refer to this owner. */
     public List<Long> itemsOf(String table, String column, long owner) {
         Query items = Query.query(Criteria.where(column).is(owner)).with(Sort.by("_id"));
         return database.find(items, Document.class, table).stream().map(item -> item.get("_id", Number.class).longValue()).toList();

@@ -14,10 +14,7 @@ const UNKNOWN_USER_HASH = `${bcrypt.genSaltSync(BCRYPT_COST)}${'.'.repeat(31)}`;
 const users = new Records(storage);
 let lastChange = Promise.resolve();
 
-/**
- * Runs account updates one after another. This ensures that each token works only once, and that there's always an
- * administrator.
- */
+/** Serializes account updates, so that each token works only once and there's always an administrator. */
 function inTurn(change) {
   const result = lastChange.then(change);
   lastChange = result.catch(() => {});
@@ -33,7 +30,7 @@ function ensure(condition, message, status = 400) {
 }
 
 /**
- * Returns the values that set a password. They also end all sessions and invalidate links for resetting the password.
+ * Returns the values that set a password. They also end all sessions and invalidate password reset links.
  */
 async function passwordValues(password) {
   ensure(password, 'password is required');

@@ -1,4 +1,4 @@
-// Manages sessions and links for resetting a password. An account's `refreshToken` field contains a JSON object, which
+// Manages sessions and password reset links. An account's `refreshToken` field contains a JSON object, which
 // maps the id of each session to the hash of its refresh token.
 const crypto = require('crypto');
 const jwt = require('jsonwebtoken');

@@ -84,7 +84,7 @@ const withoutLogin = (operation) => ({ post: { ...operation, security: [] } });
 const LOGIN_PATHS = {
   '/auth/login': withoutLogin(loginOperation('Log in', SESSION, textsOf('email', 'password'))),
   '/auth/refresh': withoutLogin(loginOperation('Get new tokens', SESSION, textsOf('refreshToken'))),
-  '/auth/forgot-password': withoutLogin(loginOperation('Request a link to reset a password', NOTHING, textsOf('email'))),
+  '/auth/forgot-password': withoutLogin(loginOperation('Request a password reset link', NOTHING, textsOf('email'))),
   '/auth/reset-password': withoutLogin(loginOperation('Set a new password', NOTHING, textsOf('token', 'password'))),
   '/auth/logout': { post: loginOperation('Log out', NOTHING) },
   '/auth/me': { get: loginOperation('Get your own account', ACCOUNT) },

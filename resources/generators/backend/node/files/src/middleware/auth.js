@@ -9,7 +9,7 @@ async function authenticate(req, res, next) {
   next();
 }
 
-/** Has to come after `authenticate`. */
+/** Use this middleware after `authenticate`. */
 function requireAdmin(req, res, next) {
   ensure(req.user.role === 'admin', 'Only administrators can do this', 403);
   next();

@@ -34,7 +34,7 @@ router.post('/forgot-password', (req, res) => {
   const { email } = validate({ email: TEXT }, req.body);
   ensure(process.env.SMTP_HOST, "This server can't send email. Ask an administrator for a new password", 409);
   res.json({ success: true, data: null });
-  sessions.offerReset(email).catch((error) => console.error(`Couldn't send a link to reset a password: ${error.message}`));
+  sessions.offerReset(email).catch((error) => console.error(`Couldn't send a password reset link: ${error.message}`));
 });
 
 router.post('/reset-password', async (req, res) => {

@@ -3,7 +3,7 @@ const path = require('path');
 const mysql = require('mysql2/promise');
 const { databaseUrl } = require('./address');
 
-const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // runs separately, because it fails if the column already exists
+const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // these statements run separately, because they fail if the column already exists
 
 let pool;
 

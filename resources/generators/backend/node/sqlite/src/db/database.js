@@ -7,7 +7,7 @@ const initSqlJs = require('sql.js');
 
 const file = path.resolve(__dirname, '..', '..', process.env.DATABASE_PATH || 'data/database.sqlite');
 
-const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // runs separately, because it fails if the column already exists
+const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // these statements run separately, because they fail if the column already exists
 
 class ChangedByOthers extends Error {
   constructor() {
@@ -109,8 +109,8 @@ function refresh() {
 }
 
 /**
- * Returns whether the process with this id can still hold a lock. If the id is our own, the lock is from an earlier
- * process.
+ * Returns whether the process that created a lock is still running. If it has the same id as this one, the lock is left
+ * over from an earlier start.
  */
 function isRunning(pid) {
   try {

@@ -9,8 +9,7 @@ from app.records import Records
 
 users = Records(storage)
 
-# Makes account updates run one after another. This ensures that each token works only once, and that there's always an
-# administrator.
+# Serializes account updates, so that each token works only once and there's always an administrator.
 turn = threading.Lock()
 
 
@@ -29,7 +28,7 @@ def find_by_email(email):
 
 
 def password_values(password):
-    """Returns the values that set a password. They also end all sessions and invalidate links for resetting it."""
+    """Returns the values that set a password. They also end all sessions and invalidate password reset links."""
     return {"password_hash": hash_password(password), "refresh_token": None, "reset_token": None, "reset_token_expiry": None}
 
 

@@ -1,4 +1,4 @@
-"""Manages sessions and links for resetting a password.
+"""Manages sessions and password reset links.
 
 An account's `refresh_token` field contains a JSON object. It maps the id of each session to the hash of its refresh
 token.
@@ -78,7 +78,7 @@ def offer_reset(email):
             users.update(user["id"], {"reset_token": hash_token(token), "reset_token_expiry": expiry})
         send_reset_link(user["email"], token)
     except Exception as error:
-        logging.error("Couldn't send a link to reset a password: %s", error)
+        logging.error("Couldn't send a password reset link: %s", error)
 
 
 def reset_password(token, password):
