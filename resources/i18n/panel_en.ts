@@ -47,7 +47,7 @@
 <message id="llmHost.modePortForward"><source>Anywhere, through my router</source><translation>Anywhere, through my router</translation></message>
 <message id="llmHost.modeTailscale"><source>Anywhere, with Tailscale</source><translation>Anywhere, with Tailscale</translation></message>
 <message id="llmHost.neverConnected"><source>Paired %1, not seen since</source><translation>Paired %1, not seen since</translation></message>
-<message id="llmHost.pairNewDevice"><source>Pair a new device</source><translation>Pair a new device</translation></message>
+<message id="llmHost.pairNewDevice"><source>Pair a New Device</source><translation>Pair a New Device</translation></message>
 <message id="llmHost.pairedEmpty"><source>No device is paired yet.</source><translation>No device is paired yet.</translation></message>
 <message id="llmHost.pairedTitle"><source>Paired Devices</source><translation>Paired Devices</translation></message>
 <message id="llmHost.portForwardHint"><source>In your router, forward TCP port %1 to this computer. Anyone on the internet can then reach Quorin, but only paired devices can use it. Tailscale is safer and needs no router setup.</source><translation>In your router, forward TCP port %1 to this computer. Anyone on the internet can then reach Quorin, but only paired devices can use it. Tailscale is safer and needs no router setup.</translation></message>

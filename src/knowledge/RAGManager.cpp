@@ -171,7 +171,7 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         const IndexingPass pass{.source = source,
                                 .model = *model,
                                 .stored = index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
-                                // Earlier versions didn't store the model's name, so only a new pass makes it certain.
+                                // Without the model's name, the stored vectors may be from another model.
                                 .reusesVectors = choice == ModelChoice::keep || index.embeddingModel,
                                 .retryPause = m_retryPause,
                                 .advanced = std::bind_front(&RAGManager::ragIndexingProgress, this),

@@ -48,7 +48,7 @@ TEST_F(LLMHostTest, APairedDeviceIsServedAfterARestartUntilItIsRevoked)
     quorin.writeSettings();
     quorin.start();
     ASSERT_TRUE(user.openSettings(u"LLM Host"_s));
-    for (const QString& name : {u"Enabled"_s, u"Pair a new device"_s, u"Show details"_s, u"Copy Pairing JSON"_s})
+    for (const QString& name : {u"Enabled"_s, u"Pair a New Device"_s, u"Show details"_s, u"Copy Pairing JSON"_s})
         ASSERT_TRUE(user.click(name));
     ASSERT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text().startsWith(u'{'); }));
     code = Json::parseObject(QGuiApplication::clipboard()->text().toUtf8());

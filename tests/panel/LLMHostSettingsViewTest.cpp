@@ -58,7 +58,7 @@ protected:
     QString shownToken()
     {
         view.show();
-        click(u"Pair a new device"_s);
+        click(u"Pair a New Device"_s);
         EXPECT_TRUE(comes(*shownAlert(), u"Expires in"_s));
         press(u"Show details"_s);
         EXPECT_TRUE(shows(*shownAlert(), u"192.168.1.20"_s));
@@ -144,7 +144,7 @@ TEST_F(LLMHostSettingsViewTest, TakesOnlyAUsablePortAndSaysWhenItIsTaken)
     ASSERT_TRUE(other.listen());
     enter(QString::number(other.serverPort()));
     EXPECT_TRUE(comes(view, u"already uses port"_s));
-    click(u"Pair a new device"_s);
+    click(u"Pair a New Device"_s);
     EXPECT_TRUE(comes(*shownAlert(), u"Couldn't start the proxy: Another program"_s));
     press(u"Cancel"_s);
     enter(QString::number(port.number()));

@@ -116,7 +116,7 @@ protected:
     {
         const auto back = qScopeGuard([own = qgetenv("DISPLAY")] { qputenv("DISPLAY", own); });
         qputenv("DISPLAY", hostDisplay);
-        EXPECT_TRUE(host.user.openSettings(u"LLM Host"_s) && host.user.click(u"Pair a new device"_s) &&
+        EXPECT_TRUE(host.user.openSettings(u"LLM Host"_s) && host.user.click(u"Pair a New Device"_s) &&
                     host.user.click(u"Show details"_s) && host.user.sees(labels.last()));
         QStringList values;
         for (const QString& label : labels)
