@@ -40,20 +40,6 @@ QStringList unsentTexts()
     return texts;
 }
 
-/// Replaces the texts that the previous call has kept.
-void keep(const QStringList& texts, Kind kind)
-{
-    static QHash<Kind, QList<QUuid>> kept;
-    UnfinishedWords& words = UnfinishedWords::shared();
-    for (const QUuid& id : kept.take(kind))
-        words.remove(id);
-    for (const QString& text : texts) {
-        const UnfinishedText unfinished{.kind = kind, .text = text};
-        kept[kind] << unfinished.id;
-        words.save(unfinished);
-    }
-}
-
 QString listOf(const QList<UnfinishedText>& texts)
 {
     QStringList lines;
@@ -85,7 +71,7 @@ Task<> tellOf(QList<UnfinishedText> texts, QString title, QString message)
 
 void Unfinished::keepUnsentTexts()
 {
-    keep(unsentTexts(), Kind::unsent);
+    UnfinishedWords::shared().replace(Kind::unsent, unsentTexts());
 }
 
 Task<bool> Unfinished::mayQuit()
@@ -111,7 +97,8 @@ Task<bool> Unfinished::mayQuit()
 
 void Unfinished::keepActions()
 {
-    keep(ChatController::shared().unansweredRequests() + ActionCoordinator::shared().unfinished(), Kind::action);
+    UnfinishedWords::shared().replace(Kind::action, ChatController::shared().unansweredRequests() +
+                                                        ActionCoordinator::shared().unfinished());
 }
 
 Task<> Unfinished::tell()

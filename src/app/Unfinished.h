@@ -9,7 +9,7 @@ void keepUnsentTexts();
 /// Asks the user if typed words would be lost, because they can't be saved. Returns false if the user doesn't want to
 /// quit yet.
 Task<bool> mayQuit();
-/// Keeps the actions that may be cut off.
+/// Keeps the actions that would be cut off if Quorin ended now. Call this whenever there are others.
 void keepActions();
 /// Puts what the last run has left into the clipboard history, and tells the user about it.
 Task<> tell();

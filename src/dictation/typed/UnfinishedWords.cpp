@@ -86,6 +86,19 @@ std::shared_ptr<const QString> UnfinishedWords::keep(const QString& request, con
             }};
 }
 
+void UnfinishedWords::replace(Kind kind, const QStringList& texts)
+{
+    for (const UnfinishedText& text : records()) {
+        if (text.kind == kind && m_current.removeOne(text.id))
+            remove(text.id);
+    }
+    for (const QString& text : texts) {
+        const UnfinishedText kept{.kind = kind, .text = text};
+        m_current.append(kept.id);
+        save(kept);
+    }
+}
+
 void UnfinishedWords::forget(QUuid id)
 {
     if (m_keepsAll)
