@@ -6,7 +6,6 @@
 #include "clipboard/ClipboardMonitor.h"
 #include "config/Settings.h"
 #include "dictation/typed/UnfinishedWords.h"
-#include "platform/KnownApplications.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/windows/Alert.h"
 #include "wizard/CodeGenerationController.h"
@@ -117,8 +116,8 @@ Task<> Unfinished::tell()
     QList<UnfinishedText> requests;
     QList<UnfinishedText> unsent;
     for (const UnfinishedText& text : words.leftOver()) {
-        if (text.kind != Kind::action)
-            ClipboardMonitor::shared().recordDictation(text.text, applicationOfClass(text.application));
+        if (text.kind == Kind::unsent)
+            ClipboardMonitor::shared().recordDictation(text.text, {});
         (text.kind == Kind::unsent ? unsent : requests).prepend(text);
     }
     co_await tellOf(requests, qtTrId("error.unfinishedActions.title"), qtTrId("error.unfinishedActions.message"));

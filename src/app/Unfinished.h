@@ -11,6 +11,7 @@ void keepUnsentTexts();
 Task<bool> mayQuit();
 /// Keeps the actions that would be cut off if Quorin ended now. Call this whenever there are others.
 void keepActions();
-/// Puts what the last run has left into the clipboard history, and tells the user about it.
+/// Tells the user what the last run has left. Text that they hadn't sent goes into the clipboard history, where
+/// requests already are.
 Task<> tell();
 } // namespace Unfinished

@@ -123,9 +123,9 @@ void RewritePanel::showFailure(const QString& message)
     m_spinner->hide();
 }
 
-QString RewritePanel::abandoned() const
+QString RewritePanel::typed() const
 {
-    return m_instruction->abandoned();
+    return m_instruction->typed();
 }
 
 void RewritePanel::cancel()

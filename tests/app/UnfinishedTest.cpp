@@ -26,7 +26,7 @@ protected:
     }
 };
 
-TEST_F(UnfinishedTest, TheNextStartTellsOfEverythingAndTheHistoryHasTheUsersWords)
+TEST_F(UnfinishedTest, TheNextStartTellsWhatTheLastOneLeft)
 {
     ClipboardMonitor::shared().followSettings();
     SettingsFile& settings = Settings::shared().file();
@@ -38,7 +38,6 @@ TEST_F(UnfinishedTest, TheNextStartTellsOfEverythingAndTheHistoryHasTheUsersWord
         Settings::shared().clipboardHistoryEnabled.set(hasHistory);
         ClipboardHistoryStore::shared().removeAll();
         words.save({.kind = Kind::request, .text = request});
-        words.save({.kind = Kind::request, .text = u"pass"_s, .application = u"KeePassXC"_s});
         words.save({.kind = Kind::action, .text = u"Email Send: ann@example.com"_s});
         words.save({.kind = Kind::unsent, .text = u"half a question"_s});
         const Task<> told = Unfinished::tell();
@@ -58,8 +57,7 @@ TEST_F(UnfinishedTest, TheNextStartTellsOfEverythingAndTheHistoryHasTheUsersWord
         QStringList kept;
         for (const ClipboardItem& item : ClipboardHistoryStore::shared().records())
             kept.prepend(item.content);
-        kept.sort();
-        EXPECT_EQ(kept, hasHistory ? QStringList({request, u"half a question"_s}) : QStringList());
+        EXPECT_EQ(kept, hasHistory ? QStringList{u"half a question"_s} : QStringList());
     }
 }
 

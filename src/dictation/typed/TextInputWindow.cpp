@@ -128,9 +128,9 @@ QString TextInputWindow::command() const
     return m_field->text().trimmed();
 }
 
-QString TextInputWindow::abandoned() const
+QString TextInputWindow::typed() const
 {
-    return m_field->abandoned();
+    return m_field->typed();
 }
 
 void TextInputWindow::cancel()
