@@ -20,11 +20,32 @@ class UnfinishedTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        install<SecretStore, ScriptedSecretStore>();
+        secrets = install<SecretStore, ScriptedSecretStore>();
         install<Pasteboard, ScriptedPasteboard>();
         install<Workspace, ScriptedWorkspace>();
     }
+
+    static inline ScriptedSecretStore* secrets;
 };
+
+// This test comes first: once the store has its key, locking the keyring changes nothing.
+TEST_F(UnfinishedTest, AsksBeforeItQuitsWithWordsThatCannotBeSaved)
+{
+    secrets->locked = true;
+    UnfinishedWords& words = UnfinishedWords::shared();
+    EXPECT_TRUE(await(Unfinished::mayQuit())) << "there's nothing to lose";
+    words.setDraft(UnfinishedWords::Panel::request, u"half a request"_s);
+    for (const auto& [button, mayQuit] :
+         {std::pair(u"Cancel"_s, false), {u"Quit Anyway"_s, true}, {u"Try Again"_s, true}}) {
+        Task<bool> answer = Unfinished::mayQuit();
+        ASSERT_TRUE(waitUntil(shownAlert));
+        EXPECT_TRUE(shownText().contains(u"half a request"_s));
+        press(button);
+        EXPECT_EQ(await(std::move(answer)), mayQuit) << button.toStdString();
+    }
+    EXPECT_TRUE(await(Unfinished::mayQuit())) << "the user has unlocked the keyring";
+    words.setDraft(UnfinishedWords::Panel::request, {});
+}
 
 TEST_F(UnfinishedTest, TheNextStartTellsWhatTheLastOneLeft)
 {
