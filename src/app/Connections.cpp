@@ -219,7 +219,7 @@ void connectActions()
 {
     // If Quorin crashes, or the desktop ends it, the next start tells the user about actions that were cut off.
     for (const auto signal : {&ActionCoordinator::actionBegun, &ActionCoordinator::proposalEnded})
-        QObject::connect(&ActionCoordinator::shared(), signal, Unfinished::keepActions);
+        QObject::connect(&ActionCoordinator::shared(), signal, [] { Unfinished::keepActions(); });
     // Now that the user sees how Quorin understood the request, offer once more to treat it as something else.
     QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
                      [](const QString& words, const QDateTime& asked) {

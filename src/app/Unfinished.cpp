@@ -1,7 +1,6 @@
 #include "app/Unfinished.h"
 
 #include "actions/ActionCoordinator.h"
-#include "chat/ChatController.h"
 #include "chat/window/composer/ChatInputView.h"
 #include "clipboard/ClipboardMonitor.h"
 #include "config/Settings.h"
@@ -17,24 +16,21 @@ using namespace Qt::StringLiterals;
 namespace {
 using Kind = UnfinishedText::Kind;
 
-/// Whatever the user has changed in a window, as far as it's more than a word. A chat keeps its text even if it's
-/// closed.
+/// What the user has typed in open windows, as far as it's more than a word. A chat keeps its text even if it's closed.
 QStringList unsentTexts()
 {
     QStringList texts = CodeGenerationController::shared().unfinishedDescriptions();
     for (const QWidget* widget : QApplication::allWidgets()) {
-        QString text;
-        if (const auto* field = qobject_cast<const PasteableTextField*>(widget);
-            field && field->isModified() && field->echoMode() == QLineEdit::Normal)
-            text = field->text();
-        else if (const auto* view = qobject_cast<const PasteableTextView*>(widget);
-                 view && view->document()->isModified())
-            text = view->toPlainText();
-        const bool isKept = widget->isVisible() || qobject_cast<const ChatInputView*>(widget);
-        if (isKept && text.trimmed().contains(u' '))
-            texts << text;
+        const auto* const field = qobject_cast<const PasteableTextField*>(widget);
+        const auto* const view = qobject_cast<const PasteableTextView*>(widget);
+        if (qobject_cast<const ChatInputView*>(widget))
+            texts << view->toPlainText();
+        else if (field && field->isVisible() && field->isModified() && field->echoMode() == QLineEdit::Normal)
+            texts << field->text();
+        else if (view && view->isVisible() && view->document()->isModified() && !view->isReadOnly())
+            texts << view->toPlainText();
     }
-    texts.removeAll(QString());
+    texts.removeIf([](const QString& text) { return !text.trimmed().contains(u' '); });
     texts.removeDuplicates();
     return texts;
 }
@@ -94,10 +90,9 @@ Task<bool> Unfinished::mayQuit()
     co_return true;
 }
 
-void Unfinished::keepActions()
+void Unfinished::keepActions(const QStringList& questions)
 {
-    UnfinishedWords::shared().replace(Kind::action, ChatController::shared().unansweredRequests() +
-                                                        ActionCoordinator::shared().unfinished());
+    UnfinishedWords::shared().replace(Kind::action, questions + ActionCoordinator::shared().unfinished());
 }
 
 Task<> Unfinished::tell()

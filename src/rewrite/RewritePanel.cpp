@@ -130,7 +130,8 @@ QString RewritePanel::typed() const
 
 void RewritePanel::cancel()
 {
-    m_instruction->clear();
+    if (!isWorking()) // otherwise, the user may be typing the next instruction in another panel
+        m_instruction->clear();
     FloatingPanel::cancel();
 }
 

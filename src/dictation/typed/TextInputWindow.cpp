@@ -130,12 +130,13 @@ QString TextInputWindow::command() const
 
 QString TextInputWindow::typed() const
 {
-    return m_field->typed();
+    return isWorking() ? QString() : m_field->typed();
 }
 
 void TextInputWindow::cancel()
 {
-    m_field->clear();
+    if (!isWorking()) // otherwise, the user may be typing the next command in another panel
+        m_field->clear();
     FloatingPanel::cancel();
 }
 

@@ -24,7 +24,7 @@ public:
     void showContext(const std::optional<Application>& target, bool hasSelectedText);
     /// The text without white space around it.
     QString command() const;
-    /// What the user has typed since the panel opened, unless they've canceled it.
+    /// What the user has typed since the panel opened, unless they've submitted or canceled it.
     QString typed() const;
 
 Q_SIGNALS:
