@@ -151,6 +151,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
                 co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
             }
         }
+        Q_EMIT actionBegun();
 
         const ActionResult result = co_await provider->execute(request, target, stop);
         const AuditDecision approved = approval == ApprovalMode::confirm ? userApproved : autoApproved;

@@ -136,10 +136,10 @@ Task<> AppDelegate::shutDown()
     co_await CodeGenerationController::shared().shutDown();
     ChatController::shared().storeUnanswered();
     Settings::shared().file().setValue(loginMachineKey, LoginItem::shared().isEnabled() ? thisMachine() : QString());
-    Unfinished::keepActions();
+    Unfinished::keepActions(ChatController::shared().unansweredRequests());
     flushStores(); // save now, because the desktop may end Quorin during the waits below
     co_await ActionCoordinator::shared().endProposals();
-    Unfinished::keepActions();
+    Unfinished::keepActions(ChatController::shared().unansweredRequests());
     flushStores();
     co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();

@@ -3,6 +3,7 @@
 #include "actions/ActionCoordinator.h"
 #include "ai/CurrentAIService.h"
 #include "app/ActionOffers.h"
+#include "app/Unfinished.h"
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
@@ -232,6 +233,9 @@ void connectChat()
 
 void connectActions()
 {
+    // If Quorin crashes, or the desktop ends it, the next start tells the user about actions that were cut off.
+    for (const auto signal : {&ActionCoordinator::actionBegun, &ActionCoordinator::proposalEnded})
+        QObject::connect(&ActionCoordinator::shared(), signal, [] { Unfinished::keepActions(); });
     // Now that the user sees how Quorin understood the request, offer once more to treat it as something else.
     QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
                      [](const QString& words, const QDateTime& asked) {

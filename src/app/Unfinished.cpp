@@ -1,12 +1,10 @@
 #include "app/Unfinished.h"
 
 #include "actions/ActionCoordinator.h"
-#include "chat/ChatController.h"
 #include "chat/window/composer/ChatInputView.h"
 #include "clipboard/ClipboardMonitor.h"
 #include "config/Settings.h"
 #include "dictation/typed/UnfinishedWords.h"
-#include "platform/KnownApplications.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/windows/Alert.h"
 #include "wizard/CodeGenerationController.h"
@@ -18,40 +16,23 @@ using namespace Qt::StringLiterals;
 namespace {
 using Kind = UnfinishedText::Kind;
 
-/// Whatever the user has changed in a window, as far as it's more than a word. A chat keeps its text even if it's
-/// closed.
+/// What the user has typed in open windows, as far as it's more than a word. A chat keeps its text even if it's closed.
 QStringList unsentTexts()
 {
     QStringList texts = CodeGenerationController::shared().unfinishedDescriptions();
     for (const QWidget* widget : QApplication::allWidgets()) {
-        QString text;
-        if (const auto* field = qobject_cast<const PasteableTextField*>(widget);
-            field && field->isModified() && field->echoMode() == QLineEdit::Normal)
-            text = field->text();
-        else if (const auto* view = qobject_cast<const PasteableTextView*>(widget);
-                 view && view->document()->isModified())
-            text = view->toPlainText();
-        const bool isKept = widget->isVisible() || qobject_cast<const ChatInputView*>(widget);
-        if (isKept && text.trimmed().contains(u' '))
-            texts << text;
+        const auto* const field = qobject_cast<const PasteableTextField*>(widget);
+        const auto* const view = qobject_cast<const PasteableTextView*>(widget);
+        if (qobject_cast<const ChatInputView*>(widget))
+            texts << view->toPlainText();
+        else if (field && field->isVisible() && field->isModified() && field->echoMode() == QLineEdit::Normal)
+            texts << field->text();
+        else if (view && view->isVisible() && view->document()->isModified() && !view->isReadOnly())
+            texts << view->toPlainText();
     }
-    texts.removeAll(QString());
+    texts.removeIf([](const QString& text) { return !text.trimmed().contains(u' '); });
     texts.removeDuplicates();
     return texts;
-}
-
-/// Replaces the texts that the previous call has kept.
-void keep(const QStringList& texts, Kind kind)
-{
-    static QHash<Kind, QList<QUuid>> kept;
-    UnfinishedWords& words = UnfinishedWords::shared();
-    for (const QUuid& id : kept.take(kind))
-        words.remove(id);
-    for (const QString& text : texts) {
-        const UnfinishedText unfinished{.kind = kind, .text = text};
-        kept[kind] << unfinished.id;
-        words.save(unfinished);
-    }
 }
 
 QString listOf(const QList<UnfinishedText>& texts)
@@ -85,7 +66,7 @@ Task<> tellOf(QList<UnfinishedText> texts, QString title, QString message)
 
 void Unfinished::keepUnsentTexts()
 {
-    keep(unsentTexts(), Kind::unsent);
+    UnfinishedWords::shared().replace(Kind::unsent, unsentTexts());
 }
 
 Task<bool> Unfinished::mayQuit()
@@ -109,9 +90,9 @@ Task<bool> Unfinished::mayQuit()
     co_return true;
 }
 
-void Unfinished::keepActions()
+void Unfinished::keepActions(const QStringList& questions)
 {
-    keep(ChatController::shared().unansweredRequests() + ActionCoordinator::shared().unfinished(), Kind::action);
+    UnfinishedWords::shared().replace(Kind::action, questions + ActionCoordinator::shared().unfinished());
 }
 
 Task<> Unfinished::tell()
@@ -130,8 +111,8 @@ Task<> Unfinished::tell()
     QList<UnfinishedText> requests;
     QList<UnfinishedText> unsent;
     for (const UnfinishedText& text : words.leftOver()) {
-        if (text.kind != Kind::action)
-            ClipboardMonitor::shared().recordDictation(text.text, applicationOfClass(text.application));
+        if (text.kind == Kind::unsent)
+            ClipboardMonitor::shared().recordDictation(text.text, {});
         (text.kind == Kind::unsent ? unsent : requests).prepend(text);
     }
     co_await tellOf(requests, qtTrId("error.unfinishedActions.title"), qtTrId("error.unfinishedActions.message"));

@@ -44,6 +44,7 @@ Task<bool> hasNobodyToAsk(std::stop_token stop)
 
 Task<> offerRefused(Transcript transcript, QString text, TextDelivery::Way way)
 {
+    const auto kept = UnfinishedWords::shared().keep(transcript.text); // Quorin may quit before the user has answered
     const auto answer = co_await ask({.title = qtTrId("route.refused.title"),
                                       .message = qtTrId("route.refused.message").arg(text),
                                       .choices = {qtTrId("route.refused.use")},
@@ -52,8 +53,6 @@ Task<> offerRefused(Transcript transcript, QString text, TextDelivery::Way way)
     transcript.asked = {};
     if (answer)
         co_await TextDelivery::shared().pasteResult(transcript, text, way);
-    else if (transcript.source == Transcript::Source::typed)
-        Q_EMIT PasteManager::shared().heard(transcript);
 }
 
 bool isCancel(const std::exception& error)
@@ -71,7 +70,7 @@ PasteManager& PasteManager::shared()
 
 Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop)
 {
-    if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
+    if (transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
     const bool asksAction = asksForAction(transcript);
     // If nothing seems to happen, users ask again, but they only want it to be done once.
@@ -80,7 +79,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     std::shared_ptr<const QString> request;
     m_requests.removeIf([](const auto& earlier) { return earlier.expired(); });
     if (asksAction || transcript.source == Transcript::Source::typed)
-        m_requests.append(request = UnfinishedWords::shared().keep(transcript.text, transcript.target));
+        m_requests.append(request = UnfinishedWords::shared().keep(transcript.text));
     OneAtATime::Turn turn;
     // Once this request is canceled, the next one doesn't wait for it anymore.
     const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
@@ -143,8 +142,6 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
 
 void PasteManager::giveBack(const Transcript& transcript)
 {
-    if (transcript.source == Transcript::Source::typed)
-        Q_EMIT shared().heard(transcript);
     const auto give = [](QString words) -> Task<> {
         // Wait for the clipboard: if it holds an answer that is being pasted, these words would be pasted instead.
         const auto borrowed = co_await Pasteboard::shared().borrow();
@@ -158,6 +155,7 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
 {
     if (co_await FirstModel::offerIfMissing(failure, transcript.canStandAsHeard() ? QString() : transcript.text))
         co_return;
+    const auto kept = UnfinishedWords::shared().keep(transcript.text); // Quorin may quit before the user has answered
     alert.style = Alert::Style::warning;
     alert.isLate = !transcript.asked.isHeld();
     const auto purpose = co_await askWhich<Transcript::Purpose>(
@@ -172,6 +170,7 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
 
 Task<> PasteManager::askWhatIsMeant(Transcript transcript, QString written)
 {
+    const auto kept = UnfinishedWords::shared().keep(transcript.text); // Quorin may quit before the user has answered
     using enum Transcript::Purpose;
     const auto purpose = co_await askWhich<Transcript::Purpose>(
         {.title = qtTrId("route.replaceSelection.title"),

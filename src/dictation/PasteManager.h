@@ -43,7 +43,7 @@ public:
     static void giveBack(const Transcript& transcript);
 
 Q_SIGNALS:
-    /// The user has dictated these words, whether or not they're answered, or typed them without getting an answer.
+    /// The user has dictated or typed these words, whether or not they're answered.
     void heard(const Transcript& transcript);
     /// The user wants this transcript to be processed again, either in the same way or for another purpose.
     void reconsidered(const Transcript& transcript);

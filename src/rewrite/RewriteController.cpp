@@ -103,13 +103,13 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
     QObject::connect(&panel, &RewritePanel::cancelled, [source]() mutable { source.request_stop(); });
     const auto atEnd = qScopeGuard([&panel] { panel.dismiss(); });
     showPanel(panel, origin);
-    if (!co_await happened(&panel, &RewritePanel::actionChosen, forever, stop) || stop.stop_requested()) {
-        // The next panel brings these words back, but the user may type over them.
-        if (const QString words = panel.abandoned(); !words.isEmpty())
-            Q_EMIT PasteManager::shared().heard(
-                {.text = words, .source = Transcript::Source::typed, .target = origin.target});
+    const bool isChosen = co_await happened(&panel, &RewritePanel::actionChosen, forever, stop);
+    // The next panel may bring the instruction back, but the user may type over it.
+    if (const QString typed = panel.typed(); !typed.isEmpty())
+        Q_EMIT PasteManager::shared().heard(
+            {.text = typed, .source = Transcript::Source::typed, .target = origin.target});
+    if (!isChosen || stop.stop_requested())
         co_return;
-    }
     m_choosing = {}; // so that the next rewrite doesn't cancel this one
     if (!CurrentAIService::shared().isAvailable())
         co_return co_await fail(panel, qtTrId("rewrite.noProvider"), origin, stop);
@@ -119,7 +119,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
     UnfinishedWords& words = UnfinishedWords::shared();
     std::shared_ptr<const QString> kept;
     if (action.kind == RewriteAction::custom) {
-        kept = words.keep(action.instruction, origin.target);
+        kept = words.keep(action.instruction);
         words.setDraft(UnfinishedWords::Panel::instruction, {});
     }
     panel.showProgress(progressText(action));

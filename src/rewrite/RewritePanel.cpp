@@ -123,14 +123,15 @@ void RewritePanel::showFailure(const QString& message)
     m_spinner->hide();
 }
 
-QString RewritePanel::abandoned() const
+QString RewritePanel::typed() const
 {
-    return m_instruction->abandoned();
+    return m_instruction->typed();
 }
 
 void RewritePanel::cancel()
 {
-    m_instruction->clear();
+    if (!isWorking()) // otherwise, the user may be typing the next instruction in another panel
+        m_instruction->clear();
     FloatingPanel::cancel();
 }
 

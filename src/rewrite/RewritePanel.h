@@ -28,8 +28,8 @@ public:
     void showProgress(const QString& message);
     void showFailure(const QString& message);
 
-    /// What the user has typed and neither sent nor canceled.
-    QString abandoned() const;
+    /// What the user has typed since the panel opened, unless they've canceled it.
+    QString typed() const;
     /// The latest choice.
     const RewriteAction& chosenAction() const { return m_chosen; }
 

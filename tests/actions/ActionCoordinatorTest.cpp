@@ -210,7 +210,10 @@ TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposa
     rule(ApprovalMode::automatic);
     QObject gate;
     provider->outcome = std::bind_front(afterOpening, &gate);
+    QStringList kept; // in case Quorin crashes
+    QObject::connect(&coordinator, &ActionCoordinator::actionBegun, &gate, [&] { kept = coordinator.unfinished(); });
     auto hanging = propose();
+    EXPECT_EQ(kept, QStringList{u"Email Send: anna@example.com"_s});
     rule(ApprovalMode::confirm);
     auto asking = propose();
     EXPECT_EQ(coordinator.unfinished(), QStringList{u"Email Send: anna@example.com"_s});

@@ -20,13 +20,34 @@ class UnfinishedTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        install<SecretStore, ScriptedSecretStore>();
+        secrets = install<SecretStore, ScriptedSecretStore>();
         install<Pasteboard, ScriptedPasteboard>();
         install<Workspace, ScriptedWorkspace>();
     }
+
+    static inline ScriptedSecretStore* secrets;
 };
 
-TEST_F(UnfinishedTest, TheNextStartTellsOfEverythingAndTheHistoryHasTheUsersWords)
+// This test comes first: once the store has its key, locking the keyring changes nothing.
+TEST_F(UnfinishedTest, AsksBeforeItQuitsWithWordsThatCannotBeSaved)
+{
+    secrets->locked = true;
+    UnfinishedWords& words = UnfinishedWords::shared();
+    EXPECT_TRUE(await(Unfinished::mayQuit())) << "there's nothing to lose";
+    words.setDraft(UnfinishedWords::Panel::request, u"half a request"_s);
+    for (const auto& [button, mayQuit] :
+         {std::pair(u"Cancel"_s, false), {u"Quit Anyway"_s, true}, {u"Try Again"_s, true}}) {
+        Task<bool> answer = Unfinished::mayQuit();
+        ASSERT_TRUE(waitUntil(shownAlert));
+        EXPECT_TRUE(shownText().contains(u"half a request"_s));
+        press(button);
+        EXPECT_EQ(await(std::move(answer)), mayQuit) << button.toStdString();
+    }
+    EXPECT_TRUE(await(Unfinished::mayQuit())) << "the user has unlocked the keyring";
+    words.setDraft(UnfinishedWords::Panel::request, {});
+}
+
+TEST_F(UnfinishedTest, TheNextStartTellsWhatTheLastOneLeft)
 {
     ClipboardMonitor::shared().followSettings();
     SettingsFile& settings = Settings::shared().file();
@@ -38,7 +59,6 @@ TEST_F(UnfinishedTest, TheNextStartTellsOfEverythingAndTheHistoryHasTheUsersWord
         Settings::shared().clipboardHistoryEnabled.set(hasHistory);
         ClipboardHistoryStore::shared().removeAll();
         words.save({.kind = Kind::request, .text = request});
-        words.save({.kind = Kind::request, .text = u"pass"_s, .application = u"KeePassXC"_s});
         words.save({.kind = Kind::action, .text = u"Email Send: ann@example.com"_s});
         words.save({.kind = Kind::unsent, .text = u"half a question"_s});
         const Task<> told = Unfinished::tell();
@@ -58,8 +78,7 @@ TEST_F(UnfinishedTest, TheNextStartTellsOfEverythingAndTheHistoryHasTheUsersWord
         QStringList kept;
         for (const ClipboardItem& item : ClipboardHistoryStore::shared().records())
             kept.prepend(item.content);
-        kept.sort();
-        EXPECT_EQ(kept, hasHistory ? QStringList({request, u"half a question"_s}) : QStringList());
+        EXPECT_EQ(kept, hasHistory ? QStringList{u"half a question"_s} : QStringList());
     }
 }
 

@@ -13,8 +13,8 @@ public:
     /// Shows the last panel's text, selected, and takes the keyboard focus.
     void resume();
 
-    /// What the user would lose by typing over it in the next panel. Empty if they haven't changed anything here.
-    QString abandoned() const { return isModified() ? text().trimmed() : QString(); }
+    /// The text, if the user has changed it since `resume`.
+    QString typed() const { return isModified() ? text().trimmed() : QString(); }
 
 private:
     const UnfinishedWords::Panel m_panel;

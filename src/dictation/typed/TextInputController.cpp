@@ -39,7 +39,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
     QObject::connect(window.get(), &TextInputWindow::cancelled,
                      [source, panel = window.get(), abandoned = transcript]() mutable {
                          // The next panel brings these words back, but the user may type over them.
-                         abandoned.text = panel->abandoned();
+                         abandoned.text = panel->typed();
                          if (!abandoned.text.isEmpty())
                              Q_EMIT PasteManager::shared().heard(abandoned);
                          source.request_stop();

@@ -128,14 +128,15 @@ QString TextInputWindow::command() const
     return m_field->text().trimmed();
 }
 
-QString TextInputWindow::abandoned() const
+QString TextInputWindow::typed() const
 {
-    return m_field->abandoned();
+    return isWorking() ? QString() : m_field->typed();
 }
 
 void TextInputWindow::cancel()
 {
-    m_field->clear();
+    if (!isWorking()) // otherwise, the user may be typing the next command in another panel
+        m_field->clear();
     FloatingPanel::cancel();
 }
 

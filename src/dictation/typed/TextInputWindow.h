@@ -24,8 +24,8 @@ public:
     void showContext(const std::optional<Application>& target, bool hasSelectedText);
     /// The text without white space around it.
     QString command() const;
-    /// What the user has typed and neither submitted nor canceled.
-    QString abandoned() const;
+    /// What the user has typed since the panel opened, unless they've submitted or canceled it.
+    QString typed() const;
 
 Q_SIGNALS:
     /// The user has submitted a command, which is never empty. The panel shows it until it's dismissed or canceled.

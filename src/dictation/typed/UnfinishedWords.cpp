@@ -27,17 +27,13 @@ const SealedStoreFormat<UnfinishedText> format{
               .recordName = u"unfinished text"_s},
     .toRow =
         [](const UnfinishedText& text) {
-            return SealedRow{text.id,
-                             {text.createdAt},
-                             {{u"kind"_s, kindNames[int(text.kind)].toString()},
-                              {u"text"_s, text.text},
-                              {u"application"_s, text.application}}};
+            return SealedRow{
+                text.id, {text.createdAt}, {{u"kind"_s, kindNames[int(text.kind)].toString()}, {u"text"_s, text.text}}};
         },
     .fromRow =
         [](const SealedRow& row) {
             const JsonReader read(row.content);
-            return UnfinishedText{row.id, read.term<Kind>(u"kind", kindNames), read.text(u"text"),
-                                  read.text(u"application"), row.dates[0]};
+            return UnfinishedText{row.id, read.term<Kind>(u"kind", kindNames), read.text(u"text"), row.dates[0]};
         },
 };
 
@@ -75,15 +71,28 @@ void UnfinishedWords::setDraft(Panel panel, const QString& text)
         saveSoon({idOf(panel), UnfinishedText::Kind::draft, text});
 }
 
-std::shared_ptr<const QString> UnfinishedWords::keep(const QString& request, const std::optional<Application>& target)
+std::shared_ptr<const QString> UnfinishedWords::keep(const QString& request)
 {
-    const UnfinishedText kept{.text = request, .application = target.value_or(Application()).nativeIdentifier};
+    const UnfinishedText kept{.text = request};
     m_current.append(kept.id);
     saveSoon(kept);
     return {new QString(request), [this, id = kept.id](const QString* text) {
                 delete text;
                 forget(id);
             }};
+}
+
+void UnfinishedWords::replace(Kind kind, const QStringList& texts)
+{
+    for (const UnfinishedText& text : records()) {
+        if (text.kind == kind && m_current.removeOne(text.id))
+            remove(text.id);
+    }
+    for (const QString& text : texts) {
+        const UnfinishedText kept{.kind = kind, .text = text};
+        m_current.append(kept.id);
+        save(kept);
+    }
 }
 
 void UnfinishedWords::forget(QUuid id)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/Application.h"
 #include "storage/SealedStore.h"
 
 #include <QDateTime>
@@ -17,7 +16,6 @@ struct UnfinishedText
     QUuid id = QUuid::createUuid();
     Kind kind = Kind::request;
     QString text;
-    QString application = {}; ///< the one that the text was typed for, as its `nativeIdentifier`
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
 };
 
@@ -36,7 +34,9 @@ public:
     void setDraft(Panel panel, const QString& text);
 
     /// Keeps a request until the returned pointer and its copies are destroyed.
-    std::shared_ptr<const QString> keep(const QString& request, const std::optional<Application>& target);
+    std::shared_ptr<const QString> keep(const QString& request);
+    /// Keeps these texts in place of the ones of the same kind that the previous call has kept.
+    void replace(UnfinishedText::Kind kind, const QStringList& texts);
     /// Call this when Quorin quits, before it cancels requests. From now on, `forget` does nothing.
     void keepAll() { m_keepsAll = true; }
     void forget(QUuid id);
@@ -45,6 +45,6 @@ public:
     QList<UnfinishedText> leftOver() const;
 
 private:
-    QList<QUuid> m_current; ///< the requests of this run
+    QList<QUuid> m_current; ///< everything that this run has kept, except for drafts
     bool m_keepsAll = false;
 };

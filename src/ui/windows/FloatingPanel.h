@@ -44,6 +44,7 @@ protected:
     /// Whether the panel is working on a request. While it is, neither clicking elsewhere nor opening another panel
     /// cancels it: the user continues with other work, and the panel moves aside.
     void setWorking(bool isWorking) { m_isWorking = isWorking; }
+    bool isWorking() const { return m_isWorking; }
 
     bool eventFilter(QObject* watched, QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;

@@ -98,6 +98,24 @@ TEST_F(TextInputControllerTest, OnlyEscapeAndCancelThrowTypedWordsAway)
     strike(Qt::Key_Escape);
 }
 
+TEST_F(TextInputControllerTest, CancelingARequestLeavesTheNextOneThatIsBeingTyped)
+{
+    model.on("/api/generate");
+    type(u"first"_s);
+    ASSERT_TRUE(isAsked(model));
+    FloatingPanel* const working = FloatingPanel::shown();
+    TextInputController::shared().showTextInput();
+    ASSERT_TRUE(says(u"For Notes | Text selected | Runs after your last request"_s));
+    field()->insert(u"the second"_s);
+    clickElsewhere();
+    QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+    QApplication::sendEvent(working, &escape);
+    TextInputController::shared().showTextInput();
+    ASSERT_TRUE(waitUntil(FloatingPanel::shown));
+    EXPECT_EQ(field()->text(), u"the second"_s);
+    strike(Qt::Key_Escape);
+}
+
 TEST_F(TextInputControllerTest, OverASelectionThePanelKeepsTheKeyboard)
 {
     HttpServer::Answer& answer = model.on("/api/generate");

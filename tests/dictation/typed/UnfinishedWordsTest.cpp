@@ -38,9 +38,9 @@ TEST_F(UnfinishedWordsTest, TheNextRunFindsWhatWasNotAnswered)
 {
     const QString request = u"Log in with the password hunter2, "_s + QString(500, u'x');
     UnfinishedWords words(folder.path(), keychain);
-    const auto cutOff = words.keep(request, {});
-    words.keep(u"answered"_s, {});
-    auto closed = words.keep(u"closed by the end of the program"_s, {});
+    const auto cutOff = words.keep(request);
+    words.keep(u"answered"_s);
+    auto closed = words.keep(u"closed by the end of the program"_s);
     words.setDraft(Panel::request, u"half a requ"_s);
     EXPECT_THAT(words.leftOver(), IsEmpty()) << "Quorin is still working on them";
     words.keepAll();
@@ -57,7 +57,7 @@ TEST_F(UnfinishedWordsTest, TheNextRunFindsWhatWasNotAnswered)
 TEST_F(UnfinishedWordsTest, ACrashCostsAtMostTheLastSecond)
 {
     UnfinishedWords words(folder.path(), keychain);
-    const auto request = words.keep(u"Greet Anna"_s, {});
+    const auto request = words.keep(u"Greet Anna"_s);
     EXPECT_TRUE(waitUntil([this] { return leftOver() == QStringList{u"Greet Anna"_s}; }));
 }
 
