@@ -47,7 +47,7 @@
 <message id="chat.thisWeek"><source>This Week</source><translation>This Week</translation></message>
 <message id="chat.today"><source>Today</source><translation>Today</translation></message>
 <message id="chat.tooManyFiles"><source>“%1” wasn't attached. You can attach up to %2 files to a question.</source><translation>“%1” wasn't attached. You can attach up to %2 files to a question.</translation></message>
-<message id="chat.triageOpened"><source>Quorin is sorting your inbox in its own window.</source><translation>Quorin is sorting your inbox in its own window.</translation></message>
+<message id="chat.triageOpened"><source>You'll find this in the Inbox Triage window.</source><translation>You'll find this in the Inbox Triage window.</translation></message>
 <message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
 <message id="chat.unreadAction"><source>Not done: Quorin couldn't read what the model proposed. Please ask again.</source><translation>Not done: Quorin couldn't read what the model proposed. Please ask again.</translation></message>
 <message id="chat.unsupported"><source>“%1” isn't a text or PDF file.</source><translation>“%1” isn't a text or PDF file.</translation></message>

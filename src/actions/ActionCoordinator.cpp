@@ -153,7 +153,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         }
         Q_EMIT actionBegun();
 
-        const ActionResult result = co_await provider->execute(request, target, stop);
+        ActionResult result = co_await provider->execute(request, target, stop);
+        result.wasBegun = true;
         const AuditDecision approved = approval == ApprovalMode::confirm ? userApproved : autoApproved;
         record(proposal, result.status == ActionStatus::executed ? approved : executionFailed, result.error);
         Q_EMIT actionExecuted(request, result);

@@ -203,10 +203,8 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
 void ChatController::takeOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
                                  const ActionResult& result, const ChatMessage& outcome)
 {
-    const bool isRefused = result.status == ActionStatus::rejected || result.status == ActionStatus::blocked ||
-                           (result.status == ActionStatus::failed && result.isQuestion);
     m_answers.addOutcome(*conversation, outcome);
-    const bool isFirstPrivate = m_kept.takeResult(conversation, !isRefused);
+    const bool isFirstPrivate = m_kept.takeResult(conversation, result.wasBegun);
     if (conversation == m_conversation) {
         Q_EMIT messageAdded(outcome);
         Q_EMIT outcomeCame(outcome.content);

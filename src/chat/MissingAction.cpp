@@ -6,7 +6,6 @@
 #include "base/text/Text.h"
 #include "chat/ChatPrompt.h"
 
-#include <QJsonArray>
 #include <QRegularExpression>
 #include <ranges>
 
@@ -28,21 +27,6 @@ QString requestAfter(const QString& answer)
            "asks for an action, such as a reminder, or something in their email, messages, or calendar, reply with "
            R"(only its JSON: {"provider": …, "actionType": …, "parameters": {…}}. If it doesn't%1, reply with only )"
            R"({"provider": "none"}.)"_s.arg(asked);
-}
-
-/// Allows only an action or "none".
-QJsonObject answerSchema()
-{
-    const QJsonObject text{{u"type"_s, u"string"_s}};
-    const QJsonObject none{{u"type"_s, u"object"_s},
-                           {u"properties"_s, QJsonObject{{u"provider"_s, QJsonObject{{u"const"_s, u"none"_s}}}}},
-                           {u"required"_s, QJsonArray{u"provider"_s}}};
-    const QJsonObject action{{u"type"_s, u"object"_s},
-                             {u"properties"_s, QJsonObject{{u"provider"_s, text},
-                                                           {u"actionType"_s, text},
-                                                           {u"parameters"_s, QJsonObject{{u"type"_s, u"object"_s}}}}},
-                             {u"required"_s, QJsonArray{u"provider"_s, u"actionType"_s, u"parameters"_s}}};
-    return {{u"anyOf"_s, QJsonArray{action, none}}};
 }
 
 bool isExpected(const QList<ChatMessage>& turns)
@@ -84,7 +68,7 @@ Task<MissingAction::Found> MissingAction::find(QString prompt, QString answer, Q
     FormattingContext context = ChatPrompt::context();
     context.longestAnswer = 1000;
     context.isWorthReasoning = false;
-    context.answerSchema = answerSchema();
+    context.isJson = true;
     try {
         const AIReply reply = co_await CurrentAIService::shared().get()->reply(
             prompt + u"\n\nAnswer: "_s + answer + u"\n\n"_s + requestAfter(answer), context, stop);

@@ -101,7 +101,7 @@ TEST_F(ChatActionsTest, ACommandNeedsNoModelAndItsOutcomeFollowsItsStatus)
     EXPECT_THAT(shownWhen(6).mid(3), ElementsAre(u"show my schedule"_s, u"Checking calendar..."_s, noEvents));
     EXPECT_EQ(chat.conversation().messages.size(), 6);
     EXPECT_THAT(model->prompts, IsEmpty());
-    EXPECT_THAT(history.records(), IsEmpty());
+    EXPECT_EQ(history.records().value(0).messages.size(), 2) << "the failure showed nothing private";
 }
 
 TEST_F(ChatActionsTest, AChatThatBeginsWithACommandIsFoundAtOnce)

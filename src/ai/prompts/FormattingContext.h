@@ -7,7 +7,6 @@
 #include "base/text/ProgrammingLanguage.h"
 #include "config/JudgmentPath.h"
 
-#include <QJsonObject>
 #include <QVariantMap>
 
 /// Which background information the model may get along with the request. For the other conditions, see
@@ -41,8 +40,8 @@ struct FormattingContext
     std::optional<JudgmentPath> judgmentPath;
     /// The longest answer, in tokens. Set this if the caller has a better estimate than `AnswerLength`.
     std::optional<int> longestAnswer;
-    /// The JSON schema of the answer. Only Ollama enforces it, so the prompt has to describe the format, too.
-    QJsonObject answerSchema;
+    /// Whether the answer has to be a JSON object. Only Ollama enforces that, so the prompt has to say so, too.
+    bool isJson = false;
     /// Whether it's worth having the model reason before it answers a raw prompt, which can take a minute.
     bool isWorthReasoning = false;
 
