@@ -249,8 +249,7 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost)
     if (changeCount() == before && hasCells(frontmost))
         co_await happened(this, &Pasteboard::changed, 2s);
     else if (changeCount() == before)
-        start(undoLateCopy(frontmost, m_selected, std::exchange(m_usersCopy, {})),
-              "restoring the clipboard after a late copy");
+        start(undoLateCopy(frontmost, m_selected, m_usersCopy), "restoring the clipboard after a late copy");
 }
 
 Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents usersCopy)
@@ -259,7 +258,7 @@ Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected
     const auto since = std::chrono::steady_clock::now();
     const int before = changeCount();
     co_await sleepFor(expected);
-    if (changeCount() != before || !co_await happened(this, &Pasteboard::changed, 3s) || isOwnChange())
+    if (changeCount() != before || !co_await happened(this, &Pasteboard::changed, 3s) || lastOffered() > since)
         co_return;
     const auto borrowed = co_await borrow();
     const bool mayBeUsers = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;

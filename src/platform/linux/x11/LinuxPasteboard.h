@@ -46,6 +46,8 @@ protected:
     void noteChange(bool isOwn);
     /// Whether a program has read Quorin's latest copy. Also true if that's empty.
     bool isRead() const { return m_paste->isDone() || m_newest.isEmpty(); }
+    /// When Quorin last copied anything, for itself or for the user.
+    std::chrono::steady_clock::time_point lastOffered() const { return m_offered; }
 
     // Other kinds of sessions override these:
     /// Whether the X server's report about the clipboard means that there's a new copy.
