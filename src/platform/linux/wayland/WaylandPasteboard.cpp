@@ -81,6 +81,7 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
     if (SharedCopy::isToldByX11())
         return;
     connect(&DataControl::shared(), &DataControl::selected, this, &WaylandPasteboard::noteMark);
+    connect(&DataControl::shared(), &DataControl::replaced, this, [this] { m_marks.renew(0); });
     connect(&DataControl::shared(), &DataControl::copied, this,
             [this] { noteChange(std::exchange(m_isOwnNext, false)); });
 }
