@@ -1,4 +1,5 @@
 #include "platform/linux/wayland/DataControl.h"
+#include "base/Files.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
 
@@ -7,6 +8,7 @@
 #include <QGuiApplication>
 #include <QMimeData>
 #include <QPlainTextEdit>
+#include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
@@ -73,4 +75,16 @@ TEST(DataControlTest, ASelectionIsReportedAtOnceButReadOnlyWhenItIsNeeded)
     clipboard.setText(QString(100'000, u'x'));
     ASSERT_TRUE(waitUntil([&] { return copies == 1; }));
     EXPECT_EQ(read("CLIPBOARD").size(), 100'000);
+
+    // With an option, it selects everything that's copied.
+    const QString options = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+    for (const bool isEachCopySelected : {true, false}) {
+        writeFile(options + u"/klipperrc"_s, isEachCopySelected ? "[General]\nSyncClipboards=true\n" : "");
+        selections = 0;
+        clipboard.setText(u"copied"_s);
+        clipboard.setText(u"copied"_s, QClipboard::Selection);
+        EXPECT_TRUE(waitUntil([&] { return read("CLIPBOARD") == "copied"; }));
+        EXPECT_EQ(read("PRIMARY"), isEachCopySelected ? "" : "copied");
+        EXPECT_EQ(selections, !isEachCopySelected);
+    }
 }

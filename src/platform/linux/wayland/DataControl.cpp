@@ -6,6 +6,8 @@
 #include <poll.h>
 #include <QDeadlineTimer>
 #include <QScopeGuard>
+#include <QSettings>
+#include <QStandardPaths>
 #include <unistd.h>
 
 using namespace Qt::StringLiterals;
@@ -16,8 +18,16 @@ enum ManagerRequest : quint16 { getDataDevice = 1 };
 enum DeviceEvent : quint16 { dataOffer, selection, finished, primarySelection };
 enum OfferRequest : quint16 { receive, destroy };
 
-/// When a program drops its selection, Plasma's clipboard manager replaces it with the last copy. It labels that.
-const QString filledIn = u"application/x-kde-onlyReplaceEmpty"_s;
+/// Plasma's clipboard manager labels what it offers when a program has dropped its selection, and what it copies
+/// because it was selected.
+const QStringList labels{u"application/x-kde-onlyReplaceEmpty"_s, u"application/x-kde-syncselection"_s};
+
+/// Plasma's option "Keep the selection and clipboard the same". What it selects has no label.
+bool isEachCopySelected()
+{
+    const QString file = QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"klipperrc"_s);
+    return QSettings(file, QSettings::IniFormat).value(u"SyncClipboards"_s).toBool();
+}
 
 /// Returns nothing if the program takes too long.
 std::optional<QByteArray> readAll(int descriptor)
@@ -71,20 +81,36 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
         m_formats.insert(offer, {});
     } else if (object == m_device && event == selection) {
         forget(std::exchange(m_copy, offer));
+        m_copied = std::chrono::steady_clock::now();
         if (offer && m_isListed)
             Q_EMIT copied();
     } else if (object == m_device && event == primarySelection) {
-        const bool isUsers = offer && !m_formats.value(offer).contains(filledIn);
+        const bool isUsers = offer && !isCopy(offer);
         forget(std::exchange(m_selection, isUsers ? offer : 0));
         if (!isUsers)
             forget(offer);
-        else if (m_isListed)
+        if (isUsers && m_isListed)
             Q_EMIT selected();
+        else if (offer && !isUsers)
+            Q_EMIT replaced();
     } else if (m_formats.contains(object)) {
         m_formats[object] << QString::fromUtf8(WaylandConnection::textAt(arguments, 0));
     } else if (object == m_listed) {
         m_isListed = true;
     }
+}
+
+bool DataControl::isCopy(quint32 offer) const
+{
+    if (m_formats.value(offer).contains(labels.first()))
+        return true;
+    constexpr auto soon = 200ms; // it usually takes 1 to 65 ms, and nobody selects anything that quickly
+    const auto formats = [this](quint32 offered) {
+        const QStringList list = m_formats.value(offered);
+        return QSet(list.begin(), list.end());
+    };
+    return std::chrono::steady_clock::now() < m_copied + soon && formats(offer) == formats(m_copy) &&
+           isEachCopySelected();
 }
 
 void DataControl::forget(quint32 offer)
@@ -98,7 +124,9 @@ Task<std::optional<SharedCopy::Formats>> DataControl::read(const char* selection
     if (!co_await m_compositor.caughtUp() || !m_isListed)
         co_return std::nullopt;
     const quint32 offer = QByteArrayView(selection) == "PRIMARY" ? m_selection : m_copy;
-    const QStringList formats = choose(m_formats.value(offer));
+    QStringList offered = m_formats.value(offer);
+    offered.removeIf([](const QString& format) { return labels.contains(format); });
+    const QStringList formats = choose(offered);
     std::vector<Task<std::optional<QByteArray>>> answers; // read at the same time
     for (const QString& format : formats) {
         int ends[2];

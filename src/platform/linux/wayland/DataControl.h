@@ -19,20 +19,25 @@ public:
 Q_SIGNALS:
     /// There's a new copy. What was there at the start isn't reported.
     void copied();
-    /// There's a new selection, and the user has made it.
+    /// The user has selected something.
     void selected();
+    /// The clipboard manager has replaced the selection. Its program may still show it.
+    void replaced();
 
 private:
     DataControl();
     void begin();
     void handle(quint32 object, quint16 event, const QByteArray& arguments);
     void forget(quint32 offer);
+    /// Whether this selection isn't the user's, but a copy that the clipboard manager offers there, too.
+    bool isCopy(quint32 offer) const;
 
     WaylandConnection m_compositor;
     quint32 m_device = 0;
     quint32 m_listed = 0; ///< answers when everything that was there before has been reported
     bool m_isListed = false;
     QHash<quint32, QStringList> m_formats; ///< by offer
-    quint32 m_copy = 0;                    ///< the offer of what was last copied, or 0
-    quint32 m_selection = 0;               ///< the offer of what was last selected, or 0
+    std::chrono::steady_clock::time_point m_copied;
+    quint32 m_copy = 0;      ///< the offer of what was last copied, or 0
+    quint32 m_selection = 0; ///< the offer of what the user has selected, or 0
 };

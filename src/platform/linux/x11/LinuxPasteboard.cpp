@@ -46,7 +46,8 @@ bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 } // namespace
 
 LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
-    : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
+    : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard()),
+      m_selectionCheck([this](xcb_keysym_t direction) { return selectedAfterStep(direction); })
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
         if (isNews(m_isSetting))
@@ -178,13 +179,25 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     if (frontmost.kind == ApplicationKind::terminal) {
         co_await copyMark(frontmost.window);
     } else if (frontmost.kind == ApplicationKind::editor) {
-        if (m_keyboard.showsMark(frontmost.window))
+        m_copy.mayBeLine = !m_keyboard.mayOwnMark(frontmost.window);
+        if (!m_keyboard.showsSelection(frontmost.window))
+            co_return;
+        if (!m_copy.mayBeLine)
             co_await copyMark(frontmost.window);
+        else if (frontmost.pasteKeys == PasteKeys::controlV) // in others, Ctrl+Insert may do something else
+            co_await pressCopy(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
         m_copy.isCaretAlone = m_keyboard.isCaretAloneIn(frontmost.window);
-        co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert});
-        co_await untilCaughtUp(frontmost.window);
+        co_await pressCopy(frontmost.window);
     }
+}
+
+Task<bool> LinuxPasteboard::pressCopy(quint32 window)
+{
+    if (!co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
+        co_return false;
+    co_await untilCaughtUp(window);
+    co_return true;
 }
 
 Task<QString> LinuxPasteboard::selectedText(Application frontmost)
@@ -207,7 +220,8 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     }
     m_selected = copy.text();
     m_kinds[frontmost.window] = kind;
-    co_return X11SelectionCopy::text(copy);
+    const QString text = X11SelectionCopy::text(copy);
+    co_return !m_copy.mayBeLine || co_await m_selectionCheck.isSelection(text) ? text : QString();
 }
 
 Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
@@ -215,6 +229,19 @@ Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return {};
     co_return std::shared_ptr<const QMimeData>(m_clipboard->mimeData(), [](auto) {}); // owned by Qt
+}
+
+Task<std::optional<QString>> LinuxPasteboard::selectedAfterStep(xcb_keysym_t direction)
+{
+    // Don't use the primary selection for this: KDE's editor only updates it when Shift is released, and the user may
+    // be holding it.
+    const int before = m_changeCount;
+    const quint32 window = Workspace::shared().frontmostApplication().value_or(Application()).window;
+    if (!co_await strike({XKB_KEY_Shift_L, direction}) || !co_await pressCopy(window) ||
+        (m_changeCount == before && !co_await happened(this, &Pasteboard::changed, 300ms)))
+        co_return std::nullopt;
+    const std::shared_ptr<const QMimeData> copy = co_await newestCopy();
+    co_return copy ? copy->text() : QString();
 }
 
 Task<> LinuxPasteboard::endCopyOfCells()
@@ -225,8 +252,8 @@ Task<> LinuxPasteboard::endCopyOfCells()
 
 Task<> LinuxPasteboard::copyMark(quint32 window)
 {
-    // The primary selection may be an old one from another program.
-    if (!X11Selection::belongsTo("PRIMARY", window) || !co_await X11Selection::answers("PRIMARY"))
+    // The primary selection may be an old one from another window.
+    if (!m_keyboard.mayOwnMark(window) || !co_await X11Selection::answers("PRIMARY"))
         co_return;
     const QString text = m_clipboard->text(QClipboard::Selection);
     if (!text.isEmpty())

@@ -1,0 +1,42 @@
+#include "platform/linux/SelectionCheck.h"
+
+#include "base/text/Text.h"
+
+#include <algorithm>
+#include <QScopeGuard>
+#include <xkbcommon/xkbcommon-keysyms.h>
+
+namespace {
+/// Whether the selection has grown or shrunk by one character, at either end.
+bool isOneStepFrom(QStringView selected, QStringView stepped)
+{
+    const QStringView shorter =
+        std::min(selected, stepped, [](auto one, auto other) { return one.size() < other.size(); });
+    const QStringView longer = shorter.data() == selected.data() ? stepped : selected;
+    if (longer.startsWith(shorter))
+        return characterCount(longer.sliced(shorter.size())) == 1;
+    return longer.endsWith(shorter) && characterCount(longer.chopped(shorter.size())) == 1;
+}
+} // namespace
+
+Task<bool> SelectionCheck::isStillSelected(QString text)
+{
+    m_isStepping = true;
+    const auto end = qScopeGuard([this] { m_isStepping = false; });
+    const std::optional<QString> stepped = co_await m_step(XKB_KEY_Left);
+    const std::optional<QString> back = co_await m_step(XKB_KEY_Right);
+    if (stepped && *stepped != text)
+        co_return isOneStepFrom(text, *stepped);
+    // Either the caret is at the start of the text, or the selection was a single character and the step has removed
+    // it.
+    if (!back || *back == text)
+        co_return back.has_value();
+    co_await m_step(XKB_KEY_Left);
+    co_return isOneStepFrom(text, *back);
+}
+
+Task<bool> SelectionCheck::isSelection(QString copied)
+{
+    const bool isWholeLine = copied.endsWith(u'\n') && copied.count(u'\n') == 1;
+    co_return !isWholeLine || co_await isStillSelected(std::move(copied));
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <optional>
+#include <xcb/xcb.h>
+
+/// Finds out whether a text is still selected in the active window. If nothing is selected, many editors copy the
+/// caret's line, and some also move the caret to its start. So this changes the selection by one character, and then
+/// takes that back.
+class SelectionCheck
+{
+public:
+    /// Presses Shift with this arrow key. Returns what is selected then, or nothing if the program doesn't say.
+    using Step = std::function<Task<std::optional<QString>>(xcb_keysym_t direction)>;
+
+    explicit SelectionCheck(Step step) : m_step(std::move(step)) {}
+
+    Task<bool> isStillSelected(QString text);
+    /// Whether the program has just copied its selection, and not only the caret's line.
+    Task<bool> isSelection(QString copied);
+
+    /// Whether Quorin is changing the selection, and not the user.
+    bool isStepping() const { return m_isStepping; }
+
+private:
+    Step m_step;
+    bool m_isStepping = false;
+};
