@@ -280,6 +280,8 @@ TEST_F(WholeRunTest, ABadJobIsNamedInItsResult)
 {
     EXPECT_FALSE(run(R"({"testId": "hello", "appName": "Hello", "scriptLanguage": "cobol"})", {good}));
     EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("cobol"));
+    EXPECT_FALSE(run(R"({"testId": "misspelled", "problemSolving": "Also greet cats"})", {good}));
+    EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("correct the testId"));
     EXPECT_TRUE(prompts.isEmpty());
 }
 

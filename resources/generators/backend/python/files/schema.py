@@ -33,7 +33,7 @@ class <%entity.name%>Update(Body):
 
 
 class <%entity.name%>Record(<%entity.name%>Create):
-    """A <%entity.name%> in a response."""
+    """<%entity.name%> in a response."""
 
     id: int
 %% for field in entity.fields

@@ -107,7 +107,7 @@ class Records:
 
     @repeated
     def create(self, values):
-        # If a field was once required, its column has a default. Setting it to None prevents that.
+        # Columns of fields that used to be required have a default, which None overrides.
         blanks = dict.fromkeys(field.key for field in self.storage.fields)
         values = {**blanks, **values, **dict.fromkeys(("created_at", "updated_at"), now())}
         with transaction(lambda connection: self._explain_missing(connection, values)) as connection:

@@ -70,7 +70,7 @@ def plain_number(value):
     return int(number) if number.is_integer() and abs(number) < 2**53 else number
 
 
-# Convert values from the database to each type.
+# Functions that convert a value from the database to each type.
 STORED = {
     "string": lambda value: value if isinstance(value, str) else str(value).removesuffix(".0"),
     "number": plain_number,

@@ -10,7 +10,7 @@ class Records:
     def __init__(self, storage):
         self.storage = storage
         self.fields = [Field("id", "reference", "_id"), *(field for field in storage.fields if not field.other_side), *STAMPS]
-        self.shared_lists = [field for field in storage.fields if field.other_side]  # stored in the items
+        self.shared_lists = [field for field in storage.fields if field.other_side]  # stored in their items instead
 
     def list(self):
         return self._read({})

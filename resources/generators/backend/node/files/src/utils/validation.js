@@ -41,8 +41,8 @@ const mayBeNull = ({ type, required }) => type !== 'list' && !(required && type 
 const numberOf = (value) => (Number.isFinite(Number(value)) ? Number(value) : null);
 
 /**
- * Convert a value from the database to the field's type. Drivers return different types, and the field may have had
- * another type when the value was stored.
+ * Functions that convert a value from the database to the field's type. Drivers return different types, and the field
+ * may have had another type when the value was stored.
  */
 const STORED = {
   string: (value) => (typeof value === 'object' ? value : String(value)),

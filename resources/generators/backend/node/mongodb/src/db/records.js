@@ -16,7 +16,7 @@ class Records {
       .map(([key, field]) => ({ column: toDbName(key), ...field, key }));
     this.references = all.filter((field) => field.target);
     this.fields = all.filter((field) => !field.otherSide);
-    this.sharedLists = all.filter((field) => field.otherSide); // stored in the items
+    this.sharedLists = all.filter((field) => field.otherSide); // stored in their items instead
   }
 
   list() {

@@ -31,7 +31,7 @@ function open(bytes) {
 
 function exportBytes() {
   const bytes = db.export();
-  db.run('PRAGMA foreign_keys = ON'); // the export has reset this
+  db.run('PRAGMA foreign_keys = ON'); // exporting the database resets this
   return bytes;
 }
 
