@@ -59,10 +59,10 @@ testing::AssertionResult User::openSettings(const QString& section)
     if (!waitUntil([this] { return m_reader.isConnected(); }))
         return testing::AssertionFailure() << "the program doesn't come up";
     m_program.startAgain();
-    return click(section);
+    return click(section, Qt::LeftButton, u"check box"_s); // a setting on the page may have the same name
 }
 
-testing::AssertionResult User::click(const QString& name, Qt::MouseButton button)
+testing::AssertionResult User::click(const QString& name, Qt::MouseButton button, const QString& role)
 {
     QRect lastPlace;
     bool hasRead = false;
@@ -70,7 +70,8 @@ testing::AssertionResult User::click(const QString& name, Qt::MouseButton button
         const QList<Control> shown = m_reader.controls();
         QList<Control> found = shown;
         found.removeIf([&](const Control& control) {
-            return control.name != name || !control.isEnabled || !clickableRoles.contains(control.role);
+            return control.name != name || !control.isEnabled || !clickableRoles.contains(control.role) ||
+                   (!role.isEmpty() && control.role != role);
         });
         const auto isQuestion = [&](const Control& control) {
             return control.role == u"dialog"_s && control.window == found.last().window;

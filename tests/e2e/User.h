@@ -24,8 +24,9 @@ public:
     /// Opens the settings without a tray, and selects the section with this title.
     testing::AssertionResult openSettings(const QString& section);
     /// Scrolls to an enabled button, switch, field, or row, and clicks it. If several have this name, it's the last
-    /// one.
-    testing::AssertionResult click(const QString& name, Qt::MouseButton button = Qt::LeftButton);
+    /// one. With a role, only controls with that role count.
+    testing::AssertionResult click(const QString& name, Qt::MouseButton button = Qt::LeftButton,
+                                   const QString& role = {});
     /// Opens the combo box after this label and clicks one of its entries.
     testing::AssertionResult choose(const QString& label, const QString& entry);
     /// Waits until a label, a text view, or the name of anything else in the windows contains this text.
