@@ -356,11 +356,17 @@ TEST(PastingTest, KnowsWhetherTheCaretIsBehindATypedWord)
     EXPECT_FALSE(watcher.isBehindWord(target));
     Fingers().tap("e");
     EXPECT_TRUE(watcher.isBehindWord(target));
-    for (const auto& [text, isBehindWord] : {std::pair(u"two\n"_s, false), {u"two"_s, true}}) {
+    for (const auto& [text, isBehindWord] : {std::pair(u"two"_s, true), {u"two\n"_s, false}}) {
         ASSERT_TRUE(await(Pasteboard::shared().setText(text)));
         EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
         EXPECT_EQ(watcher.isBehindWord(target), isBehindWord);
     }
+    Fingers().press({"Control_L", "z"});
+    EXPECT_TRUE(watcher.isBehindWord(target)) << "the line break is undone";
+    Fingers().tap("Return");
+    ASSERT_TRUE(await(Pasteboard::shared().setText(u"three"_s)));
+    Fingers().press({"Control_L", "v"});
+    EXPECT_TRUE(waitUntil([&] { return watcher.isBehindWord(target); })) << "the clipboard shows what the user pastes";
 }
 
 TEST(PastingTest, AClosedWindowLeavesNothingForTheNextOneWithItsNumber)
