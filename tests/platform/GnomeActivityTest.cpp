@@ -68,7 +68,7 @@ TEST(GnomeActivityTest, TheKeysThatQuorinPressesArentTheUsers)
     EXPECT_NE(activity.lastKey(), UserActivity::TimePoint());
 }
 
-TEST(GnomeActivityTest, KnowsWhetherTheCaretIsBehindAWordUntilItMayHaveMoved)
+TEST(GnomeActivityTest, KnowsWhetherTheCaretIsAfterAWord)
 {
     Pasteboard::install(std::make_unique<ScriptedPasteboard>());
     ShellWindows windows;

@@ -116,7 +116,7 @@ TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFrontUnlessItsUserMa
     EXPECT_TRUE(staysSo([&] { return letter.toPlainText() == u"Go forward ten meters."; }, 500ms));
 }
 
-TEST_F(WaylandDictationTest, WaitsUntilTheUserHasFoundAProgramAndThenContinuesTheirText)
+TEST_F(WaylandDictationTest, WaitsWhileTheOverviewIsOpenThenContinuesTheText)
 {
     const auto setOverviewOpen = [](bool isOpen) {
         report(u"tell"_s,

@@ -109,6 +109,8 @@ Task<> DesktopShortcuts::restore(std::chrono::milliseconds delay, std::stop_toke
 {
     if (!co_await sleepFor(delay, replaced))
         co_return;
+    // GNOME only sends a shortcut to the oldest session that has it, so never open two at once.
+    const OneAtATime::Turn turn = co_await m_restorations.turn();
     // If users have removed the shortcuts, GNOME would ask for them again while they log in.
     const QByteArray programs =
         co_await gnomeSetting(u"org.gnome.settings-daemon.global-shortcuts"_s, u"applications"_s);

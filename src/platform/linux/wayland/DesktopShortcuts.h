@@ -52,8 +52,8 @@ private:
 
     bool m_areBound;
     bool m_isBinding = false; ///< if so, ignore the changes that the desktop reports
-    OneAtATime m_turns;       ///< for `bind`, because GNOME only sends a shortcut to the oldest session that has it
-    std::stop_source m_restoring;
+    OneAtATime m_restorations;
+    std::stop_source m_restoring; ///< for the latest one
     QDBusObjectPath m_session;
     QHash<Chord, QString> m_names;
     std::optional<Chord> m_held;
