@@ -19,19 +19,28 @@ bool isOneStepFrom(QStringView selected, QStringView stepped)
 }
 } // namespace
 
+bool SelectionCheck::isStepping() const
+{
+    constexpr auto late = 300ms; // Geany reports its selection again after this time
+    return m_isStepping || std::chrono::steady_clock::now() < m_stepped + late;
+}
+
 Task<bool> SelectionCheck::isStillSelected(QString text)
 {
     m_isStepping = true;
-    const auto end = qScopeGuard([this] { m_isStepping = false; });
-    const std::optional<QString> stepped = co_await m_step(XKB_KEY_Left);
-    const std::optional<QString> back = co_await m_step(XKB_KEY_Right);
+    const auto end = qScopeGuard([this] {
+        m_isStepping = false;
+        m_stepped = std::chrono::steady_clock::now();
+    });
+    const std::optional<QString> stepped = co_await m_step(XKB_KEY_Left, text);
+    const std::optional<QString> back = co_await m_step(XKB_KEY_Right, stepped.value_or(text));
     if (stepped && *stepped != text)
         co_return isOneStepFrom(text, *stepped);
     // Either the caret is at the start of the text, or the selection was a single character and the step has removed
     // it.
     if (!back || *back == text)
         co_return back.has_value();
-    co_await m_step(XKB_KEY_Left);
+    co_await m_step(XKB_KEY_Left, *back);
     co_return isOneStepFrom(text, *back);
 }
 

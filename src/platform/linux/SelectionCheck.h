@@ -12,7 +12,8 @@ class SelectionCheck
 {
 public:
     /// Presses Shift with this arrow key. Returns what is selected then, or nothing if the program doesn't say.
-    using Step = std::function<Task<std::optional<QString>>(xcb_keysym_t direction)>;
+    /// `before` is what was selected until now, because some programs report that once more.
+    using Step = std::function<Task<std::optional<QString>>(xcb_keysym_t direction, QString before)>;
 
     explicit SelectionCheck(Step step) : m_step(std::move(step)) {}
 
@@ -21,9 +22,10 @@ public:
     Task<bool> isSelection(QString copied);
 
     /// Whether Quorin is changing the selection, and not the user.
-    bool isStepping() const { return m_isStepping; }
+    bool isStepping() const;
 
 private:
     Step m_step;
     bool m_isStepping = false;
+    std::chrono::steady_clock::time_point m_stepped; ///< when the last check ended
 };

@@ -56,8 +56,10 @@ TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSam
         workspace.frontmost = program;
         portals.press = [&](quint32 key, bool isPressed) {
             if (isPressed && (key == KEY_LEFT || key == KEY_RIGHT))
-                clipboard.setText(key == KEY_LEFT ? copied : u"word"_s, QClipboard::Selection);
-            else if (isPressed && key == KEY_INSERT && !copied.isEmpty())
+                clipboard.setText(u"word"_s, QClipboard::Selection);
+            if (isPressed && key == KEY_LEFT) // under Xwayland, Geany first reports the unchanged selection again
+                callAfter(50ms, &clipboard, [&] { clipboard.setText(copied, QClipboard::Selection); });
+            if (isPressed && key == KEY_INSERT && !copied.isEmpty())
                 clipboard.setText(copied);
         };
         clipboard.setText(u"word"_s, QClipboard::Selection);

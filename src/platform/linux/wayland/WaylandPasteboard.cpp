@@ -221,9 +221,10 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost)
         co_return;
     // A Wayland program doesn't say whether it has handled the key. Spreadsheets almost always copy something, and if
     // it arrived later, it would be mistaken for something that the user has copied.
-    if (changeCount() == before && hasCells(frontmost))
-        co_await happened(this, &Pasteboard::changed, 2s);
-    else if (changeCount() == before)
+    const std::chrono::milliseconds patience = hasCells(frontmost) ? 2s : m_isOlder ? 500ms : 0ms;
+    if (changeCount() == before && patience > 0ms)
+        co_await happened(this, &Pasteboard::changed, patience);
+    if (changeCount() == before && !hasCells(frontmost))
         start(undoLateCopy(frontmost, m_selected, m_usersCopy), "restoring the clipboard after a late copy");
 }
 
@@ -244,14 +245,21 @@ Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected
         co_await copyForUser(std::move(usersCopy));
 }
 
-Task<std::optional<QString>> WaylandPasteboard::selectedAfterStep(xcb_keysym_t direction)
+Task<std::optional<QString>> WaylandPasteboard::selectedAfterStep(xcb_keysym_t direction, QString before)
 {
-    constexpr auto patience = 300ms;
-    const int before = m_markCount;
-    if (!co_await strike({XKB_KEY_Shift_L, direction}) ||
-        (m_markCount == before && !co_await happened(this, &WaylandPasteboard::marked, patience)))
-        co_return std::nullopt;
-    co_return QString::fromUtf8((co_await read("PRIMARY")).value_or(Contents()).value(plainText));
+    int seen = m_markCount;
+    std::optional<QString> selected;
+    if (!co_await strike({XKB_KEY_Shift_L, direction}))
+        co_return selected;
+    const auto end = std::chrono::steady_clock::now() + 300ms;
+    while (!selected || selected == before) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+        if (left <= 0ms || (m_markCount == seen && !co_await happened(this, &WaylandPasteboard::marked, left)))
+            break;
+        seen = m_markCount;
+        selected = QString::fromUtf8((co_await read("PRIMARY")).value_or(Contents()).value(plainText));
+    }
+    co_return selected;
 }
 
 Task<QString> WaylandPasteboard::selectedText(Application frontmost)
