@@ -2,6 +2,7 @@
 
 #include "base/Task.h"
 
+#include <memory>
 #include <optional>
 #include <xcb/xcb.h>
 
@@ -18,6 +19,8 @@ public:
     explicit SelectionCheck(Step step) : m_step(std::move(step)) {}
 
     Task<bool> isStillSelected(QString text);
+    /// Like `isStillSelected`, if it isn't known which text that would be. The program then reports it again.
+    Task<bool> isAnythingSelected();
     /// Whether the program has just copied its selection, and not only the caret's line.
     Task<bool> isSelection(QString copied);
 
@@ -25,6 +28,9 @@ public:
     bool isStepping() const;
 
 private:
+    /// The steps end when the result is destroyed.
+    std::shared_ptr<void> beginSteps();
+
     Step m_step;
     bool m_isStepping = false;
     std::chrono::steady_clock::time_point m_stepped; ///< when the last check ended

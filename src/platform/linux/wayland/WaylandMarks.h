@@ -30,8 +30,10 @@ public:
     TimePoint lastMade() const { return m_marks.value(m_newest).made; }
     /// Whether the user may have deselected the newest mark. `touched` is when they last typed or clicked there.
     bool mayBeGone(TimePoint touched) const;
-    /// Whether this application still shows a selection, although there's a newer mark in another window.
+    /// Whether this application still shows a selection, although there's a newer mark in another window. It may not if
+    /// the user has typed there and the desktop doesn't report where they type.
     bool showsOlder(const Application& application) const;
+    static bool isTypingReported(const Application& application);
 
 private:
     struct Mark

@@ -193,6 +193,12 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selected.clear();
     m_isSelected = false;
     m_isOlder = m_marks.showsOlder(frontmost);
+    const bool isMarkedAgain = m_isOlder && !WaylandMarks::isTypingReported(frontmost) && mayMoveToLineStart(frontmost);
+    if (isMarkedAgain) {
+        m_isOlder = false;
+        if (frontmost.pasteKeys != PasteKeys::controlV || !co_await selectionCheck().isAnythingSelected())
+            co_return m_marks.forget(frontmost.window);
+    }
     if (hasCells(frontmost) || (m_isOlder && frontmost.pasteKeys == PasteKeys::controlV))
         co_return co_await askToCopy(frontmost);
     if (m_marks.newest() != frontmost.window)
@@ -206,7 +212,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
     const bool isTouched = m_marks.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
-    if (frontmost.kind == ApplicationKind::terminal || !isTouched)
+    if (frontmost.kind == ApplicationKind::terminal || !isTouched || isMarkedAgain)
         co_await copyForUser(marked);
     else if (!mayMoveToLineStart(frontmost))
         co_await askToCopy(frontmost);
