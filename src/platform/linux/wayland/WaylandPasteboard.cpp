@@ -193,6 +193,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selected.clear();
     m_isSelected = false;
     m_isOlder = m_marks.showsOlder(frontmost);
+    // If the user may have typed there, KDE's editor can't be asked to copy, because that might move the caret. So make
+    // it report its selection again.
     const bool isMarkedAgain = m_isOlder && !WaylandMarks::isTypingReported(frontmost) && mayMoveToLineStart(frontmost);
     if (isMarkedAgain) {
         m_isOlder = false;
