@@ -56,8 +56,10 @@ TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSam
         workspace.frontmost = program;
         portals.press = [&](quint32 key, bool isPressed) {
             if (isPressed && (key == KEY_LEFT || key == KEY_RIGHT))
-                clipboard.setText(key == KEY_LEFT ? copied : u"word"_s, QClipboard::Selection);
-            else if (isPressed && key == KEY_INSERT && !copied.isEmpty())
+                clipboard.setText(u"word"_s, QClipboard::Selection);
+            if (isPressed && key == KEY_LEFT) // under Xwayland, Geany first reports the unchanged selection again
+                callAfter(50ms, &clipboard, [&] { clipboard.setText(copied, QClipboard::Selection); });
+            if (isPressed && key == KEY_INSERT && !copied.isEmpty())
                 clipboard.setText(copied);
         };
         clipboard.setText(u"word"_s, QClipboard::Selection);
@@ -110,4 +112,17 @@ TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSam
         const bool isCopied = pasteboard.changeCount() != before;
         EXPECT_EQ(isCopied ? await(pasteboard.selectedText(program)) : QString(), selected);
     }
+
+    // Writer can't give out a selection that was extended, so it's asked for a copy. If it copies something much later,
+    // that's undone. But this copy is the user's.
+    workspace.frontmost = Application{.bundleIdentifier = u"libreoffice-writer"_s, .window = 0x20000005};
+    portals.press = [](quint32, bool) {};
+    portals.keys.clear();
+    keys.typed = {};
+    clipboard.setText(u"w"_s, QClipboard::Selection);
+    await(pasteboard.copyFrom(*workspace.frontmost));
+    EXPECT_FALSE(portals.keys.isEmpty());
+    await(sleepFor(600ms));
+    await(pasteboard.copyForUser(Pasteboard::ofText(u"the user's"_s)));
+    EXPECT_TRUE(staysSo([&] { return clipboard.text() == u"the user's"; }, 300ms));
 }

@@ -18,9 +18,10 @@ enum ManagerRequest : quint16 { getDataDevice = 1 };
 enum DeviceEvent : quint16 { dataOffer, selection, finished, primarySelection };
 enum OfferRequest : quint16 { receive, destroy };
 
-/// Plasma's clipboard manager labels what it offers when a program has dropped its selection, and what it copies
-/// because it was selected.
-const QStringList labels{u"application/x-kde-onlyReplaceEmpty"_s, u"application/x-kde-syncselection"_s};
+/// When a program has dropped its selection, Plasma's clipboard manager offers the last copy there, with this label.
+const QString filledIn = u"application/x-kde-onlyReplaceEmpty"_s;
+/// It labels what it copies because it was selected.
+const QString copiedBySelecting = u"application/x-kde-syncselection"_s;
 
 /// Plasma's option "Keep the selection and clipboard the same". What it selects has no label.
 bool isEachCopySelected()
@@ -85,13 +86,14 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
         if (offer && m_isListed)
             Q_EMIT copied();
     } else if (object == m_device && event == primarySelection) {
-        const bool isUsers = offer && !isCopy(offer);
+        const bool isEmpty = !offer || m_formats.value(offer).contains(filledIn);
+        const bool isUsers = !isEmpty && !isCopy(offer);
         forget(std::exchange(m_selection, isUsers ? offer : 0));
         if (!isUsers)
             forget(offer);
         if (isUsers && m_isListed)
             Q_EMIT selected();
-        else if (offer && !isUsers)
+        else if (!isUsers && !isEmpty)
             Q_EMIT replaced();
     } else if (m_formats.contains(object)) {
         m_formats[object] << QString::fromUtf8(WaylandConnection::textAt(arguments, 0));
@@ -102,8 +104,6 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
 
 bool DataControl::isCopy(quint32 offer) const
 {
-    if (m_formats.value(offer).contains(labels.first()))
-        return true;
     constexpr auto soon = 200ms; // it usually takes 1 to 65 ms, and nobody selects anything that quickly
     const auto formats = [this](quint32 offered) {
         const QStringList list = m_formats.value(offered);
@@ -125,7 +125,7 @@ Task<std::optional<SharedCopy::Formats>> DataControl::read(const char* selection
         co_return std::nullopt;
     const quint32 offer = QByteArrayView(selection) == "PRIMARY" ? m_selection : m_copy;
     QStringList offered = m_formats.value(offer);
-    offered.removeIf([](const QString& format) { return labels.contains(format); });
+    offered.removeIf([](const QString& format) { return format == filledIn || format == copiedBySelecting; });
     const QStringList formats = choose(offered);
     std::vector<Task<std::optional<QByteArray>>> answers; // read at the same time
     for (const QString& format : formats) {

@@ -21,7 +21,7 @@ Q_SIGNALS:
     void copied();
     /// The user has selected something.
     void selected();
-    /// The clipboard manager has replaced the selection. Its program may still show it.
+    /// The clipboard manager has replaced the selection with a copy. Its program may still show it.
     void replaced();
 
 private:
@@ -29,7 +29,7 @@ private:
     void begin();
     void handle(quint32 object, quint16 event, const QByteArray& arguments);
     void forget(quint32 offer);
-    /// Whether this selection isn't the user's, but a copy that the clipboard manager offers there, too.
+    /// Whether this selection is only the last copy, which the clipboard manager has selected, too.
     bool isCopy(quint32 offer) const;
 
     WaylandConnection m_compositor;

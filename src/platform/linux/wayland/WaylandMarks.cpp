@@ -1,6 +1,8 @@
 #include "platform/linux/wayland/WaylandMarks.h"
 
 #include "platform/KeyWatcher.h"
+#include "platform/linux/Session.h"
+#include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
@@ -51,6 +53,14 @@ bool WaylandMarks::showsOlder(const Application& application) const
     const auto mark = m_marks.find(application.window);
     if (mark == m_marks.end() || application.window == m_newest)
         return false;
-    const TimePoint back = UserActivity::shared().movesIn(application.window).back;
-    return std::max(KeyWatcher::shared().lastWorkedIn(application), back) <= mark->end();
+    UserActivity& activity = UserActivity::shared();
+    const TimePoint touched = isTypingReported(application) ? std::max(KeyWatcher::shared().lastWorkedIn(application),
+                                                                       activity.movesIn(application.window).back)
+                                                            : activity.lastClicked(application.window);
+    return touched <= mark->end();
+}
+
+bool WaylandMarks::isTypingReported(const Application& application)
+{
+    return session() != Session::plasma || application.window < ShellWindows::noNumber;
 }

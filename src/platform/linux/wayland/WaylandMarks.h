@@ -30,8 +30,10 @@ public:
     TimePoint lastMade() const { return m_marks.value(m_newest).made; }
     /// Whether the user may have deselected the newest mark. `touched` is when they last typed or clicked there.
     bool mayBeGone(TimePoint touched) const;
-    /// Whether this application still shows a selection, although there's a newer mark in another window.
+    /// Whether this application probably still shows a selection, although there's a newer mark in another window.
     bool showsOlder(const Application& application) const;
+    /// Whether the desktop reports that the user types in this application. Otherwise, `showsOlder` doesn't know it.
+    static bool isTypingReported(const Application& application);
 
 private:
     struct Mark

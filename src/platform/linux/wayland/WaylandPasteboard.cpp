@@ -193,6 +193,14 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selected.clear();
     m_isSelected = false;
     m_isOlder = m_marks.showsOlder(frontmost);
+    // If the user may have typed there, KDE's editor can't be asked to copy, because that might move the caret. So make
+    // it report its selection again.
+    const bool isMarkedAgain = m_isOlder && !WaylandMarks::isTypingReported(frontmost) && mayMoveToLineStart(frontmost);
+    if (isMarkedAgain) {
+        m_isOlder = false;
+        if (frontmost.pasteKeys != PasteKeys::controlV || !co_await selectionCheck().isAnythingSelected())
+            co_return m_marks.forget(frontmost.window);
+    }
     if (hasCells(frontmost) || (m_isOlder && frontmost.pasteKeys == PasteKeys::controlV))
         co_return co_await askToCopy(frontmost);
     if (m_marks.newest() != frontmost.window)
@@ -206,7 +214,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
     const bool isTouched = m_marks.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
-    if (frontmost.kind == ApplicationKind::terminal || !isTouched)
+    if (frontmost.kind == ApplicationKind::terminal || !isTouched || isMarkedAgain)
         co_await copyForUser(marked);
     else if (!mayMoveToLineStart(frontmost))
         co_await askToCopy(frontmost);
@@ -221,9 +229,10 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost)
         co_return;
     // A Wayland program doesn't say whether it has handled the key. Spreadsheets almost always copy something, and if
     // it arrived later, it would be mistaken for something that the user has copied.
-    if (changeCount() == before && hasCells(frontmost))
-        co_await happened(this, &Pasteboard::changed, 2s);
-    else if (changeCount() == before)
+    const std::chrono::milliseconds patience = hasCells(frontmost) ? 2s : m_isOlder ? 500ms : 0ms;
+    if (changeCount() == before && patience > 0ms)
+        co_await happened(this, &Pasteboard::changed, patience);
+    if (changeCount() == before && !hasCells(frontmost))
         start(undoLateCopy(frontmost, m_selected, m_usersCopy), "restoring the clipboard after a late copy");
 }
 
@@ -244,14 +253,21 @@ Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected
         co_await copyForUser(std::move(usersCopy));
 }
 
-Task<std::optional<QString>> WaylandPasteboard::selectedAfterStep(xcb_keysym_t direction)
+Task<std::optional<QString>> WaylandPasteboard::selectedAfterStep(xcb_keysym_t direction, QString before)
 {
-    constexpr auto patience = 300ms;
-    const int before = m_markCount;
-    if (!co_await strike({XKB_KEY_Shift_L, direction}) ||
-        (m_markCount == before && !co_await happened(this, &WaylandPasteboard::marked, patience)))
-        co_return std::nullopt;
-    co_return QString::fromUtf8((co_await read("PRIMARY")).value_or(Contents()).value(plainText));
+    int seen = m_markCount;
+    std::optional<QString> selected;
+    if (!co_await strike({XKB_KEY_Shift_L, direction}))
+        co_return selected;
+    const auto end = std::chrono::steady_clock::now() + 300ms;
+    while (!selected || selected == before) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+        if (left <= 0ms || (m_markCount == seen && !co_await happened(this, &WaylandPasteboard::marked, left)))
+            break;
+        seen = m_markCount;
+        selected = QString::fromUtf8((co_await read("PRIMARY")).value_or(Contents()).value(plainText));
+    }
+    co_return selected;
 }
 
 Task<QString> WaylandPasteboard::selectedText(Application frontmost)

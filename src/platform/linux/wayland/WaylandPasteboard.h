@@ -29,7 +29,7 @@ protected:
     Task<bool> untilKnown(bool isOwn) override;
     Task<std::shared_ptr<const QMimeData>> newestCopy() override;
     /// Each step makes a new mark.
-    Task<std::optional<QString>> selectedAfterStep(xcb_keysym_t direction) override;
+    Task<std::optional<QString>> selectedAfterStep(xcb_keysym_t direction, QString before) override;
     bool getsKeys(const Application& frontmost) override;
     bool pastesMark(const Application& frontmost) const override;
     Task<bool> strike(QList<xcb_keysym_t> keys) override;

@@ -47,7 +47,8 @@ bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 
 LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard()),
-      m_selectionCheck([this](xcb_keysym_t direction) { return selectedAfterStep(direction); })
+      m_selectionCheck(
+          [this](xcb_keysym_t direction, QString before) { return selectedAfterStep(direction, std::move(before)); })
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
         if (isNews(m_isSetting))
@@ -231,7 +232,7 @@ Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
     co_return std::shared_ptr<const QMimeData>(m_clipboard->mimeData(), [](auto) {}); // owned by Qt
 }
 
-Task<std::optional<QString>> LinuxPasteboard::selectedAfterStep(xcb_keysym_t direction)
+Task<std::optional<QString>> LinuxPasteboard::selectedAfterStep(xcb_keysym_t direction, QString)
 {
     // Don't use the primary selection for this: KDE's editor only updates it when Shift is released, and the user may
     // be holding it.

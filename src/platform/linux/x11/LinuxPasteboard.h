@@ -69,8 +69,8 @@ protected:
     /// Presses Ctrl+Insert in the active window, and waits until its program has handled that, as far as it tells.
     /// Returns false if the keys can't be pressed.
     Task<bool> pressCopy(quint32 window);
-    /// Presses Shift with this arrow key. Returns what is selected then, or nothing if the program doesn't say.
-    virtual Task<std::optional<QString>> selectedAfterStep(xcb_keysym_t direction);
+    /// See `SelectionCheck::Step`.
+    virtual Task<std::optional<QString>> selectedAfterStep(xcb_keysym_t direction, QString before);
 
     SelectionCheck& selectionCheck() { return m_selectionCheck; }
 
