@@ -125,7 +125,6 @@ Task<> DesktopShortcuts::restore(std::chrono::milliseconds delay, std::stop_toke
 
 Task<bool> DesktopShortcuts::bind()
 {
-    const OneAtATime::Turn turn = co_await m_turns.turn();
     Portal& desktop = Portal::shared();
     m_isBinding = true;
     const auto end = qScopeGuard([this] { m_isBinding = false; });
