@@ -1,7 +1,7 @@
 import { z } from 'zod';
 
 %% if family.isVue
-// For your own forms. This website's own form has its rules in src/views/<%entity.name%>FormView.vue.
+// For forms that you add. The rules of the website's own form are in src/views/<%entity.name%>FormView.vue.
 %% end
 export const <%entity.lower%>Schema = z.object({
 %% for field in entity.fields
