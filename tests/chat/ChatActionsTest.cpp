@@ -415,6 +415,8 @@ TEST_F(ChatActionsTest, AsksForAnActionThatTheModelOnlyClaims)
         {u"Book a call"_s, claim, uR"({"provider": "none"})"_s, claim},
         {u"Book a call"_s, u"At what time?"_s, {}, u"At what time?"_s},
         {u"Which day is it?"_s, u"Monday."_s, {}, u"Monday."_s},
+        {u"Przypomnij mi o lekach"_s, u"Przypomnę ci o lekach."_s, u"OK"_s, notDone},
+        {u"Tell me when Rome was founded"_s, u"Rome was founded in 753 BC."_s, {}, u"Rome was founded in 753 BC."_s},
     };
     MissingAction::setRecognizer([](const QString& words) { return words.startsWith(u"Book"); });
     const auto model = answerWith({});
