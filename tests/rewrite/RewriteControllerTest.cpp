@@ -139,6 +139,15 @@ TEST_F(RewriteControllerTest, TheNextPanelBringsBackAnInstructionThatWasNeitherS
     EXPECT_TRUE(waitUntil(isClosed));
     pressChord();
     EXPECT_EQ(field()->text(), QString());
+
+    model.answer("/api/generate", reply("New words"));
+    for (const QString& next : {typed, QString()}) {
+        field()->insert(next);
+        FloatingPanel::shown()->findChildren<QPushButton*>().first()->click();
+        EXPECT_TRUE(hasPasted(u"New words"_s));
+        pressChord();
+        EXPECT_EQ(field()->text(), next) << "an instruction that the user has passed over doesn't come back again";
+    }
 }
 
 TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
