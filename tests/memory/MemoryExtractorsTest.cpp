@@ -148,4 +148,15 @@ TEST_F(MemoryExtractorsTest, AConversationTeachesWhatTheModelFindsInIt)
     reply = u"] nothing ["_s;
     await(ChatMemoryExtractor::extract(turns, local));
     EXPECT_EQ(takeLearned(), QStringList());
+
+    for (const QString& known : {u"Lives in Bonn"_s, u"Works at Siemens"_s, u"Has a dog"_s})
+        store.save({.category = MemoryCategory::preference, .content = known});
+    reply = uR"([{"category": "preference", "content": "Lives in Kiel", "replaces": "Lives in Bonn"},
+        {"category": "preference", "content": "No longer works at Siemens", "replaces": "Works at Siemens"}])"_s;
+    await(ChatMemoryExtractor::extract(turns, local));
+    EXPECT_TRUE(local->prompts.last().contains(u"- Lives in Bonn\n"));
+    QList<UserMemoryFact> facts = store.records();
+    facts.removeIf([](const UserMemoryFact& fact) { return !fact.isActive; });
+    EXPECT_THAT(contents(facts),
+                testing::UnorderedElementsAre(u"Lives in Kiel"_s, u"No longer works at Siemens"_s, u"Has a dog"_s));
 }
