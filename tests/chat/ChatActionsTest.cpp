@@ -420,9 +420,12 @@ TEST_F(ChatActionsTest, AsksForAnActionThatTheModelOnlyClaims)
     };
     MissingAction::setRecognizer([](const QString& words) { return words.startsWith(u"Book"); });
     const auto model = answerWith({});
+    QStringList told;
+    QObject::connect(&chat, &ChatController::outcomeCame, [&](const QString& outcome) { told << outcome; });
     for (const auto& [question, answer, second, last] : cases) {
         for (const bool isDictated : {false, true}) {
             chat.showNewChat();
+            told.clear();
             model->prompts.clear();
             model->answer = [&, count = 0]() mutable { return AIReply{.text = count++ == 0 ? answer : second}; };
             if (isDictated)
@@ -432,6 +435,7 @@ TEST_F(ChatActionsTest, AsksForAnActionThatTheModelOnlyClaims)
             EXPECT_TRUE(waitUntil([&] { return !chat.isBusy() && shown.value(shown.size() - 1) == last; }))
                 << qPrintable(second + u" → "_s + shown.join(u'|'));
             EXPECT_EQ(shown.value(1), answer) << "what the user has read stays";
+            EXPECT_EQ(told.contains(notDone), last == notDone && !isDictated) << "they may have closed the chat";
             ASSERT_EQ(model->prompts.size(), second.isEmpty() ? 1 : 2);
             EXPECT_TRUE(model->prompts.last().contains(model->prompts.first())) << "a local model has it in its cache";
         }
