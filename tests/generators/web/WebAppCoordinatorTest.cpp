@@ -64,7 +64,7 @@ TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
     EXPECT_EQ(stats.buildValidated, std::nullopt);
     EXPECT_EQ(job.model->prompts.size(), 1);
     EXPECT_THAT(job.log(), testing::ContainsRegex(R"(Files to create \([0-9]+\):\s+• src/schemas/authorSchema.ts)"));
-    EXPECT_THAT(job.text(u"README.md"_s), HasSubstr("needs a service at http://localhost:8080"));
+    EXPECT_THAT(job.text(u"README.md"_s), HasSubstr("needs a server at http://localhost:8080"));
     EXPECT_THAT(job.text(u"frontend/vite.config.ts"_s), HasSubstr("'http://127.0.0.1:8080'"));
     EXPECT_THAT(job.text(u"frontend/src/types/Book.ts"_s),
                 StartsWith("import type { Author } from './Author';\n\nexport interface Book {\n  id?: number;\n"));
