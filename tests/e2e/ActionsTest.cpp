@@ -191,11 +191,11 @@ TEST_F(ActionsTest, ThePolicyManagerDecidesWhatADictatedRequestMayDo)
     // Uses the keyboard, because Qt doesn't list a menu's items for screen readers.
     ASSERT_NO_FATAL_FAILURE(inManager(u"Templates"_s));
     output(u"xdotool"_s, u"key Down Down Down Down Return"_s.split(u' '));
-    ASSERT_TRUE(user.sees(u"Read Only — MCP Server"_s));
+    ASSERT_TRUE(user.sees(u"Read Only — Calendar"_s));
     ASSERT_TRUE(user.click(u"Templates"_s));
     output(u"xdotool"_s, u"key Down Down Down Down Down Return"_s.split(u' '));
     ASSERT_TRUE(user.sees(u"Block All — MCP Server"_s));
-    EXPECT_EQ(rowsIn(data + u"/action_policies.db"_s, u"action_policies"_s), 8);
+    EXPECT_EQ(rowsIn(data + u"/action_policies.db"_s, u"action_policies"_s), 7);
     ASSERT_NO_FATAL_FAILURE(dictate(request));
     ASSERT_TRUE(user.sees(u"Action blocked by policy."_s));
     ASSERT_NO_FATAL_FAILURE(inManager(u"Active: Block All — Calendar (checked),Audit Log,Block All — Calendar"_s));
